@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+#include <charconv>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// Enumerations know their names: members with values from -1 to 62 and single flags are found by themselves.
+namespace detail {
+
+constexpr int k_firstEnumValue = -1;
+constexpr int k_enumValues = 64;
+constexpr int k_flagValues = 24;  // 1 << 6 and up
+
+// The compiler's text ends "V = Colour::Red]" for a member and "V = (Colour)9]" for any other value.
+template <auto V>
+constexpr std::string_view NameOfValue() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    text.remove_suffix(1);
+    const auto begin = text.rfind("V = ") + 4;
+    text.remove_prefix(begin);
+    if (text.front() == '(' || text.front() == '-' || (text.front() >= '0' && text.front() <= '9')) return {};
+    const auto scope = text.rfind("::");
+    return scope == text.npos ? text : text.substr(scope + 2);
+}
+
+constexpr std::int64_t EnumCandidate(int place) {
+    return place < k_enumValues ? place + k_firstEnumValue : std::int64_t{1} << (place - k_enumValues + 6);
+}
+
+template <class E, int... Places>
+constexpr auto NamesOf(std::integer_sequence<int, Places...>) {
+    return std::array{NameOfValue<static_cast<E>(EnumCandidate(Places))>()...};
+}
+
+template <class E>
+    requires std::is_enum_v<E>
+inline constexpr auto k_names = NamesOf<E>(std::make_integer_sequence<int, k_enumValues + (sizeof(E) > 1 ? k_flagValues : 0)>());
+
+bool IsSameIgnoringCase(std::string_view a, std::string_view b);
+
+}  // namespace detail
+
+// The member's name; a value without one as its number.
+template <class E>
+std::string EnumName(E value) {
+    const auto number = static_cast<std::int64_t>(value);
+    for (std::size_t place = 0; place < detail::k_names<E>.size(); ++place) {
+        if (detail::EnumCandidate(static_cast<int>(place)) == number && !detail::k_names<E>[place].empty()) {
+            return std::string(detail::k_names<E>[place]);
+        }
+    }
+    return std::to_string(number);
+}
+
+// All members, by ascending value.
+template <class E>
+const std::vector<E>& EnumValues() {
+    static const std::vector<E> values = [] {
+        std::vector<E> found;
+        for (std::size_t place = 0; place < detail::k_names<E>.size(); ++place) {
+            if (!detail::k_names<E>[place].empty()) found.push_back(static_cast<E>(detail::EnumCandidate(static_cast<int>(place))));
+        }
+        return found;
+    }();
+    return values;
+}
+
+// From a name in the exact case, in any case when asked to ignore it, or from a number; none for anything else.
+template <class E>
+std::optional<E> ParseEnum(std::string_view text, bool ignoreCase = false) {
+    for (std::size_t place = 0; place < detail::k_names<E>.size(); ++place) {
+        const std::string_view name = detail::k_names<E>[place];
+        if (!name.empty() && (name == text || (ignoreCase && detail::IsSameIgnoringCase(name, text)))) {
+            return static_cast<E>(detail::EnumCandidate(static_cast<int>(place)));
+        }
+    }
+    std::int64_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || text.empty()) return std::nullopt;
+    return static_cast<E>(number);
+}
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#include "engine/base/living.h"
+
+#include "engine/base/task.h"
+
+namespace engine {
+
+MarkHandle Living::Mark() const {
+    if (!m_mark.Get()) {
+        m_mark = MarkHandle(new LifeMark);
+        m_mark.Get()->m_alive = !m_dead;
+    }
+    return m_mark;
+}
+
+void Living::MarkDead() {
+    if (m_dead) return;
+    m_dead = true;
+    if (!m_mark.Get()) return;
+    MarkHandle mark = m_mark;  // ending a task may free the last outside holder
+    mark.Get()->m_alive = false;
+    while (TaskFrame* task = mark.Get()->m_tasks.Take()) task->End();
+}
+
+}  // namespace engine

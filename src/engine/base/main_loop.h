@@ -1,0 +1,63 @@
+#pragma once
+
+#include <coroutine>
+#include <functional>
+#include <mutex>
+#include <vector>
+
+#include "engine/base/task.h"
+
+namespace engine {
+
+// Where tasks go on. The frame loop runs one pass a frame; a pass handles only what was queued when it began.
+class MainLoop {
+public:
+    MainLoop();
+    MainLoop(const MainLoop&) = delete;
+    MainLoop& operator=(const MainLoop&) = delete;
+    ~MainLoop();
+
+    // The loop of this run; there is one at the most. Asking for an absent one with Current() throws.
+    static MainLoop* Running();
+    static MainLoop& Current();
+
+    // What waits for a later frame becomes due.
+    void BeginFrame() { m_due.TakeAll(m_nextFrame); }
+    void Pass();
+
+    void Continue(TaskFrame::Queue& waiting) { m_due.TakeAll(waiting); }
+
+    // The only way in from a worker thread: the call is made in the next pass.
+    void PostFromThread(std::function<void()> call);
+
+private:
+    friend struct Yield;
+    friend struct NextFrame;
+
+    TaskFrame::Queue m_due;
+    TaskFrame::Queue m_nextFrame;
+    std::mutex m_lock;
+    std::vector<std::function<void()>> m_posted;
+};
+
+// co_await Yield(): goes on in the main loop's next pass.
+struct Yield {
+    bool await_ready() const { return false; }
+    template <class Promise>
+    void await_suspend(std::coroutine_handle<Promise> waiting) {
+        waiting.promise().WaitIn(MainLoop::Current().m_due);
+    }
+    void await_resume() const {}
+};
+
+// co_await NextFrame(): goes on in a later frame.
+struct NextFrame {
+    bool await_ready() const { return false; }
+    template <class Promise>
+    void await_suspend(std::coroutine_handle<Promise> waiting) {
+        waiting.promise().WaitIn(MainLoop::Current().m_nextFrame);
+    }
+    void await_resume() const {}
+};
+
+}  // namespace engine

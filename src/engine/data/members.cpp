@@ -1,0 +1,251 @@
+#include "engine/data/members.h"
+
+#include <charconv>
+
+#include "engine/base/colour.h"
+#include "engine/base/curve.h"
+#include "engine/base/date_time.h"
+#include "engine/data/type_registry.h"
+
+namespace engine {
+
+namespace {
+
+class MemberLister : public Fields {
+public:
+    std::vector<FoundMember> members;
+
+protected:
+    void Member(std::string_view name, void* member, const DataType& type, FieldStyle style) override {
+        members.push_back({name, member, &type, style});
+    }
+};
+
+class OperationFinder : public Fields {
+public:
+    explicit OperationFinder(std::string_view name) : m_name(name) {}
+
+    std::optional<NamedOperation> found;
+
+protected:
+    void Member(std::string_view, void*, const DataType&, FieldStyle) override {}
+    void Operation(std::string_view name, const NamedOperation& operation) override {
+        if (name == m_name) found = operation;
+    }
+
+private:
+    std::string_view m_name;
+};
+
+class MemberReader : public Fields {
+public:
+    MemberReader(const Value::Object& from, DataReader& reader) : m_from(from), m_reader(reader), m_isRead(from.size()) {}
+
+    void ReportUnknown() {
+        for (std::size_t i = 0; i < m_from.size(); ++i) {
+            if (!m_isRead[i]) m_reader.OnUnknownMember(m_from[i].name);
+        }
+    }
+
+protected:
+    void Member(std::string_view name, void* member, const DataType& type, FieldStyle) override {
+        const std::size_t place = Find(name);
+        if (place == m_from.size()) return;
+        m_isRead[place] = true;
+        m_next = place + 1;
+        try {
+            DataReader::Place inside(m_reader, name);
+            type.Read(member, m_from[place].value, m_reader);
+        } catch (const DataError& error) {
+            const std::string at = m_reader.TakeFailedPlace();
+            m_reader.OnProblem(error.HasPlace() ? error : DataError(at, error.what()));
+        }
+    }
+
+private:
+    // Members mostly stand in the order of their description. A repeated one counts as its last.
+    std::size_t Find(std::string_view name) const {
+        if (m_next < m_from.size() && m_from[m_next].name == name) return m_next;
+        for (std::size_t i = m_from.size(); i-- > 0;) {
+            if (m_from[i].name == name) return i;
+        }
+        return m_from.size();
+    }
+
+    const Value::Object& m_from;
+    DataReader& m_reader;
+    std::vector<bool> m_isRead;
+    std::size_t m_next = 0;
+};
+
+class MemberWriter : public Fields {
+public:
+    Value::Object members;
+
+protected:
+    void Member(std::string_view name, void* member, const DataType& type, FieldStyle style) override {
+        Value value = type.Write(member, style);
+        const bool isZero = value.IsNull() || value == Value(false) || (value.IsNumber() && value.AsNumber() == 0);
+        if (Has(style, FieldStyle::OmitDefault) && isZero) return;
+        if (Has(style, FieldStyle::OmitNull) && value.IsNull()) return;
+        members.push_back({std::string(name), std::move(value)});
+    }
+};
+
+std::vector<FoundMember> ListMembers(void* record, detail::DescribeCall describe) {
+    MemberLister lister;
+    describe(record, lister);
+    return std::move(lister.members);
+}
+
+}  // namespace
+
+namespace detail {
+
+void ReadRecord(void* record, DescribeCall describe, const Value& from, DataReader& reader) {
+    MemberReader members(from.AsObject(), reader);
+    describe(record, members);
+    members.ReportUnknown();
+}
+
+Value WriteRecord(const void* record, DescribeCall describe) {
+    MemberWriter writer;
+    describe(const_cast<void*>(record), writer);
+    return std::move(writer.members);
+}
+
+void AssignRecord(void* target, const void* source, DescribeCall describe) {
+    const std::vector<FoundMember> to = ListMembers(target, describe);
+    const std::vector<FoundMember> from = ListMembers(const_cast<void*>(source), describe);
+    for (std::size_t i = 0; i < to.size(); ++i) to[i].type->Assign(to[i].address, from[i].address);
+}
+
+void MapRecord(void* record, DescribeCall describe, const IObjectMap& map) {
+    for (const FoundMember& member : ListMembers(record, describe)) member.type->MapObjects(member.address, map);
+}
+
+std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader) {
+    if (from.IsNull()) return nullptr;
+    const Value* type = from.Find("Type");
+    if (!type || !type->IsText()) reader.Fail("expected a record with its \"Type\"");
+    const TypeEntry* entry = TypeRegistry::Find(type->AsText());
+    if (!entry) reader.Fail("there is no type \"" + type->AsText() + "\"");
+    std::unique_ptr<Described> made = entry->create();
+    if (const Value* data = from.Find("Data")) {
+        DataReader::Place inside(reader, "Data");
+        ReadMembers(*made, *data, reader);
+    }
+    return made;
+}
+
+Value WriteChosen(const Described* source) {
+    if (!source) return {};
+    return Value::Object{{"Type", TypeRegistry::NameOf(*source)}, {"Data", WriteMembers(*source)}};
+}
+
+std::unique_ptr<Described> CopyChosen(const Described* source) {
+    if (!source) return nullptr;
+    const TypeEntry* entry = TypeRegistry::Find(typeid(*source));
+    if (!entry) throw Error("A record of an unregistered type cannot be copied");
+    std::unique_ptr<Described> copy = entry->create();
+    CopyMembers(*copy, *source);
+    return copy;
+}
+
+double Widen(float number) {
+    char digits[32];
+    const auto end = std::to_chars(digits, digits + sizeof digits, number).ptr;
+    double wide = number;
+    std::from_chars(digits, end, wide);
+    return wide;
+}
+
+void ReadNumbers(float* target, std::size_t count, const Value& from, DataReader& reader) {
+    const Value::Array& items = from.AsArray();
+    if (items.size() != count) reader.Fail("expected " + std::to_string(count) + " numbers");
+    for (std::size_t i = 0; i < count; ++i) target[i] = static_cast<float>(items[i].AsNumber());
+}
+
+Value WriteNumbers(const float* source, std::size_t count) {
+    Value::Array items;
+    for (std::size_t i = 0; i < count; ++i) items.push_back(DataForm<float>::Write(source[i], FieldStyle::Plain));
+    return items;
+}
+
+}  // namespace detail
+
+void DataForm<glm::quat>::Read(glm::quat& target, const Value& from, DataReader& reader) {
+    glm::vec3 degrees;
+    DataForm<glm::vec3>::Read(degrees, from, reader);
+    target = glm::quat(glm::radians(degrees));
+}
+
+Value DataForm<glm::quat>::Write(const glm::quat& source, FieldStyle style) {
+    return DataForm<glm::vec3>::Write(glm::degrees(glm::eulerAngles(source)), style);
+}
+
+void DataForm<Colour>::Read(Colour& target, const Value& from, DataReader& reader) {
+    const auto colour = Colour::ParseHex(from.AsText());
+    if (!colour) reader.Fail("\"" + from.AsText() + "\" is no colour like \"#FF8000\"");
+    target = *colour;
+}
+
+Value DataForm<Colour>::Write(const Colour& source, FieldStyle) { return "#" + source.ToHex(); }
+
+void DataForm<DateTime>::Read(DateTime& target, const Value& from, DataReader& reader) {
+    const auto moment = DateTime::Parse(from.AsText());
+    if (!moment) reader.Fail("\"" + from.AsText() + "\" is no date");
+    target = *moment;
+}
+
+Value DataForm<DateTime>::Write(const DateTime& source, FieldStyle) { return source.ToText(); }
+
+void DataForm<TimeSpan>::Read(TimeSpan& target, const Value& from, DataReader& reader) {
+    const auto span = TimeSpan::Parse(from.AsText());
+    if (!span) reader.Fail("\"" + from.AsText() + "\" is no length of time");
+    target = *span;
+}
+
+Value DataForm<TimeSpan>::Write(const TimeSpan& source, FieldStyle) { return source.ToText(); }
+
+void Curve::Key::Describe(Fields& f) { f("Time", time)("Value", value)("InTangent", inTangent)("OutTangent", outTangent); }
+
+void Curve::Describe(Fields& f) { f("Keys", m_keys); }
+
+void OperationCall::Describe(Fields& f) {
+    f("Name", name)("Time", time)("Text", text)("Integer", integer)("Number", number)("Flag", flag)("Asset", asset)("Object", object);
+}
+
+std::vector<FoundMember> MembersOf(Described& object) { return ListMembers(&object, &detail::Describe<Described>); }
+
+std::optional<FoundMember> FindMember(Described& object, std::string_view name) {
+    for (const FoundMember& member : MembersOf(object)) {
+        if (member.name == name) return member;
+    }
+    return std::nullopt;
+}
+
+std::optional<NamedOperation> FindOperation(Described& object, std::string_view name) {
+    OperationFinder finder(name);
+    object.Describe(finder);
+    return finder.found;
+}
+
+bool RunOperation(Described& object, const OperationCall& call) {
+    const auto operation = FindOperation(object, call.name);
+    if (!operation) return false;
+    operation->Run(object, call);
+    return true;
+}
+
+void ReadMembers(Described& object, const Value& from, DataReader& reader) {
+    detail::ReadRecord(&object, &detail::Describe<Described>, from, reader);
+}
+
+Value WriteMembers(const Described& object) { return detail::WriteRecord(&object, &detail::Describe<Described>); }
+
+void CopyMembers(Described& target, const Described& source) { detail::AssignRecord(&target, &source, &detail::Describe<Described>); }
+
+void MapObjects(Described& object, const IObjectMap& map) { detail::MapRecord(&object, &detail::Describe<Described>, map); }
+
+}  // namespace engine

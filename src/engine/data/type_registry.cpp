@@ -1,0 +1,72 @@
+#include "engine/data/type_registry.h"
+
+#include <deque>
+#include <typeindex>
+#include <unordered_map>
+
+namespace engine {
+
+namespace {
+
+struct Registry {
+    std::deque<TypeEntry> entries;
+    std::unordered_map<std::string_view, const TypeEntry*> byFullName;
+    std::unordered_map<std::string_view, std::vector<const TypeEntry*>> byShortName;
+    std::unordered_map<std::type_index, const TypeEntry*> byType;
+};
+
+Registry& TheRegistry() {
+    static Registry registry;
+    return registry;
+}
+
+std::string ShortName(std::string_view fullName) {
+    const auto end = fullName.find_last_of(".:+");
+    return std::string(end == fullName.npos ? fullName : fullName.substr(end + 1));
+}
+
+}  // namespace
+
+void TypeRegistry::Add(TypeEntry entry) {
+    Registry& all = TheRegistry();
+    entry.shortName = ShortName(entry.fullName);
+    if (all.byFullName.contains(entry.fullName)) {
+        WriteLog(LogLevel::Error, "Two types are registered as " + entry.fullName);
+        return;
+    }
+    const TypeEntry& added = all.entries.emplace_back(std::move(entry));
+    all.byFullName[added.fullName] = &added;
+    all.byShortName[added.shortName].push_back(&added);
+    all.byType[*added.type] = &added;
+}
+
+const TypeEntry* TypeRegistry::Find(std::string_view name) {
+    const Registry& all = TheRegistry();
+    if (const auto full = all.byFullName.find(name); full != all.byFullName.end()) return full->second;
+    const auto known = all.byShortName.find(name);
+    return known != all.byShortName.end() && known->second.size() == 1 ? known->second.front() : nullptr;
+}
+
+const TypeEntry* TypeRegistry::Find(const std::type_info& type) {
+    const auto found = TheRegistry().byType.find(type);
+    return found == TheRegistry().byType.end() ? nullptr : found->second;
+}
+
+std::vector<const TypeEntry*> TypeRegistry::All() {
+    std::vector<const TypeEntry*> all;
+    for (const TypeEntry& entry : TheRegistry().entries) all.push_back(&entry);
+    return all;
+}
+
+std::string TypeRegistry::NameOf(const Described& object) {
+    const TypeEntry* entry = Find(typeid(object));
+    return entry ? entry->fullName : typeid(object).name();
+}
+
+std::unique_ptr<Described> TypeRegistry::CreateAny(std::string_view name) {
+    const TypeEntry* entry = Find(name);
+    if (!entry) throw Error("There is no type " + std::string(name));
+    return entry->create();
+}
+
+}  // namespace engine

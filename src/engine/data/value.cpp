@@ -1,0 +1,224 @@
+#include "engine/data/value.h"
+
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+namespace engine {
+
+namespace {
+
+constexpr const char* k_kinds[] = {"null", "a flag", "a whole number", "a number", "a text", "a list", "an object"};
+
+[[noreturn]] void ThrowKind(const char* expected, std::size_t found) {
+    throw DataError(std::string("expected ") + expected + ", found " + k_kinds[found]);
+}
+
+// Builds the value while the text is read.
+class Builder : public nlohmann::json_sax<nlohmann::json> {
+public:
+    Value result;
+
+    bool null() override { return Put(Value()); }
+    bool boolean(bool flag) override { return Put(flag); }
+    bool number_integer(std::int64_t number) override { return Put(number); }
+    bool number_unsigned(std::uint64_t number) override {
+        return number > INT64_MAX ? Put(static_cast<double>(number)) : Put(static_cast<std::int64_t>(number));
+    }
+    bool number_float(double number, const std::string&) override { return Put(number); }
+    bool string(std::string& text) override { return Put(std::move(text)); }
+    bool binary(nlohmann::json::binary_t&) override { return false; }
+    bool start_object(std::size_t) override { return Open(Value::Object()); }
+    bool start_array(std::size_t) override { return Open(Value::Array()); }
+    bool end_object() override { return Close(); }
+    bool end_array() override { return Close(); }
+    bool key(std::string& name) override {
+        m_open.back()->AsObject().push_back({std::move(name), {}});
+        return true;
+    }
+    bool parse_error(std::size_t, const std::string&, const nlohmann::json::exception& error) override {
+        std::string text = error.what();
+        // The library's text begins with its own error number.
+        throw DataError(text.substr(std::min(text.find(']') + 2, text.size())));
+    }
+
+private:
+    Value& Place(Value value) {
+        if (m_open.empty()) return result = std::move(value);
+        Value& parent = *m_open.back();
+        if (parent.IsObject()) return parent.AsObject().back().value = std::move(value);
+        return parent.AsArray().emplace_back(std::move(value));
+    }
+    bool Put(Value value) {
+        Place(std::move(value));
+        return true;
+    }
+    bool Open(Value value) {
+        m_open.push_back(&Place(std::move(value)));
+        return true;
+    }
+    bool Close() {
+        m_open.pop_back();
+        return true;
+    }
+
+    std::vector<Value*> m_open;  // a container never moves while it is open
+};
+
+class Writer {
+public:
+    explicit Writer(bool indented) : m_indented(indented) {}
+
+    std::string text;
+
+    void Write(const Value& value) {
+        if (value.IsNull()) {
+            text += "null";
+        } else if (value.IsBool()) {
+            text += value.AsBool() ? "true" : "false";
+        } else if (value.IsInteger()) {
+            text += std::to_string(value.AsInteger());
+        } else if (value.IsNumber()) {
+            WriteNumber(value.AsNumber());
+        } else if (value.IsText()) {
+            WriteText(value.AsText());
+        } else if (value.IsArray()) {
+            WriteItems('[', ']', value.AsArray(), [this](const Value& item) { Write(item); });
+        } else {
+            WriteItems('{', '}', value.AsObject(), [this](const Value::Member& member) {
+                WriteText(member.name);
+                text += m_indented ? ": " : ":";
+                Write(member.value);
+            });
+        }
+    }
+
+private:
+    template <class Items, class WriteItem>
+    void WriteItems(char open, char close, const Items& items, WriteItem writeItem) {
+        text += open;
+        ++m_depth;
+        bool first = true;
+        for (const auto& item : items) {
+            if (!std::exchange(first, false)) text += ',';
+            NewLine();
+            writeItem(item);
+        }
+        --m_depth;
+        if (!items.empty()) NewLine();
+        text += close;
+    }
+
+    void NewLine() {
+        if (m_indented) text.append("\n").append(m_depth * 2, ' ');
+    }
+
+    // The shortest digits that read back to the same number; always recognisable as a fraction.
+    void WriteNumber(double number) {
+        if (!std::isfinite(number)) {
+            text += "null";
+            return;
+        }
+        char digits[32];
+        const auto end = std::to_chars(digits, digits + sizeof digits, number).ptr;
+        const std::string_view written(digits, static_cast<std::size_t>(end - digits));
+        text += written;
+        if (written.find_first_of(".e") == written.npos) text += ".0";
+    }
+
+    void WriteText(std::string_view written) {
+        text += '"';
+        for (const char c : written) {
+            switch (c) {
+                case '"': text += "\\\""; break;
+                case '\\': text += "\\\\"; break;
+                case '\n': text += "\\n"; break;
+                case '\r': text += "\\r"; break;
+                case '\t': text += "\\t"; break;
+                default:
+                    if (static_cast<unsigned char>(c) >= 0x20) {
+                        text += c;
+                    } else {
+                        char escape[8];
+                        std::snprintf(escape, sizeof escape, "\\u%04x", c);
+                        text += escape;
+                    }
+            }
+        }
+        text += '"';
+    }
+
+    bool m_indented;
+    std::size_t m_depth = 0;
+};
+
+}  // namespace
+
+bool Value::operator==(const Value& other) const { return m_data == other.m_data; }
+
+bool Value::AsBool() const {
+    if (const bool* flag = std::get_if<bool>(&m_data)) return *flag;
+    ThrowKind("a flag", m_data.index());
+}
+
+std::int64_t Value::AsInteger() const {
+    if (const auto* number = std::get_if<std::int64_t>(&m_data)) return *number;
+    if (const auto* number = std::get_if<double>(&m_data); number && *number == std::trunc(*number) && std::abs(*number) < 0x1p53) {
+        return static_cast<std::int64_t>(*number);
+    }
+    ThrowKind("a whole number", m_data.index());
+}
+
+double Value::AsNumber() const {
+    if (const auto* number = std::get_if<double>(&m_data)) return *number;
+    if (const auto* number = std::get_if<std::int64_t>(&m_data)) return static_cast<double>(*number);
+    ThrowKind("a number", m_data.index());
+}
+
+const std::string& Value::AsText() const {
+    if (const auto* text = std::get_if<std::string>(&m_data)) return *text;
+    ThrowKind("a text", m_data.index());
+}
+
+const Value::Array& Value::AsArray() const {
+    if (const auto* items = std::get_if<Array>(&m_data)) return *items;
+    ThrowKind("a list", m_data.index());
+}
+
+const Value::Object& Value::AsObject() const {
+    if (const auto* members = std::get_if<Object>(&m_data)) return *members;
+    ThrowKind("an object", m_data.index());
+}
+
+const Value* Value::Find(std::string_view name) const {
+    const auto* members = std::get_if<Object>(&m_data);
+    if (!members) return nullptr;
+    for (const Member& member : *members) {
+        if (member.name == name) return &member.value;
+    }
+    return nullptr;
+}
+
+void Value::Set(std::string_view name, Value value) {
+    if (IsNull()) m_data = Object();
+    if (const Value* present = Find(name)) {
+        const_cast<Value&>(*present) = std::move(value);
+    } else {
+        AsObject().push_back({std::string(name), std::move(value)});
+    }
+}
+
+Value ParseJson(std::string_view text) {
+    if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);
+    Builder builder;
+    nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true);
+    return std::move(builder.result);
+}
+
+std::string WriteJson(const Value& value, bool indented) {
+    Writer writer(indented);
+    writer.Write(value);
+    return std::move(writer.text);
+}
+
+}  // namespace engine
