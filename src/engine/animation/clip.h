@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/base/curve.h"
+#include "engine/base/list.h"
+#include "engine/data/operation.h"
+#include "engine/data/value.h"
+
+namespace engine {
+
+// How a value gets from one key to the next.
+enum class Ease { Linear, Step, In, Out, InOut, OutBack, InBack, OutBounce, OutElastic };
+
+// A movement: values of a tree of objects over time, and calls made on the way.
+//
+//     {"Type": "Clip", "Data": {"Length": 0.3, "Tracks": [
+//         {"Object": "Panel", "Field": "Scale", "Keys": [{"Time": 0, "Value": [0, 0, 1]}, {"Time": 0.3, "Value": [1, 1, 1], "Ease": "OutBack"}]},
+//         {"Object": "Panel", "Field": "Image.Colour", "Keys": [{"Time": 0, "Value": "#FFFFFF00"}, {"Time": 0.1, "Value": "#FFFFFF"}]}],
+//       "Events": [{"Time": 0.1, "Name": "PlaySound", "Asset": "Audio/Pop"}]}}
+//
+// A field is Position, Rotation (degrees), Scale, Active, a member of the rectangle's placement ("AnchoredPosition"),
+// or a described member of a component, "Image.Colour"; "Image.Enabled" switches the component. One number of a field
+// is named by its letter: "Position.y".
+class Clip : public Asset {
+public:
+    struct Key {
+        float time = 0;
+        Value value;
+        Ease ease = Ease::Linear;  // from the key before
+
+        void Describe(Fields& f);
+    };
+    struct Track {
+        std::string object;  // its path from the player's object; empty for that object itself
+        std::string field;
+        List<Key> keys;
+
+        void Describe(Fields& f);
+    };
+
+    float Length() const { return m_length; }
+    bool IsLooping() const { return m_isLooping; }
+    const List<Track>& Tracks() const { return m_tracks; }
+    const List<OperationCall>& Events() const { return m_events; }
+
+    void Describe(Fields& f) override;
+
+private:
+    float m_length = 0;
+    bool m_isLooping = false;
+    List<Track> m_tracks;
+    List<OperationCall> m_events;
+};
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/date_time.h"
+
+namespace engine {
+
+// The device's clocks. Handed to whoever must read one, so that a test can set them.
+class IDeviceClock {
+public:
+    virtual ~IDeviceClock() = default;
+
+    // What the player may have set to anything.
+    virtual DateTime UtcNow() const = 0;
+    virtual TimeSpan UtcOffset() const = 0;
+    // Ticks of 100 ns from an unknown start, never going back.
+    virtual std::int64_t MonotonicTicks() const = 0;
+    // Since the device started, asleep or not; none when it cannot tell.
+    virtual TimeSpan Uptime() const = 0;
+};
+
+class DeviceClock : public IDeviceClock {
+public:
+    DateTime UtcNow() const override;
+    TimeSpan UtcOffset() const override;
+    std::int64_t MonotonicTicks() const override;
+    TimeSpan Uptime() const override;
+};
+
+}  // namespace engine

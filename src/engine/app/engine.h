@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/app/frame_time.h"
+#include "engine/base/main_loop.h"
+#include "engine/base/random.h"
+
+namespace engine {
+
+class Assets;
+class ClipPlayers;
+class Folders;
+class IDeviceClock;
+class Input;
+class Preferences;
+class Screen;
+class Sound;
+class Stage;
+
+// How a run differs from a player's: all of it serves tests and tools.
+struct EngineOptions {
+    std::string assetFolder;      // beside the program when empty
+    std::string dataFolder;       // the player's folder for this game when empty
+    bool isOffscreen = false;     // draws without a window
+    bool isSilent = false;        // opens no sound device
+    int width = 0, height = 0;    // of the window in pixels; fitting the display when 0
+    IDeviceClock* clock = nullptr;
+    std::uint64_t seed = 0;       // of the shared random source; drawn from the device when 0
+    float fixedDelta = 0;         // every frame counts as this long, however long it took; as it is when 0
+};
+
+// The running game's services and its frame loop. One frame: window events become touches, keys and widget events;
+// fixed steps; updates; tasks and routines; clips; the late phase; requested destructions and scene changes; drawing.
+class Engine {
+public:
+    explicit Engine(EngineOptions options);
+    Engine(const Engine&) = delete;
+    Engine& operator=(const Engine&) = delete;
+    ~Engine();
+
+    const EngineOptions& Options() const { return m_options; }
+    FrameTime& Time() { return m_time; }
+    engine::Random& Random() { return m_random; }
+    MainLoop& Loop() { return m_loop; }
+    IDeviceClock& Clock() { return *m_clock; }
+    Folders& GetFolders() { return *m_folders; }
+    Preferences& GetPreferences() { return *m_preferences; }
+    Assets& GetAssets() { return *m_assets; }
+    Screen& GetScreen() { return *m_screen; }
+    Input& GetInput() { return *m_input; }
+    Sound& GetSound() { return *m_sound; }
+    ClipPlayers& GetClipPlayers() { return *m_clipPlayers; }
+    Stage& GetStage() { return *m_stage; }
+
+    // Runs frames, 60 a second at the most, until the window closes or the game quits. Returns the exit code.
+    int Run();
+    // One frame that lasts so many seconds, however long it takes.
+    void RunFrame(float seconds);
+    void Quit(int exitCode = 0);
+    bool IsQuitting() const { return m_isQuitting; }
+
+private:
+    EngineOptions m_options;
+    FrameTime m_time;
+    engine::Random m_random;
+    MainLoop m_loop;
+    std::unique_ptr<IDeviceClock> m_ownClock;
+    IDeviceClock* m_clock;
+    std::unique_ptr<Folders> m_folders;
+    std::unique_ptr<Preferences> m_preferences;
+    std::unique_ptr<Screen> m_screen;
+    std::unique_ptr<Input> m_input;
+    std::unique_ptr<Sound> m_sound;
+    std::unique_ptr<Assets> m_assets;
+    std::unique_ptr<ClipPlayers> m_clipPlayers;
+    std::unique_ptr<Stage> m_stage;
+    bool m_isQuitting = false;
+    int m_exitCode = 0;
+};
+
+}  // namespace engine

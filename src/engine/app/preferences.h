@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/data/value.h"
+
+namespace engine {
+
+// Small settings of this device, kept in one JSON file. An unreadable file is set aside and counts as empty.
+class Preferences {
+public:
+    explicit Preferences(std::string file);
+    ~Preferences();
+
+    bool Has(std::string_view key) const;
+    int GetInt(std::string_view key, int fallback = 0) const;
+    float GetFloat(std::string_view key, float fallback = 0) const;
+    std::string GetText(std::string_view key, std::string fallback = {}) const;
+
+    void Set(std::string_view key, Value value);
+    void Delete(std::string_view key);
+
+    // On disk when this returns. Without it, changes are written at the end.
+    void Save();
+
+private:
+    std::string m_file;
+    Value m_values;
+    bool m_isChanged = false;
+};
+
+}  // namespace engine

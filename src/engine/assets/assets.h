@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/base/log.h"
+
+namespace engine {
+
+class Engine;
+
+// Where the bytes of assets come from: a folder, or a tree merged from content packs.
+class IFileSource {
+public:
+    virtual ~IFileSource() = default;
+    // None when there is no such file. Paths have "/" and an extension and never leave the source.
+    virtual std::optional<std::string> Read(const std::string& path) const = 0;
+    // All files, in a stable order.
+    virtual std::vector<std::string> List() const = 0;
+};
+
+class FolderSource : public IFileSource {
+public:
+    explicit FolderSource(std::string folder) : m_folder(std::move(folder)) {}
+
+    std::optional<std::string> Read(const std::string& path) const override;
+    std::vector<std::string> List() const override;
+
+private:
+    std::string m_folder;
+};
+
+// Loads assets by their path without extension, each once, as long as somebody holds it. A record of settings or a
+// template is a JSON file {"Type": …, "Data": …}; other kinds are made by the loader of their file's extension.
+class Assets {
+public:
+    // Makes an asset from a file's bytes.
+    using Loader = std::function<std::shared_ptr<Asset>(Engine& engine, const std::string& path, std::string bytes)>;
+
+    Assets(Engine& engine, std::unique_ptr<IFileSource> source);
+
+    // None when there is no such asset or it is of another type; a broken one is logged. Later sources win.
+    template <class T>
+    std::shared_ptr<T> Load(std::string_view path) {
+        return std::dynamic_pointer_cast<T>(LoadAny(path));
+    }
+    std::shared_ptr<Asset> LoadAny(std::string_view path);
+    // A file as it is, by its path without extension.
+    std::optional<std::string> ReadText(std::string_view path) const;
+    // All assets below a folder, by path without extension, in a stable order.
+    std::vector<std::string> List(std::string_view folder) const;
+
+    // The extension with its point: ".svg".
+    void AddLoader(std::string extension, Loader loader);
+    void AddSource(std::unique_ptr<IFileSource> source);
+
+private:
+    struct File {
+        const IFileSource* source;
+        std::string path;
+    };
+
+    Engine& m_engine;
+    std::vector<std::unique_ptr<IFileSource>> m_sources;
+    std::unordered_map<std::string, File> m_files;  // by path without extension
+    std::unordered_map<std::string, Loader> m_loaders;
+    std::unordered_map<std::string, std::weak_ptr<Asset>> m_loaded;
+};
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/living.h"
+#include "engine/base/routine.h"
+#include "engine/data/described.h"
+
+namespace engine {
+
+class Engine;
+class SceneObject;
+
+// One ability of a scene object: a picture, a button, a piece of the game. Its fields come from the template that
+// the object is made of. A component that wants frames implements IUpdated, IFixedUpdated or ILateUpdated.
+class Component : public Living, public Described {
+public:
+    SceneObject& Object() const { return *m_object; }
+    // The services of the running game: time, input, assets, sound.
+    Engine& GetEngine() const;
+
+    bool IsEnabled() const { return m_isEnabled; }
+    void SetEnabled(bool enabled);
+    // Enabled, on an object that is active with all its parents.
+    bool IsActiveAndEnabled() const;
+
+    // Steps the routine once now and then once a frame until it ends, is stopped, or the object is switched off.
+    std::shared_ptr<RoutineHandle> StartRoutine(Routine routine);
+
+    // Lower ones come first in every phase of a frame.
+    virtual int OrderNumber() const { return 0; }
+
+protected:
+    // Once, when the fields are filled and the object first becomes active.
+    virtual void OnCreated() {}
+    // Each time the component becomes active and enabled; and when that ends.
+    virtual void OnEnabled() {}
+    virtual void OnDisabled() {}
+    // Once, just before the component's first frame.
+    virtual void OnStarted() {}
+    // Once, if OnCreated ran.
+    virtual void OnDestroyed() {}
+    // After a clip has changed described fields of this component.
+    virtual void OnFieldsAnimated() {}
+
+private:
+    friend class SceneObject;
+    friend class Stage;
+
+    SceneObject* m_object = nullptr;
+    bool m_isEnabled = true;
+    bool m_isCreated = false;
+    bool m_isRunning = false;  // between OnEnabled and OnDisabled
+    bool m_isStarted = false;
+};
+
+class IUpdated {
+public:
+    virtual ~IUpdated() = default;
+    virtual void OnUpdate() = 0;
+};
+
+class IFixedUpdated {
+public:
+    virtual ~IFixedUpdated() = default;
+    virtual void OnFixedUpdate() = 0;
+};
+
+class ILateUpdated {
+public:
+    virtual ~ILateUpdated() = default;
+    virtual void OnLateUpdate() = 0;
+};
+
+// Hears of the program as a whole; called for active components.
+class IAppListener {
+public:
+    virtual ~IAppListener() = default;
+    virtual void OnAppPaused(bool) {}
+    virtual void OnAppFocused(bool) {}
+    virtual void OnAppQuit() {}
+};
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/base/living.h"
+#include "engine/base/ref.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+class Engine;
+class Template;
+
+// The tree of all scene objects: those of the one loaded scene, and those kept across loads. It runs the phases of a
+// frame over their components.
+class Stage : public Living {
+public:
+    explicit Stage(Engine& engine);
+    ~Stage() override;
+
+    Engine& GetEngine() const { return m_engine; }
+
+    SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+    // A copy of the template; it keeps the template's local place. Its components are created before this returns,
+    // unless it is inactive.
+    SceneObject& Create(const Template& original, SceneObject* parent = nullptr);
+
+    // Over all objects, kept ones first, inactive ones included, in the order of the tree.
+    template <class T>
+    Maybe<T> Find() const;
+    template <class T>
+    List<T*> FindAll() const;
+    const List<SceneObject*>& Roots() const { return m_roots; }
+
+    // Asks for a scene by the name of its template in "Scenes/". At the end of the frame all destroy handlers of the
+    // old scene run before the first creation handler of the new one.
+    void LoadScene(std::string name);
+    const std::string& SceneName() const { return m_sceneName; }
+    // The root stays when the scene goes.
+    void KeepAcrossLoads(SceneObject& root);
+
+    // The phases of a frame, in this order; each calls the components by order number, then in the order created.
+    void FixedUpdate();
+    void Update();
+    void StepRoutines();
+    void LateUpdate();
+    void EndFrame();
+
+    void NotifyPaused(bool paused);
+    void NotifyFocused(bool focused);
+    void NotifyQuit();
+
+private:
+    friend class Component;
+    friend class SceneObject;
+    class Schedule;
+
+    Engine& m_engine;
+    List<SceneObject*> m_roots;
+    std::string m_sceneName;
+    std::unique_ptr<Schedule> m_schedule;  // whose turn it is in which phase
+};
+
+template <class T>
+Maybe<T> Stage::Find() const {
+    for (const SceneObject* root : m_roots) {
+        if (auto found = root->FindInChildren<T>()) return found;
+    }
+    return {};
+}
+
+template <class T>
+List<T*> Stage::FindAll() const {
+    List<T*> all;
+    for (const SceneObject* root : m_roots) {
+        for (T* found : root->FindAllInChildren<T>()) all.push_back(found);
+    }
+    return all;
+}
+
+}  // namespace engine
