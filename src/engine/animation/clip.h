@@ -17,7 +17,8 @@ enum class Ease { Linear, Step, In, Out, InOut, OutBack, InBack, OutBounce, OutE
 // A movement: values of a tree of objects over time, and calls made on the way.
 //
 //     {"Type": "Clip", "Data": {"Length": 0.3, "Tracks": [
-//         {"Object": "Panel", "Field": "Scale", "Keys": [{"Time": 0, "Value": [0, 0, 1]}, {"Time": 0.3, "Value": [1, 1, 1], "Ease": "OutBack"}]},
+//         {"Object": "Panel", "Field": "Scale", "Keys": [{"Time": 0, "Value": [0, 0, 1]}, {"Time": 0.3, "Value": [1, 1, 1], "Ease":
+//         "OutBack"}]},
 //         {"Object": "Panel", "Field": "Image.Colour", "Keys": [{"Time": 0, "Value": "#FFFFFF00"}, {"Time": 0.1, "Value": "#FFFFFF"}]}],
 //       "Events": [{"Time": 0.1, "Name": "PlaySound", "Asset": "Audio/Pop"}]}}
 //

@@ -21,14 +21,14 @@ class Stage;
 
 // How a run differs from a player's: all of it serves tests and tools.
 struct EngineOptions {
-    std::string assetFolder;      // beside the program when empty
-    std::string dataFolder;       // the player's folder for this game when empty
-    bool isOffscreen = false;     // draws without a window
-    bool isSilent = false;        // opens no sound device
-    int width = 0, height = 0;    // of the window in pixels; fitting the display when 0
+    std::string assetFolder;    // beside the program when empty
+    std::string dataFolder;     // the player's folder for this game when empty
+    bool isOffscreen = false;   // draws without a window
+    bool isSilent = false;      // opens no sound device
+    int width = 0, height = 0;  // of the window in pixels; fitting the display when 0
     IDeviceClock* clock = nullptr;
-    std::uint64_t seed = 0;       // of the shared random source; drawn from the device when 0
-    float fixedDelta = 0;         // every frame counts as this long, however long it took; as it is when 0
+    std::uint64_t seed = 0;  // of the shared random source; drawn from the device when 0
+    float fixedDelta = 0;    // every frame counts as this long, however long it took; as it is when 0
 };
 
 // The running game's services and its frame loop. One frame: window events become touches, keys and widget events;
