@@ -33,6 +33,7 @@ enum class FieldStyle : unsigned {
     OmitNull = 1,     // left out when it has no value
     OmitDefault = 2,  // left out when it has no value, is false or 0
     ByName = 4,       // enumerations by name instead of number
+    Throughout = 8,   // this style holds for the members of records within, too
 };
 constexpr FieldStyle operator|(FieldStyle a, FieldStyle b) {
     return static_cast<FieldStyle>(static_cast<unsigned>(a) | static_cast<unsigned>(b));
@@ -67,7 +68,8 @@ public:
 template <class T>
 struct DataForm;
 
-template <class T>
+// A form other than the type's usual one is a class with the same functions as a DataForm.
+template <class T, class Form = DataForm<T>>
 const DataType& TypeOf();
 
 // Reads and writes the members of a record that has a Describe function.
@@ -76,30 +78,28 @@ concept Record = requires(T& record, Fields& f) { record.Describe(f); };
 
 namespace detail {
 
-template <class T>
+template <class T, class Form>
 class TypedData final : public DataType {
 public:
     const std::type_info& Type() const override { return typeid(T); }
-    void Read(void* target, const Value& from, DataReader& reader) const override {
-        DataForm<T>::Read(*static_cast<T*>(target), from, reader);
-    }
-    Value Write(const void* source, FieldStyle style) const override { return DataForm<T>::Write(*static_cast<const T*>(source), style); }
+    void Read(void* target, const Value& from, DataReader& reader) const override { Form::Read(*static_cast<T*>(target), from, reader); }
+    Value Write(const void* source, FieldStyle style) const override { return Form::Write(*static_cast<const T*>(source), style); }
     void Assign(void* target, const void* source) const override {
-        if constexpr (requires(T& to, const T& from) { DataForm<T>::Assign(to, from); }) {
-            DataForm<T>::Assign(*static_cast<T*>(target), *static_cast<const T*>(source));
+        if constexpr (requires(T& to, const T& from) { Form::Assign(to, from); }) {
+            Form::Assign(*static_cast<T*>(target), *static_cast<const T*>(source));
         } else {
             *static_cast<T*>(target) = *static_cast<const T*>(source);
         }
     }
     void MapObjects(void* target, const IObjectMap& map) const override {
-        if constexpr (requires(T& to) { DataForm<T>::MapObjects(to, map); }) DataForm<T>::MapObjects(*static_cast<T*>(target), map);
+        if constexpr (requires(T& to) { Form::MapObjects(to, map); }) Form::MapObjects(*static_cast<T*>(target), map);
     }
 };
 
 // A record's members through its Describe function.
 using DescribeCall = void (*)(void* record, Fields& f);
 void ReadRecord(void* record, DescribeCall describe, const Value& from, DataReader& reader);
-Value WriteRecord(const void* record, DescribeCall describe);
+Value WriteRecord(const void* record, DescribeCall describe, FieldStyle style);
 void AssignRecord(void* target, const void* source, DescribeCall describe);
 void MapRecord(void* record, DescribeCall describe, const IObjectMap& map);
 
@@ -113,7 +113,7 @@ double Widen(float number);
 
 // Records chosen by their type's name: {"Type": "ScaleTween", "Data": {…}}.
 std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader);
-Value WriteChosen(const Described* source);
+Value WriteChosen(const Described* source, FieldStyle style);
 std::unique_ptr<Described> CopyChosen(const Described* source);
 
 template <class To, class From>
@@ -130,16 +130,24 @@ To CastChosen(From made, DataReader& reader) {
 
 }  // namespace detail
 
-template <class T>
+template <class T, class Form>
 const DataType& TypeOf() {
-    static const detail::TypedData<T> type;
+    static const detail::TypedData<T, Form> type;
     return type;
 }
 
 template <Record T>
 struct DataForm<T> {
-    static void Read(T& target, const Value& from, DataReader& reader) { detail::ReadRecord(&target, &detail::Describe<T>, from, reader); }
-    static Value Write(const T& source, FieldStyle) { return detail::WriteRecord(&source, &detail::Describe<T>); }
+    static void Read(T& target, const Value& from, DataReader& reader) {
+        if constexpr (std::default_initializable<T> && std::is_move_assignable_v<T>) {
+            if (from.IsNull()) {
+                target = T();
+                return;
+            }
+        }
+        detail::ReadRecord(&target, &detail::Describe<T>, from, reader);
+    }
+    static Value Write(const T& source, FieldStyle style) { return detail::WriteRecord(&source, &detail::Describe<T>, style); }
     static void MapObjects(T& target, const IObjectMap& map) { detail::MapRecord(&target, &detail::Describe<T>, map); }
 };
 
@@ -378,7 +386,7 @@ struct DataForm<std::unique_ptr<T>> {
     static void Read(std::unique_ptr<T>& target, const Value& from, DataReader& reader) {
         target = detail::CastChosen<std::unique_ptr<T>>(detail::ReadChosen(from, reader), reader);
     }
-    static Value Write(const std::unique_ptr<T>& source, FieldStyle) { return detail::WriteChosen(source.get()); }
+    static Value Write(const std::unique_ptr<T>& source, FieldStyle style) { return detail::WriteChosen(source.get(), style); }
     static void Assign(std::unique_ptr<T>& target, const std::unique_ptr<T>& source) {
         target.reset(dynamic_cast<T*>(detail::CopyChosen(source.get()).release()));
     }
@@ -398,8 +406,8 @@ struct DataForm<std::shared_ptr<T>> {
             target = detail::CastChosen<std::shared_ptr<T>>(std::shared_ptr<Described>(detail::ReadChosen(from, reader)), reader);
         }
     }
-    static Value Write(const std::shared_ptr<T>& source, FieldStyle) {
-        return detail::WriteChosen(dynamic_cast<const Described*>(source.get()));
+    static Value Write(const std::shared_ptr<T>& source, FieldStyle style) {
+        return detail::WriteChosen(dynamic_cast<const Described*>(source.get()), style);
     }
 };
 

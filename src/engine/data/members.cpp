@@ -80,16 +80,22 @@ private:
 
 class MemberWriter : public Fields {
 public:
+    explicit MemberWriter(FieldStyle outer) : m_outer(Has(outer, FieldStyle::Throughout) ? outer : FieldStyle::Plain) {}
+
     Value::Object members;
 
 protected:
-    void Member(std::string_view name, void* member, const DataType& type, FieldStyle style) override {
+    void Member(std::string_view name, void* member, const DataType& type, FieldStyle own) override {
+        const FieldStyle style = own | m_outer;
         Value value = type.Write(member, style);
         const bool isZero = value.IsNull() || value == Value(false) || (value.IsNumber() && value.AsNumber() == 0);
         if (Has(style, FieldStyle::OmitDefault) && isZero) return;
         if (Has(style, FieldStyle::OmitNull) && value.IsNull()) return;
         members.push_back({std::string(name), std::move(value)});
     }
+
+private:
+    const FieldStyle m_outer;
 };
 
 std::vector<FoundMember> ListMembers(void* record, detail::DescribeCall describe) {
@@ -108,8 +114,8 @@ void ReadRecord(void* record, DescribeCall describe, const Value& from, DataRead
     members.ReportUnknown();
 }
 
-Value WriteRecord(const void* record, DescribeCall describe) {
-    MemberWriter writer;
+Value WriteRecord(const void* record, DescribeCall describe, FieldStyle style) {
+    MemberWriter writer(style);
     describe(const_cast<void*>(record), writer);
     return std::move(writer.members);
 }
@@ -138,9 +144,9 @@ std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader) {
     return made;
 }
 
-Value WriteChosen(const Described* source) {
+Value WriteChosen(const Described* source, FieldStyle style) {
     if (!source) return {};
-    return Value::Object{{"Type", TypeRegistry::NameOf(*source)}, {"Data", WriteMembers(*source)}};
+    return Value::Object{{"Type", TypeRegistry::NameOf(*source)}, {"Data", WriteMembers(*source, style)}};
 }
 
 std::unique_ptr<Described> CopyChosen(const Described* source) {
@@ -242,7 +248,7 @@ void ReadMembers(Described& object, const Value& from, DataReader& reader) {
     detail::ReadRecord(&object, &detail::Describe<Described>, from, reader);
 }
 
-Value WriteMembers(const Described& object) { return detail::WriteRecord(&object, &detail::Describe<Described>); }
+Value WriteMembers(const Described& object, FieldStyle style) { return detail::WriteRecord(&object, &detail::Describe<Described>, style); }
 
 void CopyMembers(Described& target, const Described& source) { detail::AssignRecord(&target, &source, &detail::Describe<Described>); }
 

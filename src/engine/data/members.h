@@ -32,7 +32,7 @@ bool RunOperation(Described& object, const OperationCall& call);
 
 // Fills the described members that the data has, and writes them all.
 void ReadMembers(Described& object, const Value& from, DataReader& reader);
-Value WriteMembers(const Described& object);
+Value WriteMembers(const Described& object, FieldStyle style = FieldStyle::Plain);
 
 // Copies all described members between two objects of one type.
 void CopyMembers(Described& target, const Described& source);

@@ -39,7 +39,7 @@ public:
     bool parse_error(std::size_t, const std::string&, const nlohmann::json::exception& error) override {
         std::string text = error.what();
         // The library's text begins with its own error number.
-        throw DataError(text.substr(std::min(text.find(']') + 2, text.size())));
+        throw SyntaxError(text.substr(std::min(text.find(']') + 2, text.size())));
     }
 
 private:

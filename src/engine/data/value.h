@@ -25,6 +25,12 @@ private:
     bool m_hasPlace = false;
 };
 
+// Text that is not JSON; whatever else is wrong with data is a plain DataError.
+class SyntaxError : public DataError {
+public:
+    using DataError::DataError;
+};
+
 // One JSON value. Objects keep the order of their members.
 class Value {
 public:
@@ -95,7 +101,7 @@ inline Value::Value(const char* text) : m_data(std::string(text)) {}
 inline Value::Value(Array items) : m_data(std::move(items)) {}
 inline Value::Value(Object members) : m_data(std::move(members)) {}
 
-// Comments are allowed. A syntax error names line and column.
+// Comments are allowed. A SyntaxError names line and column.
 Value ParseJson(std::string_view text);
 
 // On one line, or indented.

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+#include "engine/data/data_type.h"
+
+namespace foundation {
+
+// How a caller wants JSON to differ from the usual.
+struct JsonSettings {
+    engine::FieldStyle style = engine::FieldStyle::Plain;  // added to the style of every member
+    bool failOnUnknownMembers = false;
+};
+
+// All JSON passes through here. Types say in their Describe function how they are written; a member that the text
+// lacks keeps its value, one that the type lacks is skipped. Bad text throws an engine::SyntaxError, text that does not
+// fit an engine::DataError.
+class Json {
+public:
+    template <class T>
+    static std::string Serialize(const T& value, bool formatted = false, const JsonSettings& settings = {}) {
+        return Write(engine::TypeOf<T>(), &value, formatted, settings);
+    }
+
+    template <class T>
+    static T Deserialize(std::string_view text, const JsonSettings& settings = {}) {
+        return Deserialize<T>(engine::ParseJson(text), settings);
+    }
+    template <class T, std::same_as<engine::Value> Object>  // a text never passes as a parsed one
+    static T Deserialize(const Object& object, const JsonSettings& settings = {}) {
+        T value{};
+        Read(engine::TypeOf<T>(), &value, object, settings);
+        return value;
+    }
+    // A new object of a registered type.
+    static std::unique_ptr<engine::Described> Deserialize(std::string_view text, const std::type_info& type,
+                                                          const JsonSettings& settings = {});
+
+    // Fills the existing object.
+    template <class T>
+    static void Populate(std::string_view text, T& target, const JsonSettings& settings = {}) {
+        Populate(engine::ParseJson(text), target, settings);
+    }
+    template <std::same_as<engine::Value> Object, class T>
+    static void Populate(const Object& object, T& target, const JsonSettings& settings = {}) {
+        Read(engine::TypeOf<T>(), &target, object, settings);
+    }
+
+private:
+    static std::string Write(const engine::DataType& type, const void* source, bool formatted, const JsonSettings& settings);
+    static void Read(const engine::DataType& type, void* target, const engine::Value& from, const JsonSettings& settings);
+};
+
+}  // namespace foundation
