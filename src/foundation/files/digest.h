@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace foundation {
+
+using Md5Bytes = std::array<unsigned char, 16>;
+
+// Sums up bytes that come piece by piece. Tells whether files are whole; it is no protection against a forger.
+class Md5 {
+public:
+    Md5();
+    ~Md5();
+
+    void Add(std::string_view bytes);
+    Md5Bytes Finish();
+
+    static Md5Bytes Of(std::string_view bytes);
+
+private:
+    struct Context;
+    std::unique_ptr<Context> m_context;
+};
+
+// Two lower-case digits for each byte.
+std::string HexText(std::string_view bytes);
+std::string HexText(const Md5Bytes& bytes);
+
+}  // namespace foundation
