@@ -1,10 +1,9 @@
 #include "foundation/files/encrypted_file_system.h"
 
-#include <openssl/evp.h>
-#include <openssl/rand.h>
-
 #include <bit>
 #include <cstring>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
 
 #include "engine/app/device_clock.h"
 

@@ -1,12 +1,11 @@
 #include "foundation/files/file_system.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <cerrno>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 #include "foundation/files/digest.h"
 
@@ -114,7 +113,8 @@ std::string FileSystem::Resolve(std::string_view relativePath) const {
     const std::string path = GetPath(relativePath);
     if (m_persistentDataPath.empty()) return path;
     const fs::path fromRoot = fs::path(GetFullPath(path)).lexically_relative(GetFullPath(m_persistentDataPath));
-    if (fromRoot.empty() || *fromRoot.begin() == "..") throw engine::Error("The path leads out of its folder: " + std::string(relativePath));
+    if (fromRoot.empty() || *fromRoot.begin() == "..")
+        throw engine::Error("The path leads out of its folder: " + std::string(relativePath));
     return path;
 }
 

@@ -46,7 +46,8 @@ public:
     // Both look at what lies directly in the folder, and await the yield call after each entry, deleted or not.
     virtual engine::Task<> DeleteFilteredFilesInDirectory(std::string relativeFolder, FilterFileNameAndPath filter,
                                                           YieldCall yieldCall = {}) = 0;
-    virtual engine::Task<> DeleteFilteredDirectoriesInDirectory(std::string relativeFolder, FilterPath filter, YieldCall yieldCall = {}) = 0;
+    virtual engine::Task<> DeleteFilteredDirectoriesInDirectory(std::string relativeFolder, FilterPath filter,
+                                                                YieldCall yieldCall = {}) = 0;
 
     // MD5 of the stored bytes, in lower-case digits.
     virtual std::string CalculateFileChecksum(std::string_view relativePath) const = 0;

@@ -101,7 +101,8 @@ std::shared_ptr<DataStoreBase> DataStoreLoader::LoadLastSynchronised(const Recor
 engine::List<DataStorePatch> DataStoreLoader::LoadPatches(const RecordType& type) {
     engine::List<DataStorePatch> patches;
     if (const auto json = ReadNewest(type, PatchesOf(type))) {
-        ReadWhatFits(PatchesOf(type), [&](engine::DataReader& reader) { engine::TypeOf<decltype(patches)>().Read(&patches, *json, reader); });
+        ReadWhatFits(PatchesOf(type),
+                     [&](engine::DataReader& reader) { engine::TypeOf<decltype(patches)>().Read(&patches, *json, reader); });
     }
     return patches;
 }

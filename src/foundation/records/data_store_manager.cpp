@@ -64,7 +64,8 @@ void DataStoreManager::DeleteRecord(const RecordType& type) {
 }
 
 void DataStoreManager::OnPropertyChanged(DataStoreBase& record, const DataStorePropertyChangedEventArgs& args) {
-    const auto changed = std::find_if(m_entries.begin(), m_entries.end(), [&](const auto& entry) { return entry.second.record.get() == &record; });
+    const auto changed =
+        std::find_if(m_entries.begin(), m_entries.end(), [&](const auto& entry) { return entry.second.record.get() == &record; });
     if (changed == m_entries.end() || changed->second.kind != DatastoreType::Player) return;
     const auto member = engine::FindMember(record, args.PropertyName);
     if (!member) throw engine::Error("The record " + changed->first->name + " doesn't describe its property " + args.PropertyName);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/app/device_clock.h"
+
+// A device clock that a test sets.
+class FakeClock : public engine::IDeviceClock {
+public:
+    engine::DateTime now = engine::DateTime::Utc(2026, 3, 14, 15, 9, 26);
+    engine::TimeSpan offset = engine::TimeSpan::Hours(1);
+
+    void Advance(engine::TimeSpan by) { now = now + by; }
+
+    engine::DateTime UtcNow() const override { return now; }
+    engine::TimeSpan UtcOffset() const override { return offset; }
+    std::int64_t MonotonicTicks() const override { return now.ticks; }
+    engine::TimeSpan Uptime() const override { return {now.ticks}; }
+};

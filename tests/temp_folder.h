@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+// A folder that goes with the test.
+class TempFolder {
+public:
+    TempFolder() {
+        std::string path = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
+        m_path = mkdtemp(path.data());
+    }
+    TempFolder(const TempFolder&) = delete;
+    TempFolder& operator=(const TempFolder&) = delete;
+    ~TempFolder() { std::filesystem::remove_all(m_path); }
+
+    const std::string& Path() const { return m_path; }
+
+private:
+    std::string m_path;
+};
