@@ -18,6 +18,7 @@ class Preferences;
 class Screen;
 class Sound;
 class Stage;
+class WidgetEvents;
 
 // How a run differs from a player's: all of it serves tests and tools.
 struct EngineOptions {
@@ -50,6 +51,7 @@ public:
     Assets& GetAssets() { return *m_assets; }
     Screen& GetScreen() { return *m_screen; }
     Input& GetInput() { return *m_input; }
+    WidgetEvents& GetWidgetEvents() { return *m_widgetEvents; }
     Sound& GetSound() { return *m_sound; }
     ClipPlayers& GetClipPlayers() { return *m_clipPlayers; }
     Stage& GetStage() { return *m_stage; }
@@ -72,6 +74,7 @@ private:
     std::unique_ptr<Preferences> m_preferences;
     std::unique_ptr<Screen> m_screen;
     std::unique_ptr<Input> m_input;
+    std::unique_ptr<WidgetEvents> m_widgetEvents;
     std::unique_ptr<Sound> m_sound;
     std::unique_ptr<Assets> m_assets;
     std::unique_ptr<ClipPlayers> m_clipPlayers;

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <array>
+#include <deque>
+#include <glm/vec2.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/base/living.h"
+#include "engine/input/input_event.h"
+
+namespace engine {
+
+class Screen;
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
+enum class TouchKind { Direct, Indirect };
+
+struct Touch {
+    int finger = 0;
+    TouchPhase phase{};
+    TouchKind kind{};
+    glm::vec2 position{0};
+};
+
+// What the player's fingers, mouse and keys do in this frame. Fingers and mouse buttons share one row of small numbers:
+// a finger gets the lowest one that is free. A pointer changes its state once a frame, so a quick tap is seen as going
+// down in one frame and up in the next.
+class Input : public Living {
+public:
+    explicit Input(const Screen& screen);
+
+    // Takes the window's and the sent events; the engine calls it first in a frame.
+    void BeginFrame();
+    // As if it came from the window, in the next frame.
+    void Send(InputEvent event);
+    // What happened in this frame, in its order; fingers already have their small numbers.
+    const std::vector<InputEvent>& Events() const { return m_events; }
+
+    // In the order in which they went down.
+    const List<Touch>& Touches() const { return m_touches; }
+    bool SupportsTouch() const;
+
+    // Button 0 is the left one, 1 the right one, 2 the middle one.
+    bool HasMouse() const { return m_hasMouse; }
+    bool IsCursorLocked() const;
+    glm::vec2 MousePosition() const { return m_mousePosition; }
+    bool DidMouseGoDown(int button) const { return m_buttons[Checked(button)].wentDown; }
+    bool DidMouseGoUp(int button) const { return m_buttons[Checked(button)].wentUp; }
+    bool IsMouseHeld(int button) const { return m_buttons[Checked(button)].isHeld; }
+    // "Mouse X", "Mouse Y" (pixels moved) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
+    float Axis(std::string_view name) const;
+
+    // The first finger or the left mouse button, whichever the player uses.
+    bool DidPrimaryGoDown() const;
+    bool DidPrimaryGoUp() const;
+    glm::vec2 PrimaryPosition() const;
+
+    bool DidKeyGoDown(Key key) const;
+
+    // Shows the phone's keyboard; Text events come only in between.
+    void StartText();
+    void StopText();
+
+    bool HasFocus() const { return m_hasFocus; }
+    Listeners<bool>& FocusChanged() { return m_focusChanged; }
+    // The system puts the game aside, and fetches it back.
+    Listeners<bool>& PauseChanged() { return m_pauseChanged; }
+    bool WasCloseAsked() const { return m_wasCloseAsked; }
+
+private:
+    static constexpr int k_buttonCount = 3;
+
+    struct Button {
+        bool isHeld = false, wentDown = false, wentUp = false;
+    };
+    struct Finger {
+        std::int64_t id;
+        int number;
+    };
+
+    static std::size_t Checked(int button);
+
+    void ForgetLastFrame();
+    void TakeWindowEvents();
+    bool IsForLater(const InputEvent& event) const;
+    void Apply(InputEvent event);
+    void ApplyFinger(InputEvent& event);
+    void ApplyMouse(const InputEvent& event);
+    int LowestFreeNumber() const;
+    Touch* FindTouch(int number);
+
+    const Screen& m_screen;
+    std::deque<InputEvent> m_waiting;
+    std::vector<InputEvent> m_events;
+    List<Touch> m_touches;
+    std::vector<Finger> m_fingers;
+    std::array<Button, k_buttonCount> m_buttons;
+    glm::vec2 m_mousePosition{0};
+    glm::vec2 m_mouseMoved{0};
+    float m_wheel = 0;
+    bool m_hasMouse = false;
+    bool m_hasFocus = true;
+    bool m_wasCloseAsked = false;
+    Listeners<bool> m_focusChanged;
+    Listeners<bool> m_pauseChanged;
+};
+
+}  // namespace engine

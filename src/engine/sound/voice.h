@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/assets/asset.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Sound;
+class SoundClip;
+class SoundSource;
+
+// A group of the mixer that voices play through, such as music or effects. Known by its name.
+class SoundChannel : public Asset {
+public:
+    float Volume() const { return m_volume; }
+    void SetVolume(float volume) { m_volume = volume; }
+
+    void Describe(Fields& f) override;
+
+private:
+    float m_volume = 1;
+};
+
+// Plays one sound at a time, equally loud from everywhere. Its time passes with the frames, whether or not anything can
+// be heard.
+class Voice : public Component {
+public:
+    Voice();
+    ~Voice() override;
+
+    const std::shared_ptr<SoundClip>& Clip() const { return m_clip; }
+    // Stops what plays, unless it is the same clip.
+    void SetClip(std::shared_ptr<SoundClip> clip);
+    float Volume() const { return m_volume; }
+    void SetVolume(float volume) { m_volume = volume; }
+    // 2 plays twice as fast and an octave higher.
+    float Pitch() const { return m_pitch; }
+    void SetPitch(float pitch) { m_pitch = pitch; }
+    bool IsLooping() const { return m_isLooping; }
+    void SetLooping(bool isLooping) { m_isLooping = isLooping; }
+    const std::shared_ptr<SoundChannel>& Channel() const { return m_channel; }
+    void SetChannel(std::shared_ptr<SoundChannel> channel) { m_channel = std::move(channel); }
+
+    // From the start, also when it plays already.
+    void Play();
+    void Stop();
+    bool IsPlaying() const { return m_isPlaying; }
+    // Seconds into the clip.
+    float Time() const { return m_time; }
+
+    void Describe(Fields& f) override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Sound;
+
+    void Advance(float seconds);
+    float Loudness() const;
+
+    std::shared_ptr<SoundClip> m_clip;
+    std::shared_ptr<SoundChannel> m_channel;
+    float m_volume = 1;
+    float m_pitch = 1;
+    bool m_isLooping = false;
+    bool m_playsAutomatically = false;
+
+    bool m_isPlaying = false;
+    float m_time = 0;
+    std::unique_ptr<SoundSource> m_source;  // absent where nothing can be heard
+};
+
+}  // namespace engine

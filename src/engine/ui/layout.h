@@ -1,0 +1,61 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/base/list.h"
+
+namespace engine {
+
+class SceneObject;
+
+enum class Axis { Horizontal, Vertical };
+
+// The nine places of a smaller thing within a larger one.
+enum class Alignment { UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight };
+
+// 0 for left and top, 0.5 for the middle, 1 for right and bottom.
+float AlignmentShare(Alignment alignment, Axis axis);
+
+// What a widget wants along one axis. Flexible is its share of the space that is left over. Below 0: no wish.
+struct LayoutWish {
+    float min = -1;
+    float preferred = -1;
+    float flexible = -1;
+
+    friend bool operator==(const LayoutWish&, const LayoutWish&) = default;
+};
+
+// Implemented by components that have a say in their object's size.
+class ILayoutElement {
+public:
+    virtual ~ILayoutElement() = default;
+    // Heights are asked for when the widths are settled.
+    virtual LayoutWish Wish(Axis axis) const = 0;
+    // The highest priority that has a wish decides, for each value by itself.
+    virtual int LayoutPriority() const { return 0; }
+    // Groups pass over the object.
+    virtual bool IgnoresLayout() const { return false; }
+};
+
+// Implemented by components that set sizes and places: their own, as fitters do, or those of their children.
+class ILayoutController {
+public:
+    virtual ~ILayoutController() = default;
+    virtual void Arrange(Axis axis) = 0;
+    // Those go first.
+    virtual bool ArrangesItself() const { return false; }
+};
+
+// What all enabled components of the object wish together; pictures and texts wish their preferred size. No value is
+// below 0, and the preferred size is at least the minimum.
+LayoutWish WishOf(const SceneObject& object, Axis axis);
+
+// Lays out the object and everything below it at once: all widths, then all heights, parents before children.
+void RebuildLayout(SceneObject& object);
+
+// Places and sizes a child along one axis, measured from its parent's left or upper edge.
+void PlaceChild(SceneObject& child, Axis axis, float position, float size);
+// The same for a child that keeps its size.
+void PlaceChild(SceneObject& child, Axis axis, float position);
+
+}  // namespace engine

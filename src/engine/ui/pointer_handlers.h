@@ -1,0 +1,74 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <string_view>
+
+#include "engine/base/ref.h"
+#include "engine/input/input_event.h"
+
+namespace engine {
+
+class SceneObject;
+
+// A finger or the mouse at a widget. Positions are pixels of the window with y up.
+struct PointerEvent {
+    int pointer = 0;  // the touch's finger or the mouse's button
+    glm::vec2 position{0};
+    glm::vec2 moved{0};          // since the pointer's last event
+    glm::vec2 pressPosition{0};  // where it went down
+    Ref<SceneObject> over;       // the frontmost widget under it
+};
+
+// Components that implement one of these hear of the pointers on their object and on the objects below it. Of presses
+// and drags only the nearest object up the tree hears that has an active component for them, and there all such components.
+
+// Every object above the one under the pointer hears these.
+class IHoverHandler {
+public:
+    virtual ~IHoverHandler() = default;
+    virtual void OnPointerEnter(const PointerEvent&) {}
+    virtual void OnPointerExit(const PointerEvent&) {}
+};
+
+class IPressHandler {
+public:
+    virtual ~IPressHandler() = default;
+    virtual void OnPointerDown(const PointerEvent&) {}
+    // To whoever heard the press, wherever the pointer is now.
+    virtual void OnPointerUp(const PointerEvent&) {}
+    // Pressed and let go on the same widget, without a drag that another one took.
+    virtual void OnPointerClick(const PointerEvent&) {}
+};
+
+class IDragHandler {
+public:
+    virtual ~IDragHandler() = default;
+    // Whether a drag that begins in this direction is for this one; otherwise it is offered further up.
+    virtual bool TakesDrag(glm::vec2) const { return true; }
+    virtual void OnDragBegin(const PointerEvent&) {}
+    virtual void OnDrag(const PointerEvent&) {}
+    virtual void OnDragEnd(const PointerEvent&) {}
+};
+
+class IWheelHandler {
+public:
+    virtual ~IWheelHandler() = default;
+    virtual void OnWheel(const PointerEvent& event, glm::vec2 steps) = 0;
+};
+
+// The selected object is the one that the player dealt with last; keys go to it.
+class ISelectHandler {
+public:
+    virtual ~ISelectHandler() = default;
+    virtual void OnSelected() {}
+    virtual void OnDeselected() {}
+};
+
+class IKeyHandler {
+public:
+    virtual ~IKeyHandler() = default;
+    virtual void OnKey(const InputEvent&) {}
+    virtual void OnText(std::string_view) {}
+};
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/listeners.h"
+#include "engine/ui/selectable.h"
+
+namespace engine {
+
+class Label;
+
+// A line of text that the player writes. It takes keys while it is selected.
+class TextField : public Selectable, public IDragHandler, public IKeyHandler, public IUpdated {
+public:
+    const std::string& Text() const { return m_text; }
+    void SetText(std::string text);
+    // Without telling the listeners.
+    void SetTextSilently(std::string text);
+    Listeners<const std::string&>& Changed() { return m_changed; }
+    // When the player presses Return or turns to something else.
+    Listeners<const std::string&>& EditEnded() { return m_editEnded; }
+
+    // In characters; 0 for any number.
+    int CharacterLimit() const { return m_characterLimit; }
+    void SetCharacterLimit(int limit) { m_characterLimit = limit; }
+
+    bool IsEditing() const { return m_isEditing; }
+    // The text's byte before which the caret stands, and where the selection began; equal when nothing is selected.
+    int Caret() const { return m_caret; }
+    int Anchor() const { return m_anchor; }
+    void SelectAll();
+
+    void Describe(Fields& f) override;
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnSelected() override;
+    void OnDeselected() override;
+    void OnKey(const InputEvent& event) override;
+    void OnText(std::string_view text) override;
+    void OnUpdate() override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void MoveCaret(int place, bool keepsAnchor);
+    void Replace(int from, int to, std::string_view with);
+    void ReplaceSelection(std::string_view with);
+    void Copy() const;
+    int Next(int place) const;
+    int Previous(int place) const;
+    int PlaceAt(const PointerEvent& event) const;
+    void EndEdit();
+    void ShowText();
+    void ShowCaret();
+
+    std::string m_text;
+    int m_characterLimit = 0;
+    Ref<Label> m_label;
+    Ref<SceneObject> m_hint;       // shown while the text is empty
+    Ref<SceneObject> m_caretMark;  // and what shows the selection
+    Ref<SceneObject> m_selectionMark;
+
+    bool m_isEditing = false;
+    int m_caret = 0;
+    int m_anchor = 0;
+    double m_blinkStart = 0;
+    Listeners<const std::string&> m_changed;
+    Listeners<const std::string&> m_editEnded;
+};
+
+}  // namespace engine

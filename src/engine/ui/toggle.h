@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/ui/selectable.h"
+
+namespace engine {
+
+class Toggle;
+
+// Toggles of which only one is on at a time.
+class ToggleGroup : public Component {
+public:
+    // Whether the player may switch off the one that is on.
+    bool AllowsNone() const { return m_allowsNone; }
+    void SetAllowsNone(bool allowsNone) { m_allowsNone = allowsNone; }
+
+    const List<Toggle*>& Toggles() const { return m_toggles; }
+    Maybe<Toggle> ActiveToggle() const;
+
+    void Describe(Fields& f) override;
+
+private:
+    friend class Toggle;
+
+    bool m_allowsNone = false;
+    List<Toggle*> m_toggles;
+};
+
+// A switch that is on or off; a graphic, its mark, shows which.
+class Toggle : public Selectable {
+public:
+    bool IsOn() const { return m_isOn; }
+    void SetOn(bool isOn);
+    // Without telling the listeners.
+    void SetOnSilently(bool isOn);
+    Listeners<bool>& Changed() { return m_changed; }
+
+    Maybe<ToggleGroup> Group() const { return m_group.Get(); }
+    void SetGroup(ToggleGroup* group);
+
+    void Describe(Fields& f) override;
+
+    void OnPointerClick(const PointerEvent& event) override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnFieldsAnimated() override;
+
+private:
+    bool Switch(bool isOn);
+    void ShowMark();
+
+    bool m_isOn = false;
+    Ref<Graphic> m_mark;
+    Ref<ToggleGroup> m_group;
+    Listeners<bool> m_changed;
+};
+
+}  // namespace engine
