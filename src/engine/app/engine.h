@@ -11,6 +11,7 @@ namespace engine {
 
 class Assets;
 class ClipPlayers;
+class Drawing;
 class Folders;
 class IDeviceClock;
 class Input;
@@ -50,6 +51,7 @@ public:
     Preferences& GetPreferences() { return *m_preferences; }
     Assets& GetAssets() { return *m_assets; }
     Screen& GetScreen() { return *m_screen; }
+    Drawing& GetDrawing() { return *m_drawing; }
     Input& GetInput() { return *m_input; }
     WidgetEvents& GetWidgetEvents() { return *m_widgetEvents; }
     Sound& GetSound() { return *m_sound; }
@@ -77,6 +79,7 @@ private:
     std::unique_ptr<WidgetEvents> m_widgetEvents;
     std::unique_ptr<Sound> m_sound;
     std::unique_ptr<Assets> m_assets;
+    std::unique_ptr<Drawing> m_drawing;
     std::unique_ptr<ClipPlayers> m_clipPlayers;
     std::unique_ptr<Stage> m_stage;
     bool m_isQuitting = false;

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/scene/rect.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+struct EngineOptions;
+
+enum class WindowMode { Window, FullScreen, Borderless };
+
+// The phone's screen: a window, or a picture in memory for tests and tools. Pixels count from the lower left corner.
+class Screen {
+public:
+    explicit Screen(const EngineOptions& options);
+    Screen(const Screen&) = delete;
+    Screen& operator=(const Screen&) = delete;
+    ~Screen();
+
+    // In pixels.
+    glm::ivec2 Size() const { return m_size; }
+    // The part that no notch or rounded corner covers.
+    Rect SafeArea() const;
+    // How far a notch reaches in from the left, bottom, right and top edge.
+    void SetNotch(int left, int bottom, int right, int top);
+    float DotsPerInch() const { return m_dotsPerInch; }
+    int RefreshRate() const { return m_refreshRate; }
+
+    // Full-screen sizes of the display, the smallest first.
+    const std::vector<glm::ivec2>& Sizes() const { return m_sizes; }
+    void SetSize(glm::ivec2 size, WindowMode mode = WindowMode::Window);
+    WindowMode Mode() const { return m_mode; }
+
+    // A point as the window's events give it, in pixels from the lower left corner.
+    glm::vec2 FromWindow(float x, float y) const;
+    SDL_Window* Window() const { return m_window; }
+
+    // Takes over the size that the window has got.
+    void BeginFrame();
+    // Shows what has been drawn.
+    void Present();
+
+    // The frame drawn last, as a PNG file; false and a log line when it can't be written.
+    bool Save(const std::string& path) const;
+
+private:
+    void ReadDisplay();
+
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_isOffscreen;
+    glm::ivec2 m_size{0};
+    glm::ivec2 m_notchMin{0};
+    glm::ivec2 m_notchMax{0};
+    float m_dotsPerInch = 160;
+    int m_refreshRate = 60;
+    std::vector<glm::ivec2> m_sizes;
+    WindowMode m_mode = WindowMode::Window;
+};
+
+}  // namespace engine

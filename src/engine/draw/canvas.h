@@ -1,0 +1,69 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Camera;
+
+// Overlay lies on top of everything, one unit of the world to a pixel. Camera stands before a camera and fills its
+// view. World is a sheet anywhere in space.
+enum class CanvasSpace { Overlay, Camera, World };
+
+// The root of a tree of widgets. On the screen it is scaled so that the size for which the widgets were drawn, 1080
+// by 1920, just fits; its rectangle then covers the whole screen.
+class Canvas : public Component {
+public:
+    CanvasSpace Space() const { return m_space; }
+    void SetSpace(CanvasSpace space);
+
+    // The camera that sees it: the main one when none is set. None for an overlay.
+    Maybe<Camera> GetCamera() const;
+    void SetCamera(Maybe<Camera> camera);
+    // How far before the camera it stands.
+    float PlaneDistance() const { return m_planeDistance; }
+    void SetPlaneDistance(float distance);
+
+    // Higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.
+    int SortingLayer() const { return m_sortingLayer; }
+    void SetSortingLayer(int layer) { m_sortingLayer = layer; }
+    int SortOrder() const { return m_sortOrder; }
+    void SetSortOrder(int order) { m_sortOrder = order; }
+    bool OverridesSorting() const { return m_overridesSorting; }
+    void SetOverridesSorting(bool overrides) { m_overridesSorting = overrides; }
+
+    bool IsRoot() const;
+    glm::vec2 ReferenceSize() const { return m_referenceSize; }
+    void SetReferenceSize(glm::vec2 size);
+    // Pixels of the screen to one unit of the canvas.
+    float ScaleFactor() const;
+
+    // Points of the screen in pixels, points of the world. A point of the screen lies on the canvas' sheet.
+    glm::vec3 ScreenToWorld(glm::vec2 screenPoint) const;
+    glm::vec2 WorldToScreen(const glm::vec3& worldPoint) const;
+
+    // Fits the rectangle to the screen; happens by itself at the begin of each frame and before drawing.
+    void Fit();
+
+    int OrderNumber() const override { return -10000; }
+    void Describe(Fields& f) override;
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    CanvasSpace m_space = CanvasSpace::Overlay;
+    Ref<Camera> m_camera;
+    float m_planeDistance = 10;
+    int m_sortingLayer = 0;
+    int m_sortOrder = 0;
+    bool m_overridesSorting = false;
+    glm::vec2 m_referenceSize{1080, 1920};
+};
+
+}  // namespace engine

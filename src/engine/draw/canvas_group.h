@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// Fades, locks or lets touches through a whole group of widgets: its object and all below.
+class CanvasGroup : public Component {
+public:
+    float Alpha() const { return m_alpha; }
+    void SetAlpha(float alpha) { m_alpha = alpha; }
+    // Whether buttons and the like react.
+    bool IsInteractable() const { return m_isInteractable; }
+    void SetInteractable(bool interactable) { m_isInteractable = interactable; }
+    // Whether touches hit the group at all.
+    bool BlocksRaycasts() const { return m_blocksRaycasts; }
+    void SetBlocksRaycasts(bool blocks) { m_blocksRaycasts = blocks; }
+    // Takes no notice of the groups above it.
+    bool IgnoresParents() const { return m_ignoresParents; }
+    void SetIgnoresParents(bool ignores) { m_ignoresParents = ignores; }
+
+    // What all groups from the object upwards say together.
+    static bool IsInteractable(const SceneObject& object);
+
+    void Describe(Fields& f) override;
+
+private:
+    float m_alpha = 1;
+    bool m_isInteractable = true;
+    bool m_blocksRaycasts = true;
+    bool m_ignoresParents = false;
+};
+
+}  // namespace engine

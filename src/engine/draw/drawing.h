@@ -1,0 +1,91 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <vector>
+
+#include "engine/base/colour.h"
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+
+class Atlas;
+class Camera;
+class Canvas;
+class DrawList;
+class Engine;
+class Fields;
+class Graphic;
+class Label;
+class PictureCache;
+class Renderer;
+class Sprite;
+class TextPainter;
+
+// The sun of the scene and the light that comes from everywhere.
+struct SceneLight {
+    glm::vec3 direction{0.3f, -0.8f, 0.5f};
+    Colour colour{0.75f, 0.73f, 0.7f, 1};
+    Colour ambient{0.42f, 0.44f, 0.5f, 1};
+
+    void Describe(Fields& f);
+};
+
+// Draws each frame what cameras and canvases show: cameras by their depth, in each the solid things first, then
+// sprites, particles and canvases by sorting layer, order and depth; overlays last.
+class Drawing {
+public:
+    explicit Drawing(Engine& engine);
+    Drawing(const Drawing&) = delete;
+    Drawing& operator=(const Drawing&) = delete;
+    ~Drawing();
+
+    // The last step of a frame; Screen::Present shows it.
+    void DrawFrame();
+
+    // The topmost widget at a point of the screen that takes touches; none where they reach the world.
+    Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;
+
+    SceneLight& Light() { return m_light; }
+
+    // Raised with the label whose text was laid out anew.
+    Listeners<Label&> TextLaidOut;
+
+    // Of the last frame.
+    int DrawCalls() const;
+    int Triangles() const;
+
+    Engine& GetEngine() const { return m_engine; }
+    Atlas& GetAtlas() { return *m_atlas; }
+    TextPainter& GetText() { return *m_text; }
+    PictureCache& GetPictureCache() { return *m_pictureCache; }
+    std::shared_ptr<Sprite> Placeholder();
+
+    // Everything that is switched on and may be seen, told by itself.
+    void Add(Camera& camera) { m_cameras.push_back(&camera); }
+    void Add(Canvas& canvas) { m_canvases.push_back(&canvas); }
+    void Add(Renderer& renderer) { m_renderers.push_back(&renderer); }
+    void Remove(Camera& camera) { std::erase(m_cameras, &camera); }
+    void Remove(Canvas& canvas) { std::erase(m_canvases, &canvas); }
+    void Remove(Renderer& renderer) { std::erase(m_renderers, &renderer); }
+    const std::vector<Camera*>& Cameras() const { return m_cameras; }
+
+private:
+    class Frame;
+
+    Engine& m_engine;
+    std::unique_ptr<Atlas> m_atlas;
+    std::unique_ptr<PictureCache> m_pictureCache;
+    std::unique_ptr<TextPainter> m_text;
+    std::unique_ptr<DrawList> m_list;
+    std::shared_ptr<Sprite> m_placeholder;
+    SceneLight m_light;
+    std::vector<Camera*> m_cameras;
+    std::vector<Canvas*> m_canvases;
+    std::vector<Renderer*> m_renderers;
+};
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/assets/asset.h"
+
+namespace engine {
+
+// A typeface by its family's name; scripts that it lacks are taken from other installed fonts.
+class Font : public Asset {
+public:
+    static constexpr const char* k_defaultFamily = "Quicksand";
+
+    const std::string& Family() const { return m_family; }
+    // 400 is regular, 700 bold.
+    int Weight() const { return m_weight; }
+    // Where the pictures of <sprite name=…> lie.
+    const std::string& SpriteFolder() const { return m_spriteFolder; }
+
+    void Describe(Fields& f) override;
+    void OnLoaded() override;
+
+private:
+    std::string m_family = k_defaultFamily;
+    int m_weight = 700;
+    std::string m_spriteFolder = "Icons";
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
+#include <memory>
+
+#include "engine/base/colour.h"
+#include "engine/base/ref.h"
+#include "engine/draw/shape.h"
+#include "engine/scene/component.h"
+#include "engine/scene/rect.h"
+
+namespace engine {
+
+class Canvas;
+class Drawing;
+class Material;
+
+// Base of the widgets that one sees: it fills its object's rectangle and is drawn by the canvas above it, after its
+// parents and its elder siblings.
+class Graphic : public Component {
+public:
+    const Colour& GetColour() const { return m_colour; }
+    void SetColour(const Colour& colour) { m_colour = colour; }
+    void SetAlpha(float alpha) { m_colour.a = alpha; }
+
+    const std::shared_ptr<Material>& GetMaterial() const { return m_material; }
+    void SetMaterial(std::shared_ptr<Material> material);
+
+    // Whether masks above it cut it.
+    bool IsMaskable() const { return m_isMaskable; }
+    void SetMaskable(bool maskable) { m_isMaskable = maskable; }
+
+    // Whether touches stop here instead of reaching what lies behind.
+    bool IsRaycastTarget() const { return m_isRaycastTarget; }
+    void SetRaycastTarget(bool target) { m_isRaycastTarget = target; }
+    // The rectangle that touches hit, in the space of the object; the padding makes it smaller at the left, bottom,
+    // right and top.
+    Rect RaycastRect() const;
+    void SetRaycastPadding(const glm::vec4& padding) { m_raycastPadding = padding; }
+    // A point of the screen, in pixels.
+    bool IsHit(glm::vec2 screenPoint) const;
+
+    // The size at which it looks as drawn; layouts ask for it.
+    virtual glm::vec2 PreferredSize() const { return {0, 0}; }
+    // The same when it may not be wider than this.
+    virtual glm::vec2 PreferredSize(float maxWidth) const;
+
+    // The canvas that draws it: the nearest one above.
+    Maybe<Canvas> GetCanvas() const;
+
+    // What it looks like now, for so many pixels of the screen to a unit of its space.
+    const Shape& GetShape(float pixelsPerUnit);
+
+    void Describe(Fields& f) override;
+
+protected:
+    // Makes the shape anew: after MarkChanged, when the rectangle changed, or when the screen needs it finer.
+    virtual void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) = 0;
+    void MarkChanged() { m_isChanged = true; }
+    void OnFieldsAnimated() override { MarkChanged(); }
+    Drawing& GetDrawing() const;
+
+private:
+    Colour m_colour;
+    std::shared_ptr<Material> m_material;
+    glm::vec4 m_raycastPadding{0};
+    bool m_isMaskable = true;
+    bool m_isRaycastTarget = true;
+
+    bool m_isChanged = true;
+    Shape m_shape;
+    Rect m_shapeRect;
+    float m_shapeScale = 0;
+    std::uint32_t m_atlasVersion = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A picture in memory, row by row from the top: red, green, blue and opacity, a byte each, the colours already
+// multiplied by the opacity.
+struct Pixels {
+    int width = 0;
+    int height = 0;
+    std::vector<std::uint32_t> data;
+
+    Pixels() = default;
+    Pixels(int width, int height) : width(width), height(height), data(static_cast<std::size_t>(width) * height) {}
+};
+
+// None when the bytes are no PNG picture.
+std::optional<Pixels> ReadPng(std::string_view bytes);
+bool WritePng(const Pixels& pixels, const std::string& path);
+// Smoothly resized.
+Pixels Resize(const Pixels& pixels, int width, int height);
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/camera.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class DrawList;
+class Drawing;
+class Material;
+
+// Base of what is drawn in the world. Cameras draw renderers by sorting layer, order, and then the farther ones first.
+class Renderer : public Component {
+public:
+    int SortingLayer() const { return m_sortingLayer; }
+    void SetSortingLayer(int layer) { m_sortingLayer = layer; }
+    int SortingOrder() const { return m_sortingOrder; }
+    void SetSortingOrder(int order) { m_sortingOrder = order; }
+
+    // The asset that all its users share; and a copy for this renderer alone, made when first asked for.
+    const std::shared_ptr<Material>& SharedMaterial() const { return m_material; }
+    void SetSharedMaterial(std::shared_ptr<Material> material);
+    Material& OwnMaterial();
+
+    virtual Bounds WorldBounds() const = 0;
+    virtual void Draw(DrawList& list, const Camera& camera) = 0;
+    // Solid things hide what lies behind them, whatever their order.
+    virtual bool IsSolid() const { return false; }
+
+    void Describe(Fields& f) override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    Drawing& GetDrawing() const;
+    // The material's colour, white without one.
+    Colour MaterialColour() const;
+
+private:
+    int m_sortingLayer = 0;
+    int m_sortingOrder = 0;
+    std::shared_ptr<Material> m_material;
+    bool m_ownsMaterial = false;
+};
+
+}  // namespace engine

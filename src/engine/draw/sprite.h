@@ -1,0 +1,64 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
+#include <memory>
+#include <string>
+
+#include "engine/assets/asset.h"
+#include "engine/draw/atlas.h"
+
+namespace engine {
+
+class Drawing;
+struct Pixels;
+
+// A picture that widgets and sprite renderers show: an SVG drawing, sharp at every size, or a PNG. The drawing's root
+// element may say more:
+//
+//     <svg width="96" height="96" data-border="24 24 24 24" data-pivot="0.5 0" data-pixels-per-unit="96">
+//
+// the borders (left, bottom, right, top) that keep their size when the sprite is stretched, the point that lies on the
+// object's position, and how many pixels are one unit of the world.
+class Sprite : public Asset {
+public:
+    static constexpr float k_pixelsPerUnit = 100;
+
+    Sprite(Drawing& drawing, std::string bytes, bool isSvg);
+    // Made from a picture at run time, such as a player's portrait.
+    Sprite(Drawing& drawing, Pixels pixels);
+    ~Sprite() override;
+
+    // The shape of a missing picture; visible, so that it is noticed.
+    static std::shared_ptr<Sprite> Placeholder(Drawing& drawing);
+
+    // In pixels of the drawing.
+    glm::vec2 Size() const { return m_size; }
+    // Left, bottom, right, top.
+    glm::vec4 Border() const { return m_border; }
+    bool HasBorder() const { return m_border != glm::vec4(0); }
+    glm::vec2 Pivot() const { return m_pivot; }
+    float PixelsPerUnit() const { return m_pixelsPerUnit; }
+
+    // The picture drawn so large that one of its own pixels covers `scale` pixels of the screen, or a little larger.
+    const AtlasPicture& At(float scale) const;
+
+private:
+    struct Source;
+    struct Variant {
+        float scale;
+        AtlasPicture picture;
+    };
+
+    Pixels Draw(int width, int height) const;
+
+    Drawing& m_drawing;
+    std::unique_ptr<Source> m_source;
+    glm::vec2 m_size{0};
+    glm::vec4 m_border{0};
+    glm::vec2 m_pivot{0.5f};
+    float m_pixelsPerUnit = k_pixelsPerUnit;
+    mutable std::vector<Variant> m_variants;  // the largest last
+};
+
+}  // namespace engine
