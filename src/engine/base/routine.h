@@ -16,12 +16,16 @@ struct WaitSeconds {
     float seconds;
 };
 
+// Asks the routine's stepper to go on at the end of the frame, after the late phase.
+struct EndOfFrame {};
+
 // An operation cut into steps: its owner steps it once a frame, by hand or through a component's routine host.
-// What a step yields tells a host how to wait: nothing = until the next frame; seconds; another routine, which the
-// host runs to its end first; or the handle of one that runs already. Whoever steps by hand may look at Current().
+// What a step yields tells a host how to wait: nothing = until the next frame; seconds; the end of a frame;
+// another routine, which the host runs to its end first; or the handle of one that runs already. Whoever steps by hand may look at
+// Current().
 class Routine {
 public:
-    using Yielded = std::variant<std::monostate, WaitSeconds, std::shared_ptr<Routine>, std::shared_ptr<RoutineHandle>>;
+    using Yielded = std::variant<std::monostate, WaitSeconds, EndOfFrame, std::shared_ptr<Routine>, std::shared_ptr<RoutineHandle>>;
 
     struct promise_type {
         Yielded current;
@@ -38,6 +42,10 @@ public:
             return {};
         }
         std::suspend_always yield_value(WaitSeconds wait) {
+            current = wait;
+            return {};
+        }
+        std::suspend_always yield_value(EndOfFrame wait) {
             current = wait;
             return {};
         }

@@ -5,6 +5,7 @@
 #include "engine/base/colour.h"
 #include "engine/base/curve.h"
 #include "engine/base/date_time.h"
+#include "engine/base/rotation.h"
 #include "engine/data/type_registry.h"
 
 namespace engine {
@@ -183,12 +184,10 @@ Value WriteNumbers(const float* source, std::size_t count) {
 void DataForm<glm::quat>::Read(glm::quat& target, const Value& from, DataReader& reader) {
     glm::vec3 degrees;
     DataForm<glm::vec3>::Read(degrees, from, reader);
-    target = glm::quat(glm::radians(degrees));
+    target = RotationFromDegrees(degrees);
 }
 
-Value DataForm<glm::quat>::Write(const glm::quat& source, FieldStyle style) {
-    return DataForm<glm::vec3>::Write(glm::degrees(glm::eulerAngles(source)), style);
-}
+Value DataForm<glm::quat>::Write(const glm::quat& source, FieldStyle style) { return DataForm<glm::vec3>::Write(DegreesOf(source), style); }
 
 void DataForm<Colour>::Read(Colour& target, const Value& from, DataReader& reader) {
     const auto colour = Colour::ParseHex(from.AsText());

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <string_view>
 
 #include "engine/base/living.h"
 #include "engine/base/routine.h"
@@ -24,7 +26,8 @@ public:
     // Enabled, on an object that is active with all its parents.
     bool IsActiveAndEnabled() const;
 
-    // Steps the routine once now and then once a frame until it ends, is stopped, or the object is switched off.
+    // Steps the routine once now and then once a frame until it ends, is stopped, or the object is switched off. An
+    // error ends it and is logged.
     std::shared_ptr<RoutineHandle> StartRoutine(Routine routine);
 
     // Lower ones come first in every phase of a frame.
@@ -52,7 +55,22 @@ private:
     bool m_isCreated = false;
     bool m_isRunning = false;  // between OnEnabled and OnDisabled
     bool m_isStarted = false;
+    bool m_hostsRoutines = false;
+    std::int64_t m_turn = 0;  // its place in every phase, by order number and then by creation
 };
+
+// Runs one call into a component. An error ends that call only: it is logged with the component's name.
+void LogCurrentError(const Component& component, std::string_view call);
+template <class Call>
+bool Guarded(const Component& component, std::string_view name, Call&& call) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        LogCurrentError(component, name);
+        return false;
+    }
+}
 
 class IUpdated {
 public:

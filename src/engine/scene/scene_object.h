@@ -31,6 +31,8 @@ public:
 
     const std::string& Name() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
+    // All names from the root to this object, for messages.
+    std::string PathText() const;
     Stage& GetStage() const { return m_stage; }
 
     // Switched on by itself; and together with all its parents.
@@ -46,6 +48,7 @@ public:
     Maybe<SceneObject> Parent() const { return m_parent; }
     const List<SceneObject*>& Children() const { return m_children; }
     void SetParent(SceneObject* parent, Keep keep = Keep::World);
+    // Among the parent's children, or the roots.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     // By name or by a path of names, "Panel/Title"; the first one, inactive ones included.
@@ -112,9 +115,24 @@ public:
 
 private:
     friend class Stage;
+    friend class Template;
 
-    void MarkMoved() const;
+    // Adds the components of this object and all below, parents before children.
+    void ListComponents(std::vector<Component*>& components) const;
+    template <class T>
+    void AddFound(List<T*>& all) const;
+
+    List<SceneObject*>& Siblings() const;
+    void Link(SceneObject* parent);
+    void Unlink();
+    // Works out anew whether this object and those below are active, and adds the components where that changed.
+    void UpdateActive(std::vector<Component*>& changed);
     void UpdateActive();
+
+    // The world matrix and, for widgets, position and size are worked out when asked for after a change. Whatever
+    // stands below a moved object counts as moved too.
+    void MarkMoved() const;
+    void Place() const;
 
     Stage& m_stage;
     std::string m_name;
@@ -123,12 +141,15 @@ private:
     std::vector<std::unique_ptr<Component>> m_components;
     bool m_isActive = true;
     bool m_isActiveInHierarchy = false;
+    bool m_isInTree = false;  // false for the root of a removed tree and of a template's
+    bool m_isKept = false;    // when the scene changes
     int m_layer = 0;
 
     mutable glm::vec3 m_localPosition{0};
     glm::quat m_localRotation{1, 0, 0, 0};
     glm::vec3 m_localScale{1};
     std::optional<RectPlacement> m_rect;
+    mutable glm::vec2 m_size{0};
     mutable glm::mat4 m_worldMatrix{1};
     mutable bool m_isMoved = true;
 };
@@ -159,20 +180,27 @@ Maybe<T> SceneObject::FindInParents() const {
 }
 
 template <class T>
-List<T*> SceneObject::FindAll() const {
-    List<T*> all;
+void SceneObject::AddFound(List<T*>& all) const {
     for (const auto& component : m_components) {
         if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
     }
+}
+
+template <class T>
+List<T*> SceneObject::FindAll() const {
+    List<T*> all;
+    AddFound(all);
     return all;
 }
 
 template <class T>
 List<T*> SceneObject::FindAllInChildren() const {
-    List<T*> all = FindAll<T>();
-    for (const SceneObject* child : m_children) {
-        for (T* found : child->FindAllInChildren<T>()) all.push_back(found);
-    }
+    List<T*> all;
+    const auto add = [&all](const auto& self, const SceneObject& object) -> void {
+        object.AddFound(all);
+        for (const SceneObject* child : object.m_children) self(self, *child);
+    };
+    add(add, *this);
     return all;
 }
 

@@ -40,14 +40,15 @@ public:
     // old scene run before the first creation handler of the new one.
     void LoadScene(std::string name);
     const std::string& SceneName() const { return m_sceneName; }
-    // The root stays when the scene goes.
-    void KeepAcrossLoads(SceneObject& root);
+    // The object becomes a root, if it is none, and stays when the scene goes.
+    void KeepAcrossLoads(SceneObject& object);
 
     // The phases of a frame, in this order; each calls the components by order number, then in the order created.
     void FixedUpdate();
     void Update();
     void StepRoutines();
     void LateUpdate();
+    // Routines that wait for it, requested destructions, a requested scene change.
     void EndFrame();
 
     void NotifyPaused(bool paused);
@@ -59,10 +60,18 @@ private:
     friend class SceneObject;
     class Schedule;
 
+    SceneObject& Attach(std::unique_ptr<SceneObject> object, SceneObject* parent);
+    // Takes them out of the tree and runs all their destroy handlers.
+    void Remove(const List<SceneObject*>& objects);
+    void ChangeScene();
+
     Engine& m_engine;
     List<SceneObject*> m_roots;
     std::string m_sceneName;
-    std::unique_ptr<Schedule> m_schedule;  // whose turn it is in which phase
+    std::string m_requestedScene;
+    std::vector<Ref<SceneObject>> m_doomed;
+    std::vector<std::unique_ptr<SceneObject>> m_removed;  // readable until the end of the frame
+    std::unique_ptr<Schedule> m_schedule;                 // whose turn it is in which phase
 };
 
 template <class T>

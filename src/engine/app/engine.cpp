@@ -1,0 +1,72 @@
+#include "engine/app/engine.h"
+
+#include <chrono>
+#include <random>
+#include <thread>
+
+#include "engine/app/device_clock.h"
+#include "engine/app/folders.h"
+#include "engine/app/preferences.h"
+#include "engine/base/date_time.h"
+#include "engine/scene/stage.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::int64_t k_frameTicks = TimeSpan::k_ticksPerSecond / 60;
+
+std::uint64_t DrawSeed() {
+    std::random_device device;
+    return std::uint64_t{device()} << 32 | device();
+}
+
+}  // namespace
+
+Engine::Engine(EngineOptions options)
+    : m_options(std::move(options)),
+      m_random(m_options.seed ? m_options.seed : DrawSeed()),
+      m_ownClock(m_options.clock ? nullptr : std::make_unique<DeviceClock>()),
+      m_clock(m_options.clock ? m_options.clock : m_ownClock.get()),
+      m_folders(std::make_unique<Folders>(m_options.dataFolder)),
+      m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
+      m_stage(std::make_unique<Stage>(*this)) {}
+
+Engine::~Engine() {
+    m_isQuitting = true;
+    m_stage->NotifyQuit();
+}
+
+int Engine::Run() {
+    const DeviceClock pace;  // the options' clock may stand still
+    std::int64_t lastStart = pace.MonotonicTicks();
+    std::int64_t due = lastStart;
+    while (!m_isQuitting) {
+        const std::int64_t start = pace.MonotonicTicks();
+        RunFrame(m_options.fixedDelta > 0 ? m_options.fixedDelta : static_cast<float>(TimeSpan{start - lastStart}.TotalSeconds()));
+        lastStart = start;
+        if (m_options.fixedDelta > 0) continue;
+        const bool isOnTime = start - due < k_frameTicks / 4;
+        due = (isOnTime ? due : start) + k_frameTicks;
+        std::this_thread::sleep_for(std::chrono::nanoseconds((due - pace.MonotonicTicks()) * 100));
+    }
+    return m_exitCode;
+}
+
+void Engine::RunFrame(float seconds) {
+    m_time.Step(seconds);
+    m_loop.BeginFrame();
+    while (m_time.TakeFixedStep()) m_stage->FixedUpdate();
+    m_stage->Update();
+    m_loop.Pass();
+    m_stage->StepRoutines();
+    m_stage->LateUpdate();
+    m_stage->EndFrame();
+}
+
+void Engine::Quit(int exitCode) {
+    m_isQuitting = true;
+    m_exitCode = exitCode;
+}
+
+}  // namespace engine

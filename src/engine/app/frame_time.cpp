@@ -1,0 +1,22 @@
+#include "engine/app/frame_time.h"
+
+#include <algorithm>
+
+namespace engine {
+
+void FrameTime::Step(float seconds) {
+    m_unscaledDelta = std::clamp(seconds, 0.f, k_longestDelta);
+    m_delta = m_unscaledDelta * m_scale;
+    m_unscaledNow += m_unscaledDelta;
+    m_now += m_delta;
+    ++m_frame;
+}
+
+bool FrameTime::TakeFixedStep() {
+    constexpr double k_rounding = 1e-6;
+    if (m_fixedNow + k_fixedStep > m_now + k_rounding) return false;
+    m_fixedNow += k_fixedStep;
+    return true;
+}
+
+}  // namespace engine

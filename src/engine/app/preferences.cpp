@@ -1,0 +1,59 @@
+#include "engine/app/preferences.h"
+
+#include <filesystem>
+
+#include "engine/base/log.h"
+#include "engine/platform/files.h"
+
+namespace engine {
+
+Preferences::Preferences(std::string file) : m_file(std::move(file)), m_values(Value::Object()) {
+    const auto text = ReadFile(m_file);
+    if (!text && !std::filesystem::exists(m_file)) return;
+    const bool isRead = text && Guarded("Preferences in " + m_file, [&] {
+                            Value values = ParseJson(*text);
+                            if (!values.IsObject()) throw DataError("expected one object");
+                            m_values = std::move(values);
+                        });
+    if (isRead) return;
+    std::error_code failure;
+    std::filesystem::rename(m_file, m_file + ".unreadable", failure);
+    WriteLog(LogLevel::Warning, "The preferences can't be read and start empty; the old ones are kept in " + m_file + ".unreadable");
+}
+
+Preferences::~Preferences() {
+    if (m_isChanged) Guarded("Preferences", [this] { Save(); });
+}
+
+bool Preferences::Has(std::string_view key) const { return m_values.Find(key) != nullptr; }
+
+int Preferences::GetInt(std::string_view key, int fallback) const {
+    const Value* value = m_values.Find(key);
+    return value && value->IsInteger() ? static_cast<int>(value->AsInteger()) : fallback;
+}
+
+float Preferences::GetFloat(std::string_view key, float fallback) const {
+    const Value* value = m_values.Find(key);
+    return value && value->IsNumber() ? static_cast<float>(value->AsNumber()) : fallback;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string fallback) const {
+    const Value* value = m_values.Find(key);
+    return value && value->IsText() ? value->AsText() : fallback;
+}
+
+void Preferences::Set(std::string_view key, Value value) {
+    m_values.Set(key, std::move(value));
+    m_isChanged = true;
+}
+
+void Preferences::Delete(std::string_view key) {
+    m_isChanged |= std::erase_if(m_values.AsObject(), [key](const Value::Member& member) { return member.name == key; }) > 0;
+}
+
+void Preferences::Save() {
+    WriteFile(m_file, WriteJson(m_values, true) + "\n");
+    m_isChanged = false;
+}
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+#include "engine/scene/stage.h"
+
+#include "engine/app/engine.h"
+#include "engine/scene/schedule.h"
+
+namespace engine {
+
+Stage::Stage(Engine& engine) : m_engine(engine), m_schedule(std::make_unique<Schedule>(engine.Time())) {}
+
+Stage::~Stage() {
+    List<SceneObject*> scene, kept;
+    for (SceneObject* root : m_roots) (root->m_isKept ? kept : scene).push_back(root);
+    Remove(scene);
+    Remove(kept);
+    Remove(List<SceneObject*>(m_roots));  // made by the last handlers
+    m_schedule->routines.Clean();
+}
+
+SceneObject& Stage::Create(std::string name, SceneObject* parent) {
+    return Attach(std::make_unique<SceneObject>(*this, std::move(name)), parent);
+}
+
+SceneObject& Stage::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent) {
+    SceneObject& attached = *object.release();
+    attached.Link(parent);
+    attached.UpdateActive();
+    return attached;
+}
+
+void Stage::Remove(const List<SceneObject*>& objects) {
+    std::vector<Component*> components;
+    List<SceneObject*> removed;
+    for (SceneObject* object : objects) {
+        if (!object->m_isInTree) continue;
+        object->Unlink();
+        removed.push_back(object);
+        std::vector<Component*> unused;
+        object->UpdateActive(unused);
+        object->ListComponents(components);
+    }
+    m_schedule->Destroy(components);
+    for (Component* component : components) component->MarkDead();
+    const auto markDead = [](const auto& self, SceneObject& object) -> void {
+        object.MarkDead();
+        for (SceneObject* child : object.m_children) self(self, *child);
+    };
+    for (SceneObject* object : removed) {
+        markDead(markDead, *object);
+        m_removed.emplace_back(object);
+    }
+}
+
+void Stage::LoadScene(std::string name) { m_requestedScene = std::move(name); }
+
+void Stage::KeepAcrossLoads(SceneObject& object) {
+    if (object.m_isKept) return;
+    if (object.m_parent) object.SetParent(nullptr);
+    object.Unlink();
+    object.m_isKept = true;
+    object.Link(nullptr);
+}
+
+void Stage::FixedUpdate() {
+    m_schedule->StartNew();
+    m_schedule->fixedUpdated.Run("OnFixedUpdate", [](IFixedUpdated& component) { component.OnFixedUpdate(); });
+}
+
+void Stage::Update() {
+    m_schedule->StartNew();
+    m_schedule->updated.Run("OnUpdate", [](IUpdated& component) { component.OnUpdate(); });
+}
+
+void Stage::StepRoutines() { m_schedule->routines.Step(); }
+
+void Stage::LateUpdate() {
+    m_schedule->StartNew();
+    m_schedule->lateUpdated.Run("OnLateUpdate", [](ILateUpdated& component) { component.OnLateUpdate(); });
+}
+
+void Stage::EndFrame() {
+    m_schedule->routines.StepAtEndOfFrame();
+    for (std::size_t i = 0; i < m_doomed.size(); ++i) {  // destroy handlers may doom more
+        if (SceneObject* object = m_doomed[i].Get()) object->DestroyNow();
+    }
+    m_doomed.clear();
+    if (!m_requestedScene.empty()) ChangeScene();
+    m_schedule->routines.Clean();
+    std::exchange(m_removed, {}).clear();
+}
+
+void Stage::ChangeScene() {
+    const std::string name = std::exchange(m_requestedScene, {});
+    List<SceneObject*> old;
+    for (SceneObject* root : m_roots) {
+        if (!root->m_isKept) old.push_back(root);
+    }
+    Remove(old);
+    m_sceneName = name;
+}
+
+void Stage::NotifyPaused(bool paused) {
+    m_schedule->appListeners.Run("OnAppPaused", [=](IAppListener& component) { component.OnAppPaused(paused); });
+}
+
+void Stage::NotifyFocused(bool focused) {
+    m_schedule->appListeners.Run("OnAppFocused", [=](IAppListener& component) { component.OnAppFocused(focused); });
+}
+
+void Stage::NotifyQuit() {
+    m_schedule->appListeners.Run("OnAppQuit", [](IAppListener& component) { component.OnAppQuit(); });
+}
+
+}  // namespace engine

@@ -1,0 +1,217 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/base/main_loop.h"
+#include "engine/scene/stage.h"
+#include "log_lines.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::vector<std::string> s_calls;
+
+// Writes down every call that it gets.
+class Witness : public Component, public IUpdated, public IFixedUpdated, public ILateUpdated, public IAppListener {
+public:
+    explicit Witness(std::string name, int order = 0) : m_name(std::move(name)), m_order(order) {}
+
+    int OrderNumber() const override { return m_order; }
+    void OnCreated() override { Note("created"); }
+    void OnEnabled() override { Note("enabled"); }
+    void OnStarted() override { Note("started"); }
+    void OnDisabled() override { Note("disabled"); }
+    void OnDestroyed() override { Note("destroyed"); }
+    void OnFixedUpdate() override { Note("fixed"); }
+    void OnUpdate() override {
+        Note("update");
+        if (const auto call = std::exchange(onUpdate, nullptr)) call();
+    }
+    void OnLateUpdate() override { Note("late"); }
+    void OnAppQuit() override { Note("quit"); }
+
+    std::function<void()> onUpdate;
+
+private:
+    void Note(const char* call) { s_calls.push_back(m_name + " " + call); }
+
+    std::string m_name;
+    int m_order;
+};
+
+class SceneTest : public testing::Test {
+protected:
+    SceneTest() { s_calls.clear(); }
+
+    Witness& Add(SceneObject& object, const std::string& name, int order = 0) {
+        auto made = std::make_unique<Witness>(name, order);
+        Witness& witness = *made;
+        object.AddComponent(std::move(made));
+        return witness;
+    }
+    static std::vector<std::string> TakeCalls() { return std::exchange(s_calls, {}); }
+
+    std::unique_ptr<Engine> engine =
+        std::make_unique<Engine>(EngineOptions{.dataFolder = testing::TempDir() + "scene_test", .isOffscreen = true});
+    Stage& stage = engine->GetStage();
+};
+
+TEST_F(SceneTest, HandlersRunOnceAndInTheirOrder) {
+    SceneObject& object = stage.Create("Popup");
+    object.SetActive(false);
+    Add(object, "b");
+    Add(object, "a", -5);
+    object.SetActive(true);
+    EXPECT_THAT(TakeCalls(), ElementsAre("a created", "b created", "a enabled", "b enabled"));
+    engine->RunFrame(0.02f);
+    EXPECT_THAT(TakeCalls(), ElementsAre("a started", "b started", "a fixed", "b fixed", "a update", "b update", "a late", "b late"));
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_THAT(TakeCalls(), ElementsAre("a disabled", "b disabled", "a enabled", "b enabled"));
+    object.Find<Witness>()->SetEnabled(false);
+    engine->RunFrame(0);
+    EXPECT_THAT(TakeCalls(), ElementsAre("b disabled", "a update", "a late"));
+    object.Destroy();
+    EXPECT_TRUE(object.IsAlive());
+    engine->RunFrame(0);
+    EXPECT_THAT(TakeCalls(), ElementsAre("a update", "a late", "a disabled", "a destroyed", "b destroyed"));
+}
+
+TEST_F(SceneTest, WhatWasNeverActiveIsNeitherCreatedNorDestroyed) {
+    SceneObject& parent = stage.Create("Parent");
+    SceneObject& hidden = stage.Create("Hidden", &parent);
+    hidden.SetActive(false);
+    Add(hidden, "hidden");
+    const Ref<SceneObject> held = hidden;
+    const Ref<Witness> component = *stage.Find<Witness>();
+    parent.DestroyNow();
+    EXPECT_TRUE(s_calls.empty());
+    EXPECT_FALSE(held);
+    EXPECT_FALSE(component);
+}
+
+TEST_F(SceneTest, ComponentsMayChangeTheSceneWhileTheyAreUpdated) {
+    SceneObject& first = stage.Create("First");
+    SceneObject& second = stage.Create("Second");
+    Witness& a = Add(first, "a");
+    Add(second, "b");
+    engine->RunFrame(0);
+    TakeCalls();
+    a.onUpdate = [&] {
+        Add(stage.Create("Third"), "c");
+        second.DestroyNow();
+        first.DestroyNow();
+        throw Error("after all that");
+    };
+    LogLines log;
+    engine->RunFrame(0);
+    EXPECT_THAT(TakeCalls(), ElementsAre("a update", "c created", "c enabled", "b disabled", "b destroyed", "a disabled", "a destroyed",
+                                         "c started", "c late"));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("after all that")));
+    EXPECT_THAT(stage.Roots(), testing::SizeIs(1));
+}
+
+TEST_F(SceneTest, QuitIsHeardBeforeTheSceneIsDestroyedAndKeptRootsGoLast) {
+    SceneObject& scene = stage.Create("Scene");
+    SceneObject& app = stage.Create("App", &scene);
+    Add(scene, "scene", -1005);
+    Add(app, "app", -1010);
+    stage.KeepAcrossLoads(app);
+    TakeCalls();
+    engine = nullptr;
+    EXPECT_THAT(TakeCalls(), ElementsAre("app quit", "scene quit", "scene disabled", "scene destroyed", "app disabled", "app destroyed"));
+}
+
+TEST_F(SceneTest, PlacesFollowTheParent) {
+    SceneObject& parent = stage.Create("Parent");
+    SceneObject& child = stage.Create("Child", &parent);
+    parent.SetPosition({10, 0, 0});
+    parent.SetLocalEuler({0, 0, 90});
+    parent.SetLocalScale(glm::vec3(2));
+    child.SetLocalPosition({1, 0, 0});
+    EXPECT_LT(glm::distance(child.Position(), {10, 2, 0}), 1e-5f);
+    child.SetParent(nullptr);
+    EXPECT_LT(glm::distance(child.Position(), {10, 2, 0}), 1e-5f);
+    EXPECT_NEAR(child.LocalEuler().z, 90, 1e-3f);
+    EXPECT_NEAR(child.LocalScale().x, 2, 1e-5f);
+    child.SetParent(&parent, Keep::Local);
+    parent.SetPosition({0, 0, 0});
+    EXPECT_LT(glm::distance(child.ToWorld({0, 0, 0}), parent.ToWorld(child.LocalPosition())), 1e-5f);
+    EXPECT_THROW(parent.SetParent(&child), Error);
+}
+
+TEST_F(SceneTest, DegreesReadBackAsSet) {
+    SceneObject& object = stage.Create("Object");
+    for (const glm::vec3 degrees : {glm::vec3(0, 0, 330), {0, 200, 0}, {30, 200, 45}, {300, 10, 359}, {90, 120, 0}}) {
+        object.SetLocalEuler(degrees);
+        EXPECT_LT(glm::distance(object.LocalEuler(), degrees), 0.05f) << degrees.x << " " << degrees.y << " " << degrees.z;
+    }
+    object.LookAlong({1, 0, 0});
+    EXPECT_LT(glm::distance(object.Forward(), {1, 0, 0}), 1e-5f);
+    EXPECT_LT(glm::distance(object.Up(), {0, 1, 0}), 1e-5f);
+}
+
+TEST_F(SceneTest, WidgetsLieInTheirParentsRectangle) {
+    SceneObject& canvas = stage.Create("Canvas");
+    canvas.SetPlacement({.sizeDelta = {1000, 2000}});
+    SceneObject& panel = stage.Create("Panel", &canvas);
+    panel.SetPlacement({.anchorMin = {0, 0}, .anchorMax = {1, 0.5f}, .pivot = {0.5f, 0}, .sizeDelta = {-100, 0}});
+    EXPECT_EQ(panel.LocalRect(), (Rect{{-450, 0}, {450, 1000}}));
+    EXPECT_EQ(panel.Position(), glm::vec3(0, -1000, 0));
+    canvas.SetPlacement({.sizeDelta = {500, 1000}});
+    EXPECT_EQ(panel.LocalRect(), (Rect{{-200, 0}, {200, 500}}));
+    panel.SetPosition({10, -500, 0});
+    EXPECT_EQ(panel.Placement().anchoredPosition, glm::vec2(10, 0));
+}
+
+TEST_F(SceneTest, RoutinesWaitForWhatTheyYield) {
+    SceneObject& object = stage.Create("Host");
+    Witness& host = Add(object, "host");
+    std::string steps;
+    const auto inner = [&]() -> Routine {
+        steps += "i";
+        co_yield k_nextFrame;
+        steps += "j";
+    };
+    const auto outer = [&](std::shared_ptr<RoutineHandle> other) -> Routine {
+        steps += "a";
+        co_yield inner();
+        steps += "b";
+        co_yield WaitSeconds{0.1f};
+        steps += "c";
+        co_yield EndOfFrame{};
+        steps += "d";
+        co_yield other;
+        steps += "e";
+        throw Error("broken");
+    };
+    const auto waiting = [&]() -> Routine {
+        for (;;) co_yield k_nextFrame;
+    };
+    const auto other = host.StartRoutine(waiting());
+    const auto handle = host.StartRoutine(outer(other));
+    const auto after = [&](float seconds) {
+        engine->RunFrame(seconds);
+        return std::exchange(steps, {});
+    };
+    EXPECT_EQ(std::exchange(steps, {}), "ai");
+    EXPECT_EQ(after(0.05f), "jb");
+    EXPECT_EQ(after(0.05f), "");
+    EXPECT_EQ(after(0.06f), "cd");
+    EXPECT_EQ(after(0.05f), "");
+    other->Stop();
+    LogLines log;
+    EXPECT_EQ(after(0.05f), "e");
+    EXPECT_FALSE(handle->IsRunning());
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("broken")));
+
+    const auto ended = host.StartRoutine(waiting());
+    object.SetActive(false);
+    EXPECT_FALSE(ended->IsRunning());
+}
+
+}  // namespace
+}  // namespace engine
