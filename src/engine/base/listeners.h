@@ -4,10 +4,12 @@
 #include <array>
 #include <cstring>
 #include <memory>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
 #include "engine/base/living.h"
+#include "engine/base/log.h"
 
 namespace engine {
 
@@ -102,6 +104,15 @@ public:
         for (const auto& listener : *present) listener(args...);
     }
     void operator()(Args... args) const { Raise(args...); }
+
+    // For calls from the engine into the game: a listener's error is logged, and the next one is called.
+    void RaiseEach(std::string_view where, Args... args) const {
+        if (!m_list) return;
+        const std::shared_ptr<List> present = m_list;
+        for (const auto& listener : *present) {
+            Guarded(where, [&] { listener(args...); });
+        }
+    }
 
 private:
     using List = std::vector<Listener<Args...>>;

@@ -4,6 +4,13 @@
 
 namespace engine {
 
+// Implemented by widgets that look different when a group above them is locked.
+class ICanvasGroupListener {
+public:
+    virtual ~ICanvasGroupListener() = default;
+    virtual void OnCanvasGroupChanged() = 0;
+};
+
 // Fades, locks or lets touches through a whole group of widgets: its object and all below.
 class CanvasGroup : public Component {
 public:

@@ -48,6 +48,8 @@ public:
 
     // The topmost widget at a point of the screen that takes touches; none where they reach the world.
     Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;
+    // All that it may hit there, the topmost first.
+    List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
 

@@ -23,6 +23,9 @@ public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetAlpha(float alpha) { m_colour.a = alpha; }
+    // Multiplies the colour when it is drawn: how buttons show that they are pressed or can't be.
+    const Colour& Tint() const { return m_tint; }
+    void SetTint(const Colour& tint) { m_tint = tint; }
 
     const std::shared_ptr<Material>& GetMaterial() const { return m_material; }
     void SetMaterial(std::shared_ptr<Material> material);
@@ -63,6 +66,7 @@ protected:
 
 private:
     Colour m_colour;
+    Colour m_tint;
     std::shared_ptr<Material> m_material;
     glm::vec4 m_raycastPadding{0};
     bool m_isMaskable = true;

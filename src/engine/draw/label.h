@@ -68,6 +68,11 @@ public:
     // The ID of the link at a point of the screen.
     std::optional<std::string> LinkAt(glm::vec2 screenPoint) const;
 
+    // For writing in a plain text: the caret before a byte of it, as a rectangle without width, and the byte before which
+    // the caret comes nearest to a point; both in the space of the object.
+    Rect CaretAt(int byte) const;
+    int ByteAt(glm::vec2 localPoint) const;
+
     // The rectangle round the letters, and each character but spaces in reading order; SetCharacters bends the text
     // until it is laid out anew, which Drawing::TextLaidOut tells.
     Rect TextBounds() const;

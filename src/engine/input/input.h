@@ -42,7 +42,7 @@ public:
 
     // In the order in which they went down.
     const List<Touch>& Touches() const { return m_touches; }
-    bool SupportsTouch() const;
+    bool SupportsTouch() const { return m_supportsTouch; }
 
     // Button 0 is the left one, 1 the right one, 2 the middle one.
     bool HasMouse() const { return m_hasMouse; }
@@ -85,13 +85,15 @@ private:
     static std::size_t Checked(int button);
 
     void ForgetLastFrame();
-    void TakeWindowEvents();
     bool IsForLater(const InputEvent& event) const;
     void Apply(InputEvent event);
-    void ApplyFinger(InputEvent& event);
+    // False when the finger is unknown.
+    bool ApplyFinger(InputEvent& event);
     void ApplyMouse(const InputEvent& event);
     int LowestFreeNumber() const;
+    const Finger* FindFinger(std::int64_t id) const;
     Touch* FindTouch(int number);
+    const Touch* FindTouch(int number) const;
 
     const Screen& m_screen;
     std::deque<InputEvent> m_waiting;
@@ -102,6 +104,7 @@ private:
     glm::vec2 m_mousePosition{0};
     glm::vec2 m_mouseMoved{0};
     float m_wheel = 0;
+    bool m_supportsTouch = false;
     bool m_hasMouse = false;
     bool m_hasFocus = true;
     bool m_wasCloseAsked = false;

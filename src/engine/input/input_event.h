@@ -50,6 +50,7 @@ struct InputEvent {
     std::string text;         // what was typed
     bool isCommand = false;   // the key was pressed with Ctrl
     bool isShift = false;     // or with Shift
+    bool isRepeat = false;    // the key was held down
     bool isIndirect = false;  // the finger lies on a pad, not on the screen
 
     void Describe(Fields& f);

@@ -27,7 +27,8 @@ public:
 private:
     friend class SoundReader;
 
-    static constexpr int k_longestDecodedSeconds = 5;
+    static constexpr std::int64_t k_longestDecodedSeconds = 5;
+    static constexpr std::int64_t k_longestSeconds = 24 * 3600;
 
     int m_rate = 1;
     int m_channelCount = 1;

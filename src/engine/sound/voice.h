@@ -60,7 +60,9 @@ private:
     friend class Sound;
 
     void Advance(float seconds);
-    float Loudness() const;
+    void End();
+
+    static constexpr float k_lowestPitch = 0.01f;
 
     std::shared_ptr<SoundClip> m_clip;
     std::shared_ptr<SoundChannel> m_channel;
@@ -70,6 +72,7 @@ private:
     bool m_playsAutomatically = false;
 
     bool m_isPlaying = false;
+    bool m_isFresh = false;
     float m_time = 0;
     std::unique_ptr<SoundSource> m_source;  // absent where nothing can be heard
 };

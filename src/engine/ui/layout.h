@@ -53,9 +53,11 @@ LayoutWish WishOf(const SceneObject& object, Axis axis);
 // Lays out the object and everything below it at once: all widths, then all heights, parents before children.
 void RebuildLayout(SceneObject& object);
 
+// The topmost object whose layout this one's size may change: itself, or one above that arranges it.
+SceneObject& LayoutRootOf(SceneObject& object);
+
 // Places and sizes a child along one axis, measured from its parent's left or upper edge.
 void PlaceChild(SceneObject& child, Axis axis, float position, float size);
-// The same for a child that keeps its size.
-void PlaceChild(SceneObject& child, Axis axis, float position);
+float SizeOf(const SceneObject& widget, Axis axis);
 
 }  // namespace engine

@@ -43,6 +43,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    float FittingSize(Axis axis) const;
+
     FitMode m_horizontal = FitMode::Unconstrained;
     FitMode m_vertical = FitMode::Unconstrained;
 };

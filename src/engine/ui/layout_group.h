@@ -18,16 +18,13 @@ struct Padding {
 };
 
 // Arranges the active children of its object. While it is enabled it does so before drawing whenever the children, their
-// wishes or its own size have changed; in between, clips and the game may move them.
+// wishes or its own size have changed; in between, clips and the game may move them. RebuildLayout does it at once.
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutController, public ILateUpdated {
 public:
     const Padding& GetPadding() const { return m_padding; }
-    void SetPadding(const Padding& padding) { m_padding = padding; }
+    void SetPadding(const Padding& padding);
     Alignment ChildAlignment() const { return m_childAlignment; }
-    void SetChildAlignment(Alignment alignment) { m_childAlignment = alignment; }
-
-    // At once, with everything below; also when it is disabled.
-    void Rebuild();
+    void SetChildAlignment(Alignment alignment);
 
     void Describe(Fields& f) override;
 
@@ -36,32 +33,42 @@ public:
     void OnLateUpdate() override;
 
 protected:
-    void OnEnabled() override { m_arrangedFor.clear(); }
+    void OnEnabled() override { MarkChanged(); }
+    void OnFieldsAnimated() override { MarkChanged(); }
+    void MarkChanged() { m_arrangedFor.clear(); }
 
     // The active children that don't ask to be left out, in their order.
     List<SceneObject*> ArrangedChildren() const;
+    // What a child has to say about its size.
+    virtual LayoutWish ChildWish(const SceneObject&, Axis) const { return {}; }
 
 private:
-    // Everything that decides about the arrangement.
-    std::vector<float> Circumstances();
+    // What the arrangement depends on, besides the group's own fields.
+    struct Circumstance {
+        const SceneObject* object;
+        LayoutWish width, height;
+
+        friend bool operator==(const Circumstance&, const Circumstance&) = default;
+    };
+    std::vector<Circumstance> Circumstances() const;
 
     Padding m_padding;
     Alignment m_childAlignment = Alignment::UpperLeft;
-    std::vector<float> m_arrangedFor;
+    std::vector<Circumstance> m_arrangedFor;  // empty when anything else has changed
 };
 
 // A row or column of children.
 class LineLayout : public LayoutGroup {
 public:
     float Spacing() const { return m_spacing; }
-    void SetSpacing(float spacing) { m_spacing = spacing; }
+    void SetSpacing(float spacing);
 
     // Whether it gives the children their size; otherwise they keep the one they have.
     bool ControlsSize(Axis axis) const { return axis == Axis::Horizontal ? m_controlsWidth : m_controlsHeight; }
-    void SetControlsSize(Axis axis, bool controls) { (axis == Axis::Horizontal ? m_controlsWidth : m_controlsHeight) = controls; }
+    void SetControlsSize(Axis axis, bool controls);
     // Whether the children share the space that is left over, even those that are not flexible.
     bool ExpandsChildren(Axis axis) const { return axis == Axis::Horizontal ? m_expandsWidth : m_expandsHeight; }
-    void SetExpandsChildren(Axis axis, bool expands) { (axis == Axis::Horizontal ? m_expandsWidth : m_expandsHeight) = expands; }
+    void SetExpandsChildren(Axis axis, bool expands);
 
     LayoutWish Wish(Axis axis) const override;
     void Arrange(Axis axis) override;
@@ -70,11 +77,12 @@ public:
 
 protected:
     explicit LineLayout(Axis line) : m_line(line) {}
+    LayoutWish ChildWish(const SceneObject& child, Axis axis) const override;
 
 private:
-    LayoutWish ChildWish(const SceneObject& child, Axis axis) const;
-    void ArrangeAlong(Axis axis);
-    void ArrangeAcross(Axis axis);
+    void ArrangeAlong();
+    void ArrangeAcross();
+    void Place(SceneObject& child, Axis axis, float position, float room) const;
 
     Axis m_line;
     float m_spacing = 0;
@@ -98,9 +106,9 @@ enum class GridConstraint { Flexible, FixedColumns, FixedRows };
 class GridLayout : public LayoutGroup {
 public:
     glm::vec2 CellSize() const { return m_cellSize; }
-    void SetCellSize(glm::vec2 size) { m_cellSize = size; }
+    void SetCellSize(glm::vec2 size);
     glm::vec2 Spacing() const { return m_spacing; }
-    void SetSpacing(glm::vec2 spacing) { m_spacing = spacing; }
+    void SetSpacing(glm::vec2 spacing);
     // Flexible takes as many columns as there is room for.
     GridConstraint Constraint() const { return m_constraint; }
     int ConstraintCount() const { return m_constraintCount; }
@@ -114,6 +122,7 @@ public:
 private:
     // Columns and rows for so many children.
     glm::ivec2 Cells(int count) const;
+    float SpaceOf(int cells, Axis axis) const;
 
     glm::vec2 m_cellSize{100};
     glm::vec2 m_spacing{0};

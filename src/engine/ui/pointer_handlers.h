@@ -19,8 +19,11 @@ struct PointerEvent {
     Ref<SceneObject> over;       // the frontmost widget under it
 };
 
-// Components that implement one of these hear of the pointers on their object and on the objects below it. Of presses
-// and drags only the nearest object up the tree hears that has an active component for them, and there all such components.
+// A pixel of the window in the space of a widget.
+glm::vec2 ToLocalPoint(const SceneObject& widget, glm::vec2 pixel);
+
+// Components that implement one of these hear of the pointers on their object and on the objects below it. Of a press or
+// drag only one object hears: the nearest up the tree that has an active component for it. There all of them hear.
 
 // Every object above the one under the pointer hears these.
 class IHoverHandler {
@@ -43,6 +46,8 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
+    // Pressed: a drag may follow.
+    virtual void OnDragPossible(const PointerEvent&) {}
     // Whether a drag that begins in this direction is for this one; otherwise it is offered further up.
     virtual bool TakesDrag(glm::vec2) const { return true; }
     virtual void OnDragBegin(const PointerEvent&) {}

@@ -12,7 +12,7 @@ namespace engine {
 
 // Shows a part of a larger content, which the player drags and flicks. Beyond its ends the content gives way and springs
 // back.
-class ScrollView : public Component, public IDragHandler, public IPressHandler, public IWheelHandler, public ILateUpdated {
+class ScrollView : public Component, public IDragHandler, public IWheelHandler, public ILateUpdated {
 public:
     Maybe<SceneObject> Content() const { return m_content.Get(); }
     void SetContent(SceneObject* content);
@@ -40,7 +40,7 @@ public:
 
     void Describe(Fields& f) override;
 
-    void OnPointerDown(const PointerEvent& event) override;
+    void OnDragPossible(const PointerEvent& event) override;
     bool TakesDrag(glm::vec2 direction) const override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/ref.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/scene/component.h"
 #include "engine/ui/pointer_handlers.h"
 
@@ -29,7 +30,7 @@ struct TransitionNames {
 
 // Base of the widgets that the player presses. One that is not interactable is shown grey and takes no presses; one that
 // is merely disabled takes none either but keeps its look.
-class Selectable : public Component, public IHoverHandler, public IPressHandler, public ISelectHandler {
+class Selectable : public Component, public IHoverHandler, public IPressHandler, public ISelectHandler, public ICanvasGroupListener {
 public:
     // By its own flag; and by those of the canvas groups above it too.
     bool IsInteractable() const { return m_isInteractable; }
@@ -53,6 +54,7 @@ public:
     void OnPointerUp(const PointerEvent& event) override;
     void OnSelected() override;
     void OnDeselected() override;
+    void OnCanvasGroupChanged() override;
 
 protected:
     void OnEnabled() override;

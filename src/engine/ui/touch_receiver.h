@@ -6,10 +6,6 @@ namespace engine {
 
 // Lets the widgets of a canvas take touches; without it, or while it is disabled, they are only looked at. It serves its
 // object and everything below that has no receiver of its own.
-class TouchReceiver : public Component {
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
-};
+class TouchReceiver : public Component {};
 
 }  // namespace engine

@@ -13,7 +13,6 @@ namespace engine {
 
 class Engine;
 class SceneObject;
-class TouchReceiver;
 
 // Finds the widgets under the player's fingers and mouse and tells them what happens: pointers enter, press, click, drag
 // and leave. Everything is heard before the frame's update.
@@ -39,36 +38,34 @@ public:
     void Select(Maybe<SceneObject> object);
 
 private:
-    friend class TouchReceiver;
-
-    // A mouse button has a press of its own; where the mouse is, all its buttons are.
+    friend 
     struct Pointer {
-        int number;
+        int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
         Ref<SceneObject> over;
-        std::vector<Ref<SceneObject>> entered;  // the one under the pointer and those above it
+        std::vector<Ref<SceneObject>> entered;  // the one under it and those above, the nearest first
+        Ref<SceneObject> pressedOver;           // what lay under it when it went down
         Ref<SceneObject> pressed;               // hears the release
-        Ref<SceneObject> clickable;             // hears the click
         Ref<SceneObject> dragged;
         bool isDown = false;
         bool isDragOffered = false;
+        bool isGone = false;  // lifted; known for the rest of the frame
     };
 
-    Pointer& PointerOf(int number);
     const Pointer* FindPointer(int number) const;
+    Pointer& PointerOf(int number);
     void Handle(const InputEvent& event);
     void Move(Pointer& pointer, glm::vec2 position);
-    void Press(Pointer& pointer);
-    void Release(Pointer& pointer, bool isCancelled);
-    void Drag(Pointer& pointer, glm::vec2 moved);
     void Hover(Pointer& pointer, SceneObject* over);
-    void Leave(int number);
-    void Wheel(glm::vec2 position, glm::vec2 steps);
-    PointerEvent EventOf(const Pointer& pointer, glm::vec2 moved = {}) const;
+    void Press(Pointer& pointer);
+    void OfferDrag(Pointer& pointer);
+    void Release(Pointer& pointer, bool isCancelled);
+    void Lift(Pointer& pointer, bool isCancelled);
+    void Wheel(glm::vec2 steps);
+    SceneObject* WidgetAt(glm::vec2 pixel) const;
 
     Engine& m_engine;
-    List<TouchReceiver*> m_receivers;
     std::vector<Pointer> m_pointers;
     Ref<SceneObject> m_selected;
 };
