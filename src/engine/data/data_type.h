@@ -148,6 +148,11 @@ struct DataForm<T> {
         detail::ReadRecord(&target, &detail::Describe<T>, from, reader);
     }
     static Value Write(const T& source, FieldStyle style) { return detail::WriteRecord(&source, &detail::Describe<T>, style); }
+    static void Assign(T& target, const T& source)
+        requires(!std::is_copy_assignable_v<T>)
+    {
+        detail::AssignRecord(&target, &source, &detail::Describe<T>);
+    }
     static void MapObjects(T& target, const IObjectMap& map) { detail::MapRecord(&target, &detail::Describe<T>, map); }
 };
 
