@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-
 #include <filesystem>
 
 #include "engine/app/device_clock.h"

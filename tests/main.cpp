@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/log.h"
+#include "foundation/debug.h"
 
 int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
+    foundation::DebugManager::Initialise();
     return RUN_ALL_TESTS();
 }

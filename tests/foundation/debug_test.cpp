@@ -13,10 +13,11 @@ struct Uploader {};
 
 using testing::ElementsAre;
 
-// Leaves the library as it was: with nowhere to write to.
+// Begins with nowhere to write to, and leaves the configuration that all tests run with.
 class DebugTest : public testing::Test {
 protected:
-    ~DebugTest() override { DebugManager::Initialise(ConfigurationBuilder().SetRootLogLevel(LogLevel::Off).BuildXml()); }
+    DebugTest() { DebugManager::Initialise(ConfigurationBuilder().SetRootLogLevel(LogLevel::Off).BuildXml()); }
+    ~DebugTest() override { DebugManager::Initialise(); }
 
     LogLines m_lines;
 };

@@ -11,7 +11,8 @@ void BaseData::PrepareForSave() {
 }
 
 void BaseData::Describe(engine::Fields& f) {
-    f("Ints", m_ints)("Floats", m_floats)("Strings", m_strings)("Bools", m_bools)("Dates", m_dates)("Durations", m_durations)("Tags", m_tags);
+    f("Ints", m_ints)("Floats", m_floats)("Strings", m_strings)("Bools", m_bools)("Dates", m_dates)("Durations", m_durations)("Tags",
+                                                                                                                              m_tags);
 }
 
 }  // namespace foundation

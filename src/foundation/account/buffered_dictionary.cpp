@@ -55,7 +55,8 @@ bool BufferedDictionary<T>::Find(const std::function<bool(const std::string&, co
 template <class T>
 void BufferedDictionary<T>::MigrateKey(std::string_view oldKey, std::string_view newKey) {
     if (Look(oldKey) && Look(newKey)) {
-        LogUtils::WarningLog(fmt::format("BufferedDictionary - Attempting to migrate {} to {} but {} already exists!", oldKey, newKey, newKey));
+        LogUtils::WarningLog(
+            fmt::format("BufferedDictionary - Attempting to migrate {} to {} but {} already exists!", oldKey, newKey, newKey));
     } else if (const std::optional<T> value = TryRemove(oldKey)) {
         Set(newKey, *value);
     }

@@ -6,10 +6,13 @@
 #include <openssl/rand.h>
 
 #include "engine/app/device_clock.h"
+#include "foundation/debug.h"
 
 namespace foundation {
 
 namespace {
+
+const auto s_debug = DebugManager::GetDebug<EncryptedFileSystem>();
 
 constexpr std::size_t k_blockSize = 16;
 constexpr std::size_t k_keySize = 32;
@@ -118,8 +121,7 @@ std::string EncryptedFileSystem::LoadFile(std::string_view relativePath) const {
     const Key key = DeriveKey(m_passPhrase, header.Modified.ticks, IterationsOf(header.Version));
     std::optional<std::string> bytes = Decrypt(std::string_view(stored).substr(EncryptedFileHeader::HeaderSize), key);
     if (!bytes) {
-        engine::WriteLog(engine::LogLevel::Error,
-                         "Exception decrypting file - " + std::string(relativePath) + ", this may be the result of tampering.");
+        s_debug.ErrorFormat("Exception decrypting file - {}, this may be the result of tampering.", relativePath);
         return {};
     }
     return Md5::Of(*bytes) == header.Hash ? *std::move(bytes) : std::string();

@@ -1,6 +1,8 @@
 #include "foundation/records/data_store_loader.h"
 
 #include "engine/data/members.h"
+#include "foundation/debug.h"
+#include "foundation/records/data_store_manager.h"
 
 namespace foundation {
 
@@ -13,7 +15,7 @@ std::string PathNameOf(const RecordType& type) { return "Datastores/" + type.nam
 std::string LatestOf(const RecordType& type) { return PathNameOf(type) + "-latest"; }
 std::string PatchesOf(const RecordType& type) { return PathNameOf(type) + "-patches"; }
 
-void LogError(const std::string& text) { engine::WriteLog(engine::LogLevel::Error, text); }
+const auto s_debug = DebugManager::GetDebug<DataStoreManager>();
 
 class LenientReader : public engine::DataReader {
 public:
@@ -43,9 +45,9 @@ std::optional<engine::Value> DataStoreLoader::ReadJson(const RecordType& type, c
     try {
         const std::string text = GetFileBytes(type, path);
         if (!text.empty()) return engine::ParseJson(text);
-        LogError("The record file " + path + " is empty, damaged or was written with another pass phrase");
+        s_debug.Error("The record file " + path + " is empty, damaged or was written with another pass phrase");
     } catch (const std::exception& error) {
-        LogError("The record file " + path + " can't be read: " + error.what());
+        s_debug.Error("The record file " + path + " can't be read: " + error.what());
     }
     return std::nullopt;
 }
@@ -74,7 +76,7 @@ void DataStoreLoader::ReadWhatFits(const std::string& pathName, Read read) {
         reader.problems += error.what();
     }
     if (reader.problems.empty()) return;
-    LogError("The record file " + pathName + k_production + " doesn't fit in full: " + reader.problems);
+    s_debug.Error("The record file " + pathName + k_production + " doesn't fit in full: " + reader.problems);
     m_unreadable.insert(pathName);
 }
 
@@ -112,7 +114,7 @@ void DataStoreLoader::KeepUnreadableFile(const std::string& pathName) {
     const auto name = [&] { return pathName + ".unreadable-" + std::to_string(number) + k_production; };
     while (FileExists(name())) ++number;
     m_fileSystem.MoveFile(pathName + k_production, name());
-    LogError("The record file " + pathName + k_production + " is kept as " + name());
+    s_debug.Error("The record file " + pathName + k_production + " is kept as " + name());
 }
 
 void DataStoreLoader::WriteFile(const RecordType& type, const std::string& text, const std::string& pathName) {

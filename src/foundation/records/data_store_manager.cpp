@@ -2,12 +2,13 @@
 
 #include "engine/app/device_clock.h"
 #include "engine/data/members.h"
+#include "foundation/debug.h"
 
 namespace foundation {
 
 namespace {
 
-void LogFatal(const std::string& text) { engine::WriteLog(engine::LogLevel::Error, text); }
+const auto s_debug = DebugManager::GetDebug<DataStoreManager>();
 
 }  // namespace
 
@@ -42,7 +43,7 @@ void DataStoreManager::CommitInstance(const RecordType& type, const DataStoreBas
     if (HasRecord(type) && At(type).record.get() == &instance) {
         CommitRecord(type);
     } else {
-        LogFatal("Provided instance is not the active storage for " + type.name + ", won't save");
+        s_debug.Fatal("Provided instance is not the active storage for " + type.name + ", won't save");
     }
 }
 
@@ -75,7 +76,7 @@ void DataStoreManager::OnPropertyChanged(DataStoreBase& record, const DataStoreP
 }
 
 void DataStoreManager::SynchroniseRecord(const RecordType& type, const engine::List<DataStorePatch>& remotePatches) {
-    if (!HasRecord(type)) LogFatal("Type " + type.name + " not registered but synchronised.");
+    if (!HasRecord(type)) s_debug.Fatal("Type " + type.name + " not registered but synchronised.");
     Entry& entry = At(type);
     const auto merged = m_loader->LoadLastSynchronised(type);
     m_syncService->Synchronise(*merged, m_loader->LoadPatches(type), remotePatches);

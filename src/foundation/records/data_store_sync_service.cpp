@@ -4,10 +4,13 @@
 
 #include "engine/data/members.h"
 #include "engine/data/type_registry.h"
+#include "foundation/debug.h"
 
 namespace foundation {
 
 namespace {
+
+const auto s_debug = DebugManager::GetDebug<ChronologicalSyncService>();
 
 // The value in the kind that a member of the type reads: numbers and flags turn into texts and back, fractions into the
 // nearest whole number.
@@ -39,8 +42,7 @@ void ChronologicalSyncService::Synchronise(DataStoreBase& record, const engine::
             if (const auto member = engine::FindMember(record, name)) {
                 member->type->Read(member->address, ConvertTo(member->type->Type(), value), reader);
             } else {
-                engine::WriteLog(engine::LogLevel::Error,
-                                 "Property " + name + " was not found on type " + engine::TypeRegistry::NameOf(record) + ".");
+                s_debug.ErrorFormat("Property {} was not found on type {}.", name, engine::TypeRegistry::NameOf(record));
             }
         }
     }
