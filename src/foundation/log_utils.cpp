@@ -3,9 +3,9 @@
 #include <cstdio>
 #include <fstream>
 
+#include "engine/app/folders.h"
 #include "engine/base/log.h"
 #include "engine/data/type_registry.h"
-#include "engine/platform/folders.h"
 
 namespace foundation {
 
@@ -76,11 +76,11 @@ void LogUtils::Assert(bool condition, std::string_view message, Caller caller) {
     throw engine::Error(s_lastError);
 }
 
-void LogUtils::LogToFile(std::string_view message) {
+void LogUtils::LogToFile(const engine::Folders& folders, std::string_view message) {
     try {
         std::ofstream file;
         file.exceptions(std::ios::badbit | std::ios::failbit);
-        file.open(fmt::format("{}/{}", engine::PersistentDataFolder(), k_logFile), std::ios::app);
+        file.open(fmt::format("{}/{}", folders.PersistentData(), k_logFile), std::ios::app);
         file << message << '\n';
         file.close();
     } catch (const std::exception& error) {

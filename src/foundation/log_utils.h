@@ -8,7 +8,8 @@
 
 namespace engine {
 class Described;
-}
+class Folders;
+}  // namespace engine
 
 namespace foundation {
 
@@ -41,8 +42,8 @@ public:
         return text;
     }
 
-    // Adds one line to the log file in the persistent data folder.
-    static void LogToFile(std::string_view message);
+    // Adds one line to the log file beside the player's data.
+    static void LogToFile(const engine::Folders& folders, std::string_view message);
 
     // The caller's class and method: the folders and classes around it joined by points, then "::" and its own name.
     static std::string GetMessagePrefix(Caller caller = Caller::current());

@@ -79,7 +79,7 @@ TEST(Members, ErrorsNameThePlace) {
                    {R"({"Names":["a",5]})", "Names[1]: expected a text"},
                    {R"({"Shape":"Oval"})", "Shape: there is no \"Oval\""},
                    {R"({"Size":{"Width":5000000000}})", "Size.Width: the number is too large"},
-                   {R"({"Effect":{"Type":"Toy"}})", "Effect: the type does not fit"},
+                   {R"({"Effect":{"Type":"Toy"}})", "Effect: there is no type \"Toy\" that fits"},
                    {R"({"Names":["a")", "line 1, column"}};
     for (const auto& [text, place] : k_cases) {
         Toy toy;
@@ -116,6 +116,12 @@ TEST(Members, CopiedReferencesFollowTheirTree) {
     swap.to = &copy;
     MapObjects(copy, swap);
     EXPECT_EQ(copy.buddy.Get(), &copy);
+}
+
+TEST(TypeRegistry, OnlyTypesThatFitAreChosenAndMade) {
+    EXPECT_TRUE(TypeRegistry::Find("Toy")->Is<Living>());
+    EXPECT_FALSE(TypeRegistry::Find("Effect")->Is<Living>());
+    EXPECT_THROW(TypeRegistry::Create<Effect>("Toy"), Error);
 }
 
 }  // namespace

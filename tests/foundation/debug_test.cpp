@@ -55,7 +55,9 @@ TEST_F(DebugTest, ThresholdAndLayoutBelongToTheAppender) {
 }
 
 TEST_F(DebugTest, AConfigurationThatCannotBeReadIsLogged) {
+    testing::internal::CaptureStderr();
     DebugManager::Initialise("<broken");
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("parsing"));
     EXPECT_THAT(m_lines.errors, ElementsAre(testing::HasSubstr("can't be read")));
 }
 

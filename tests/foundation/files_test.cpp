@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-
 #include <sstream>
 
 #include "engine/base/main_loop.h"
@@ -91,7 +90,8 @@ TEST(Files, FilteredDeletionsRestAfterEachEntry) {
     engine::MainLoop loop;
     Janitor janitor;
     const auto rest = [&] { return janitor.Rest(); };
-    const auto deletion = files.DeleteFilteredFilesInDirectory("c", [](const auto& name, const auto&) { return name.ends_with(".old"); }, rest);
+    const auto deletion =
+        files.DeleteFilteredFilesInDirectory("c", [](const auto& name, const auto&) { return name.ends_with(".old"); }, rest);
     EXPECT_FALSE(deletion.IsCompleted());
     while (!deletion.IsCompleted()) loop.Pass();
     EXPECT_EQ(janitor.rests, 3);

@@ -1,8 +1,7 @@
+#include <csignal>
 #include <gmock/gmock.h>
 #include <sys/wait.h>
 #include <unistd.h>
-
-#include <csignal>
 
 #include "engine/data/fields.h"
 #include "fake_clock.h"

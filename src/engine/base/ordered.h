@@ -86,6 +86,8 @@ public:
     using Entry = std::pair<K, V>;
     using key_type = K;
     using mapped_type = V;
+    using value_type = Entry;
+    using const_iterator = typename std::vector<Entry>::const_iterator;
 
     OrderedMap() = default;
     OrderedMap(std::initializer_list<Entry> entries) {

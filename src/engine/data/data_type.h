@@ -19,6 +19,7 @@
 #include "engine/base/ref.h"
 #include "engine/data/described.h"
 #include "engine/data/reader.h"
+#include "engine/data/type_registry.h"
 #include "engine/data/value.h"
 
 namespace engine {
@@ -111,21 +112,14 @@ void Describe(void* record, Fields& f) {
 // The double with the same shortest digits: 0.1f becomes 0.1.
 double Widen(float number);
 
-// Records chosen by their type's name: {"Type": "ScaleTween", "Data": {…}}.
-std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader);
+// Records chosen by their type's name: {"Type": "ScaleTween", "Data": {…}}. Only a type that fits is ever made.
+std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader, bool (*fits)(const TypeEntry&));
 Value WriteChosen(const Described* source, FieldStyle style);
 std::unique_ptr<Described> CopyChosen(const Described* source);
 
-template <class To, class From>
-To CastChosen(From made, DataReader& reader) {
-    auto* wanted = dynamic_cast<typename To::element_type*>(made.get());
-    if (made && !wanted) reader.Fail("the type does not fit here");
-    if constexpr (std::same_as<To, std::unique_ptr<typename To::element_type>>) {
-        made.release();
-        return To(wanted);
-    } else {
-        return To(std::move(made), wanted);
-    }
+template <class T>
+bool IsA(const TypeEntry& entry) {
+    return entry.Is<T>();
 }
 
 }  // namespace detail
@@ -389,7 +383,7 @@ private:
 template <std::derived_from<Described> T>
 struct DataForm<std::unique_ptr<T>> {
     static void Read(std::unique_ptr<T>& target, const Value& from, DataReader& reader) {
-        target = detail::CastChosen<std::unique_ptr<T>>(detail::ReadChosen(from, reader), reader);
+        target.reset(dynamic_cast<T*>(detail::ReadChosen(from, reader, &detail::IsA<T>).release()));
     }
     static Value Write(const std::unique_ptr<T>& source, FieldStyle style) { return detail::WriteChosen(source.get(), style); }
     static void Assign(std::unique_ptr<T>& target, const std::unique_ptr<T>& source) {
@@ -408,7 +402,7 @@ struct DataForm<std::shared_ptr<T>> {
             target = std::dynamic_pointer_cast<T>(
                 reader.FindAsset(from.AsText(), [](const Described& asset) { return dynamic_cast<const T*>(&asset) != nullptr; }));
         } else {
-            target = detail::CastChosen<std::shared_ptr<T>>(std::shared_ptr<Described>(detail::ReadChosen(from, reader)), reader);
+            target = std::dynamic_pointer_cast<T>(std::shared_ptr<Described>(detail::ReadChosen(from, reader, &detail::IsA<T>)));
         }
     }
     static Value Write(const std::shared_ptr<T>& source, FieldStyle style) {

@@ -6,7 +6,6 @@
 #include "engine/base/curve.h"
 #include "engine/base/date_time.h"
 #include "engine/base/rotation.h"
-#include "engine/data/type_registry.h"
 
 namespace engine {
 
@@ -131,12 +130,12 @@ void MapRecord(void* record, DescribeCall describe, const IObjectMap& map) {
     for (const FoundMember& member : ListMembers(record, describe)) member.type->MapObjects(member.address, map);
 }
 
-std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader) {
+std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader, bool (*fits)(const TypeEntry&)) {
     if (from.IsNull()) return nullptr;
     const Value* type = from.Find("Type");
     if (!type || !type->IsText()) reader.Fail("expected a record with its \"Type\"");
-    const TypeEntry* entry = TypeRegistry::Find(type->AsText());
-    if (!entry) reader.Fail("there is no type \"" + type->AsText() + "\"");
+    const TypeEntry* entry = TypeRegistry::Find(type->AsText(), fits);
+    if (!entry) reader.Fail("there is no type \"" + type->AsText() + "\" that fits here");
     std::unique_ptr<Described> made = entry->create();
     if (const Value* data = from.Find("Data")) {
         DataReader::Place inside(reader, "Data");

@@ -40,11 +40,20 @@ void TypeRegistry::Add(TypeEntry entry) {
     all.byType[*added.type] = &added;
 }
 
-const TypeEntry* TypeRegistry::Find(std::string_view name) {
+const TypeEntry* TypeRegistry::Find(std::string_view name, bool (*fits)(const TypeEntry&)) {
     const Registry& all = TheRegistry();
-    if (const auto full = all.byFullName.find(name); full != all.byFullName.end()) return full->second;
+    if (const auto full = all.byFullName.find(name); full != all.byFullName.end()) {
+        return !fits || fits(*full->second) ? full->second : nullptr;
+    }
     const auto known = all.byShortName.find(name);
-    return known != all.byShortName.end() && known->second.size() == 1 ? known->second.front() : nullptr;
+    if (known == all.byShortName.end()) return nullptr;
+    const TypeEntry* only = nullptr;
+    for (const TypeEntry* entry : known->second) {
+        if (fits && !fits(*entry)) continue;
+        if (only) return nullptr;
+        only = entry;
+    }
+    return only;
 }
 
 const TypeEntry* TypeRegistry::Find(const std::type_info& type) {
@@ -61,12 +70,6 @@ std::vector<const TypeEntry*> TypeRegistry::All() {
 std::string TypeRegistry::NameOf(const Described& object) {
     const TypeEntry* entry = Find(typeid(object));
     return entry ? entry->fullName : typeid(object).name();
-}
-
-std::unique_ptr<Described> TypeRegistry::CreateAny(std::string_view name) {
-    const TypeEntry* entry = Find(name);
-    if (!entry) throw Error("There is no type " + std::string(name));
-    return entry->create();
 }
 
 }  // namespace engine

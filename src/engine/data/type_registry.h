@@ -18,29 +18,48 @@ struct TypeEntry {
     std::string shortName;
     const std::type_info* type;
     std::unique_ptr<Described> (*create)();
+    void (*throwPointer)();
+
+    // Whether it is a T or derives from it, found out without making one: what catches a T* catches those.
+    template <class T>
+    bool Is() const {
+        try {
+            throwPointer();
+        } catch (T*) {
+            return true;
+        } catch (...) {
+        }
+        return false;
+    }
 };
 
 // All types that data may name, in the order of their registration within a file.
 class TypeRegistry {
 public:
-    // A full name finds its type; a short one does where only one type has it. None when unknown.
-    static const TypeEntry* Find(std::string_view name);
+    // A full name finds its type; a short one does where only one type has it. None when unknown. With `fits`, other
+    // types count as unknown.
+    static const TypeEntry* Find(std::string_view name, bool (*fits)(const TypeEntry&) = nullptr);
     static const TypeEntry* Find(const std::type_info& type);
     static std::vector<const TypeEntry*> All();
+
+    // All that are a T or derive from it.
+    template <class T>
+    static std::vector<const TypeEntry*> AllOf() {
+        std::vector<const TypeEntry*> all = All();
+        std::erase_if(all, [](const TypeEntry* entry) { return !entry->Is<T>(); });
+        return all;
+    }
 
     // The full name; of an unregistered type, the name that the compiler knows it by.
     static std::string NameOf(const Described& object);
 
-    // Throws when the name is unknown or its type is no T.
+    // Throws when no type of that name is a T.
     template <class T>
     static std::unique_ptr<T> Create(std::string_view name) {
-        std::unique_ptr<Described> made = CreateAny(name);
-        T* wanted = dynamic_cast<T*>(made.get());
-        if (!wanted) throw Error("The type " + std::string(name) + " does not fit here");
-        made.release();
-        return std::unique_ptr<T>(wanted);
+        const TypeEntry* entry = Find(name, [](const TypeEntry& found) { return found.Is<T>(); });
+        if (!entry) throw Error("There is no type " + std::string(name) + " that fits here");
+        return std::unique_ptr<T>(dynamic_cast<T*>(entry->create().release()));
     }
-    static std::unique_ptr<Described> CreateAny(std::string_view name);
 
     static void Add(TypeEntry entry);
 };
@@ -73,7 +92,11 @@ template <class T>
 class Registered {
 public:
     Registered() {
-        TypeRegistry::Add({TypeName<T>(), {}, &typeid(T), [] { return std::unique_ptr<Described>(std::make_unique<T>()); }});
+        TypeRegistry::Add({TypeName<T>(),
+                           {},
+                           &typeid(T),
+                           [] { return std::unique_ptr<Described>(std::make_unique<T>()); },
+                           [] { throw static_cast<T*>(nullptr); }});
     }
 };
 

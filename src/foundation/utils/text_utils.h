@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/ordered.h"
+
+namespace foundation {
+
+// Drops every character outside 0x20 to 0x7F, so every letter that is not ASCII, too.
+std::string StripControlChars(std::string_view text);
+
+// A hash of the text's UTF-16 units, the same on every device and in every run.
+std::uint32_t GetStableHashCode(std::string_view text);
+
+// "a=1;b=2" as a map. What has no text on both sides of the assignment is left out; a repeated name is an error.
+class ParamStringUtils {
+public:
+    using Parameters = engine::OrderedMap<std::string, std::string>;
+
+    static Parameters CreateDictionaryFromParamString(std::string_view text, char separator, char assignment);
+    static void PopulateDictionaryFromParamString(Parameters& parameters, std::string_view text, char separator, char assignment,
+                                                  bool trim);
+};
+
+}  // namespace foundation

@@ -1,0 +1,93 @@
+#include <gmock/gmock.h>
+
+#include "foundation/json.h"
+#include "foundation/utils/list_utils.h"
+#include "foundation/utils/range.h"
+#include "foundation/utils/serialisable_dictionary.h"
+#include "foundation/utils/text_utils.h"
+#include "foundation/utils/value_reference.h"
+#include "foundation/utils/weighted_item_collection.h"
+
+namespace foundation {
+namespace {
+
+using testing::ElementsAre;
+using testing::Pair;
+
+TEST(ListUtilsTest, ASeedAlwaysGivesTheSameOrder) {
+    std::vector<int> first{1, 2, 3, 4, 5, 6, 7, 8}, second = first;
+    ListUtils::SeededShuffle(first, 42);
+    ListUtils::SeededShuffle(second, 42);
+    EXPECT_EQ(first, second);
+    EXPECT_THAT(first, testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
+    EXPECT_NE(first, (std::vector<int>{1, 2, 3, 4, 5, 6, 7, 8}));
+}
+
+TEST(TextUtilsTest, HashesAreTheSameEverywhere) {
+    EXPECT_EQ(GetStableHashCode("abc"), 0x889BB4A3u);
+    EXPECT_EQ(GetStableHashCode(""), 0u);
+    EXPECT_EQ(StripControlChars("a\tb\nÄ~\x7F"), "ab~\x7F");
+}
+
+TEST(TextUtilsTest, ReadsParameters) {
+    EXPECT_THAT(ParamStringUtils::CreateDictionaryFromParamString(" a = 1 ;;b=2;c=;=d;e", ';', '='),
+                ElementsAre(Pair("a", "1"), Pair("b", "2")));
+    EXPECT_THROW(ParamStringUtils::CreateDictionaryFromParamString("a=1;a=2", ';', '='), engine::Error);
+}
+
+TEST(RangeTest, HoldsItsEnds) {
+    const Range<int> small{1, 3}, none{3, 1};
+    EXPECT_TRUE(small.ContainsValue(1) && small.ContainsValue(3) && !small.ContainsValue(4) && !none.ContainsValue(2));
+    EXPECT_TRUE(small.IsInsideRange(small));
+    EXPECT_FALSE(none.IsInsideRange(small) || small.ContainsRange(none));
+    const FloatRange bands[] = {{0, 10}, {10, 20}};
+    EXPECT_EQ(RangeUtils::FindCorrectRange(bands, 10.f), 0);
+    EXPECT_EQ(RangeUtils::FindCorrectRange(bands, 20.f), 1);
+    EXPECT_EQ(RangeUtils::FindCorrectRange(bands, 20.5f), std::nullopt);
+}
+
+TEST(WeightedItemCollectionTest, PicksByWeight) {
+    using Cards = WeightedItemCollection<BaseWeightedItem<std::string>>;
+    const auto cards = Json::Deserialize<Cards>(
+        R"([{"Item": "a", "Weight": 1}, {"Item": "b", "Weight": 2}, {"Item": "none", "Weight": 0}, {"Item": "c", "Weight": 3}])");
+    const std::string picks[] = {"a", "b", "b", "c", "c", "c", "c"};
+    for (int value = 0; value < 7; ++value) EXPECT_EQ(cards.TryGetItem(value)->Item(), picks[value]) << value;
+    EXPECT_EQ(cards.TryGetItem(-1)->Item(), "a");
+    EXPECT_EQ(cards.IndexOf(*cards.TryGetItem(5)), 3);
+
+    engine::Random random(1);
+    EXPECT_FALSE(Cards().TryGetRandomItem(random));
+    Cards weightless;
+    weightless.AddItem({"first", 0});
+    weightless.AddItem({"second", 0});
+    EXPECT_EQ(weightless.TryGetRandomItem(random)->Item(), "first");
+}
+
+class Watcher : public engine::Living {
+public:
+    void Note(const int& value) { values.push_back(value); }
+    std::vector<int> values;
+};
+
+TEST(ValueReferenceTest, TellsOfNewValuesOnly) {
+    IntReference coins(5);
+    Watcher watcher;
+    coins.ValueChanged.Add(&watcher, &Watcher::Note);
+    coins.SetValue(5);
+    Json::Populate("7", coins);
+    EXPECT_THAT(watcher.values, ElementsAre(7));
+    EXPECT_EQ(Json::Serialize(coins), "7");
+}
+
+TEST(SerialisableDictionaryTest, StandsAsKeysAndValues) {
+    using Map = SerialisableDictionary<int, std::string>;
+    constexpr const char* k_stored = R"({"m_keys":[2,1],"m_values":["b","a"]})";
+    const Map map = Json::Deserialize<Map>(k_stored);
+    EXPECT_THAT(map, ElementsAre(Pair(2, "b"), Pair(1, "a")));
+    EXPECT_EQ(Json::Serialize(map), k_stored);
+    EXPECT_THROW(Json::Deserialize<Map>(R"({"m_keys":[1,2],"m_values":["b"]})"), engine::DataError);
+    EXPECT_THROW(Json::Deserialize<Map>(R"({"m_keys":[1,1],"m_values":["b","c"]})"), engine::DataError);
+}
+
+}  // namespace
+}  // namespace foundation
