@@ -1,0 +1,113 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "match3/blockers_views/view_driver.h"
+#include "match3/core/entity_module.h"
+
+namespace match3 {
+
+class IEntityView;
+class EntitySpecification;
+
+class IViewLayerProvider {
+public:
+    virtual ~IViewLayerProvider() = default;
+    // None when there is no layer of that name.
+    virtual Maybe<IViewLayer> GetLayer(std::string_view name) = 0;
+};
+
+// Darkens the board behind whoever asks for it.
+class IMatchGameSceneEffects {
+public:
+    virtual ~IMatchGameSceneEffects() = default;
+    virtual void InvokeDarkeningLayerEffect(const void* owner, float z) = 0;
+    virtual void CompleteDarkeningLayerEffect(const void* owner) = 0;
+};
+
+// A named point of a view under which other entities' views can hang.
+class IEntityViewParentNode {
+public:
+    virtual ~IEntityViewParentNode() = default;
+    virtual const std::string& Name() const = 0;
+    virtual IEntityView& Parent() const = 0;
+    virtual bool TryAddChild(IEntityView& view) = 0;
+    virtual bool TryRemoveChild(IEntityView& view) = 0;
+};
+
+// The picture of one entity. The logic runs unchanged without one. Each output is absent where the view lacks it.
+class IEntityView {
+public:
+    virtual ~IEntityView() = default;
+
+    virtual Maybe<EVDMAdditiveVector3> Position() = 0;  // board space
+    virtual Maybe<EVDMMultiplicativeVector3> Scale() = 0;
+    virtual Maybe<EVDMFloat> Angle() = 0;
+    virtual Maybe<EVDMAnimation> Animation() = 0;
+    virtual Maybe<EVDMColor> Color() = 0;
+    virtual Maybe<EVDMLayer> Layer() = 0;
+    virtual Maybe<EVDMInt> Order() = 0;
+    virtual Maybe<EVDMText> Text() = 0;
+
+    virtual Maybe<IViewLayerProvider> LayerProvider() = 0;
+    virtual Maybe<IMatchGameSceneEffects> SceneEffects() = 0;
+
+    virtual void SetShadowVisibility(bool visible) = 0;
+    virtual void SetShadowAnimation(std::string_view key) = 0;
+    virtual void SetShadowPosition(NumberVector3 localPosition) = 0;
+
+    // Hands a text message to the view's listeners.
+    virtual void ProcessMessage(std::string_view message) = 0;
+
+    virtual std::vector<std::string> GetNodeKeys() const = 0;
+    virtual Maybe<IEntityViewParentNode> TryGetNode(std::string_view key) = 0;
+    virtual Maybe<IEntityViewParentNode> Parent() const = 0;
+    virtual bool TrySetParent(Maybe<IEntityViewParentNode> parent) = 0;
+
+    // A component of the view that is a T, perhaps an interface.
+    template <class T>
+    Maybe<T> TryGet() {
+        Maybe<T> found;
+        VisitComponents([&](engine::Living& component) {
+            found = dynamic_cast<T*>(&component);
+            return !found;
+        });
+        return found;
+    }
+
+    // Shows what changed.
+    virtual void Update(Number dt) = 0;
+    virtual void Destroy() = 0;
+
+protected:
+    // Until the visitor answers false.
+    virtual void VisitComponents(const std::function<bool(engine::Living&)>& visitor) = 0;
+};
+
+class IEntityViewModule : public EntityUpdatingModuleBase {
+public:
+    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
+    virtual Maybe<IEntityView> Main() const = 0;
+    virtual void TrySetView(Maybe<IEntityView> view) = 0;
+    virtual void TryDestroy() = 0;
+};
+
+class IEntityViewFactory {
+public:
+    virtual ~IEntityViewFactory() = default;
+    // None when the entity is not to be seen.
+    virtual Maybe<IEntityView> TryCreateEntityView(const EntitySpecification& specification) = 0;
+    // Loads what its view will need.
+    virtual void CacheEntityView(const EntitySpecification& specification) = 0;
+};
+
+// The picture of the board itself; the grid only keeps it.
+class IGridView {
+public:
+    virtual ~IGridView() = default;
+};
+
+}  // namespace match3

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/app/device_clock.h"
+#include "engine/app/frame_time.h"
+#include "engine/base/life.h"
+#include "engine/base/random.h"
+
+namespace match3 {
+
+// One match: what is made for it (`match.New<…>()`: entities, modules, groups, conditions) stays readable until it
+// ends, and what it takes from outside comes through here. Two matches with equal sources run alike.
+class MatchLife : public engine::Life {
+public:
+    MatchLife(engine::Random& random, const engine::FrameTime& time, const engine::IDeviceClock& clock)
+        : m_random(random), m_time(time), m_clock(clock) {}
+
+    // For colours, targets and variants of animations.
+    engine::Random& Random() const { return m_random; }
+    // The game's own frames. Rules follow the session's clock; a few effects of specials follow this one.
+    const engine::FrameTime& Time() const { return m_time; }
+    // For measuring work only, in ticks of 100 ns.
+    std::int64_t SystemTicks() const { return m_clock.MonotonicTicks(); }
+
+private:
+    engine::Random& m_random;
+    const engine::FrameTime& m_time;
+    const engine::IDeviceClock& m_clock;
+};
+
+}  // namespace match3

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "match3/core/entity_module.h"
+#include "match3/core/grid_coordinates.h"
+#include "match3/core/observable.h"
+#include "match3/dynamics/credits.h"
+#include "match3/dynamics/damage.h"
+#include "match3/dynamics/match_color.h"
+
+namespace match3 {
+
+class IEntityMatchGroup;
+class IEntityMatchingModule;
+class IGridLocation;
+struct MatchableSpecification;
+
+using ObservableEntityMatchGroup = Observable<Maybe<IEntityMatchGroup>>;
+
+// What a piece still has to acknowledge of its group's changes.
+enum class EntityMatchableMatchGroupStatusEnum { Ungrouped, Grouped, Removed, Added };
+
+// What makes a piece match others of its colour. It joins its neighbours' group, waits for pieces that are falling
+// towards it, and plays its part when the group matches.
+class IEntityMatchable : public IEntityCreditable, public IEntityDamageSource {
+public:
+    virtual IEntityMatchingModule& Module() const = 0;
+    virtual const MatchableSpecification& Specification() const = 0;
+    virtual MatchColorEnum MatchType() const = 0;
+    virtual void SetMatchType(MatchColorEnum type) = 0;
+    virtual bool MatchesWith(const IEntityMatchable& other) const = 0;
+
+    virtual void Init() = 0;
+    virtual void SetDelta(Number dt) = 0;
+    virtual void Update() = 0;
+
+    virtual ObservableEntityMatchGroup& MatchGroup() = 0;
+    virtual EntityMatchableMatchGroupStatusEnum MatchGroupStatus() const = 0;
+    virtual bool LeadMatchableInGroup() const = 0;
+    virtual ObservableBool& Matched() = 0;  // for good
+
+    virtual bool Available() const = 0;
+    virtual bool Adoptable() const = 0;
+    virtual bool ReadyToConfirmMatch() const = 0;
+    virtual bool ReadyToReleaseMatchGroup() const = 0;
+
+    // The frame in which it last found its group complete.
+    virtual std::int64_t SyncFrame() const = 0;
+    virtual void SetSyncFrame() = 0;
+    // Asks to be evaluated without waiting; reading the request clears it.
+    virtual bool ForceEvaluation() = 0;
+    virtual void SetForceEvaluationLatch() = 0;
+    // Matched by the player's own swap.
+    virtual bool Executive() const = 0;
+    virtual void SetExecutive(bool executive) = 0;
+
+    virtual void DetermineMatchGroup(bool lead) = 0;
+    virtual bool TryDetectIncomingMatchables(Maybe<IGridLocation> location) = 0;
+    virtual void AssignMatchGroup(IEntityMatchGroup& group) = 0;
+    virtual void OnEjectedFromMatchGroup(IEntityMatchGroup& group) = 0;
+    virtual void AcknowledgeMatchGroupStatus() = 0;
+    virtual void OnMatched(IEntityMatchGroup& group) = 0;
+    // Its part of the match has been shown.
+    virtual void PermitReleaseOfMatchGroup() = 0;
+    virtual void ClearEntityRelationships() = 0;
+};
+
+class IEntityMatchingModule : public EntityUpdatingModuleBase {
+public:
+    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
+    virtual Maybe<IEntityMatchable> Color() const = 0;
+    virtual bool Matched() const = 0;
+};
+
+}  // namespace match3

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "match3/core/entity_module.h"
+#include "match3/core/grid_coordinates.h"
+
+namespace match3 {
+
+// Moves a piece's picture to another cell while the board is shuffled.
+class IEntityShufflingModule : public EntityUpdatingModuleBase {
+public:
+    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
+    virtual bool Shuffleable() const = 0;
+    // The listener is called once, from a later update; while it moves already nothing happens.
+    virtual void ShuffleTo(GridCoordinates destination, engine::Listener<IEntity&> onEntityShuffled) = 0;
+};
+
+}  // namespace match3

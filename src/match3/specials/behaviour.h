@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/ordered.h"
+#include "match3/core/entity.h"
+#include "match3/core/entity_module.h"
+
+namespace match3 {
+
+class EntityData;
+class ExtraProxySO;
+
+// What is peculiar to a type of entity: containers, generators, covers. An entity has at most one, which may combine
+// several.
+class IEntityBehaviourModule : public EntityUpdatingModuleBase {
+public:
+    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
+    // The parts of a combined behaviour, in order.
+    virtual std::vector<IEntityBehaviourModule*> Parts() const { return {}; }
+};
+
+// The entity's behaviour when it is a T, or the first part of it that is one.
+template <class T>
+Maybe<T> TryGetBehaviourModule(const IEntity& entity) {
+    IEntityBehaviourModule* const behaviour = entity.Behaviour().Get();
+    if (!behaviour) return {};
+    if (T* found = dynamic_cast<T*>(behaviour)) return found;
+    for (IEntityBehaviourModule* part : behaviour->Parts()) {
+        if (T* found = dynamic_cast<T*>(part)) return found;
+    }
+    return {};
+}
+
+// Makes behaviours by the names that entity types know them by.
+class EntityBehaviourRegistry {
+public:
+    // From the entity, the type's extra settings and the level's data about this entity, either of which may be absent.
+    // It may make nothing.
+    using Factory = std::function<Maybe<IEntityBehaviourModule>(IEntity&, const ExtraProxySO*, const EntityData*)>;
+
+    // Replaces an earlier one of that name.
+    void RegisterBehaviour(std::string_view behaviourType, Factory factory) { m_behaviourActions.Set(behaviourType, std::move(factory)); }
+    // None for an unknown name.
+    const Factory* Find(std::string_view behaviourType) const { return m_behaviourActions.Find(behaviourType); }
+
+private:
+    engine::OrderedMap<std::string, Factory> m_behaviourActions;
+};
+
+}  // namespace match3
