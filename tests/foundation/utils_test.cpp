@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/main_loop.h"
+#include "fake_clock.h"
 #include "foundation/json.h"
 #include "foundation/utils/list_utils.h"
 #include "foundation/utils/range.h"
@@ -7,6 +9,7 @@
 #include "foundation/utils/text_utils.h"
 #include "foundation/utils/value_reference.h"
 #include "foundation/utils/weighted_item_collection.h"
+#include "foundation/utils/yield_alarm_clock.h"
 
 namespace foundation {
 namespace {
@@ -87,6 +90,30 @@ TEST(SerialisableDictionaryTest, StandsAsKeysAndValues) {
     EXPECT_EQ(Json::Serialize(map), k_stored);
     EXPECT_THROW(Json::Deserialize<Map>(R"({"m_keys":[1,2],"m_values":["b"]})"), engine::DataError);
     EXPECT_THROW(Json::Deserialize<Map>(R"({"m_keys":[1,1],"m_values":["b","c"]})"), engine::DataError);
+}
+
+TEST(YieldAlarmClockTest, EachSliceLastsItsBudget) {
+    engine::MainLoop loop;
+    FakeClock clock;
+    std::vector<std::string> lines;
+    YieldAlarmClock alarm(clock, 200, true, "Packs", [&](const std::string& line) { lines.push_back(line); });
+    clock.Advance(engine::TimeSpan::Milliseconds(199));
+    EXPECT_TRUE(alarm.YieldIfDue().IsCompleted());
+    clock.Advance(engine::TimeSpan::Milliseconds(1));
+    const auto yield = alarm.YieldIfDue();
+    EXPECT_FALSE(yield.IsCompleted());
+    EXPECT_TRUE(alarm.YieldNow().IsCompleted());
+
+    clock.Advance(engine::TimeSpan::Milliseconds(50));
+    loop.Pass();
+    EXPECT_FALSE(alarm.ShouldYield(false));
+    clock.Advance(engine::TimeSpan::Milliseconds(200));
+    EXPECT_TRUE(alarm.ShouldYield(false));
+    alarm.AcknowledgeYield();
+    EXPECT_FALSE(alarm.ShouldYield(false));
+    EXPECT_THAT(lines,
+                ElementsAre("Packs should yield because current time 200 ms > scheduled yield time 200 ms.", "Packs yielding at 200 ms.",
+                            "Packs already yielding at 200.", "Packs resuming after 50 ms.", "Packs acknowledging yield at 450 ms."));
 }
 
 }  // namespace

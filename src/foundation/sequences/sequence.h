@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/date_time.h"
+#include "engine/base/listeners.h"
+
+namespace foundation {
+
+// Whether the next step waits for this one. The sequence itself ends when all its steps have.
+enum class StepExecutionMode { Blocking, Async };
+
+enum class SequenceState { Pending, Completed, Failed };
+
+// A named piece of a longer operation: of a start-up, of a change of scenes. There are two kinds, which do not mix:
+// steps that are tasks (task_sequence.h), and steps that are routines (routine_sequence.h).
+class SequencePart : public engine::Living {
+public:
+    SequencePart(std::string name, StepExecutionMode mode) : m_name(std::move(name)), m_mode(mode) {}
+
+    const std::string& Name() const { return m_name; }
+    StepExecutionMode ExecutionMode() const { return m_mode; }
+    // Completed once its work has ended, well or badly.
+    SequenceState State() const { return m_state; }
+
+    // On a sequence, these tell of itself and of every step within, however deep.
+    engine::Listeners<SequencePart&> SequenceStepStarted;
+    engine::Listeners<SequencePart&, engine::TimeSpan> SequenceStepEnded;
+
+protected:
+    virtual void Start();
+    virtual void Complete();
+    void SetState(SequenceState state) { m_state = state; }
+    engine::TimeSpan Elapsed() const;
+
+private:
+    const std::string m_name;
+    const StepExecutionMode m_mode;
+    SequenceState m_state = SequenceState::Pending;
+    std::int64_t m_startTicks = 0;
+};
+
+// What the sequences of both kinds have in common: the steps, in order, and word of them.
+template <class Step>
+class SequenceOf : public Step {
+public:
+    using Step::Step;
+
+    template <class S>
+    S& Add(std::unique_ptr<S> step) {
+        S& added = *step;
+        added.SequenceStepStarted.Add(this, &SequenceOf::OnSequenceStepStarted);
+        added.SequenceStepEnded.Add(this, &SequenceOf::OnSequenceStepEnded);
+        m_steps.push_back(std::move(step));
+        return added;
+    }
+
+    // Of this sequence only.
+    engine::Listeners<SequencePart&> SequenceStarted;
+    engine::Listeners<SequencePart&, engine::TimeSpan> SequenceEnded;
+
+protected:
+    void Start() override {
+        SequenceStarted.Raise(*this);
+        Step::Start();
+    }
+    void Complete() override {
+        const engine::TimeSpan elapsed = this->Elapsed();
+        Step::Complete();
+        SequenceEnded.Raise(*this, elapsed);
+    }
+
+    std::vector<std::unique_ptr<Step>> m_steps;
+
+private:
+    void OnSequenceStepStarted(SequencePart& step) { this->SequenceStepStarted.Raise(step); }
+    void OnSequenceStepEnded(SequencePart& step, engine::TimeSpan elapsed) { this->SequenceStepEnded.Raise(step, elapsed); }
+};
+
+}  // namespace foundation

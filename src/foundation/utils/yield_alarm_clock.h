@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/task.h"
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace foundation {
+
+// Tells long work on the main thread when its slice of the frame is used up, so that no frame stalls for long:
+//
+//     for (Pack& pack : packs) {
+//         Read(pack);
+//         co_await alarm.YieldIfDue();
+//     }
+class YieldAlarmClock : public engine::Living {
+public:
+    using Log = std::function<void(const std::string& line)>;
+
+    YieldAlarmClock(engine::IDeviceClock& clock, std::int64_t thresholdMS, bool start, std::string name = {}, Log verboseLog = {});
+
+    const std::string& Name() const { return m_name; }
+    void Start();
+    void Stop();
+    // Milliseconds for which it ran.
+    std::int64_t Total() const;
+
+    bool ShouldYield(bool verbose) const;
+    engine::Task<> YieldIfDue();
+    // Goes on in a later pass of the main loop, with a new slice.
+    engine::Task<> YieldNow();
+    // A new slice for work that yields by itself.
+    void AcknowledgeYield();
+
+    void Finish();
+
+private:
+    void Write(const std::string& line) const;
+
+    engine::IDeviceClock& m_clock;
+    const std::string m_name;
+    const std::int64_t m_thresholdMS;
+    const Log m_verboseLog;
+    std::int64_t m_nextYieldMS;
+    std::int64_t m_startTicks = 0;
+    std::int64_t m_ranTicks = 0;  // up to the last stop
+    bool m_isRunning = false;
+    bool m_isYielding = false;
+};
+
+}  // namespace foundation
