@@ -56,7 +56,7 @@ void LogUtils::WarningLog(std::string_view message, Caller caller) { engine::Wri
 void LogUtils::ErrorLog(std::string_view message, Caller caller) {
     const std::string line = Line(message, caller);
     engine::WriteLog(engine::LogLevel::Error, line);
-    throw engine::Error(line);
+    throw engine::LoggedError(line);
 }
 
 void LogUtils::ErrorLog(std::string_view message, bool withoutException, Caller caller) {

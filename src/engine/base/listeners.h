@@ -4,6 +4,7 @@
 #include <array>
 #include <cstring>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -29,8 +30,7 @@ template <class... Args>
 class Listener {
 public:
     template <class C, class M>
-        requires std::is_member_function_pointer_v<M>
-    Listener(C* object, M method) : m_mark(static_cast<const Living*>(object)->Mark()) {
+    requires std::is_member_function_pointer_v<M> Listener(C* object, M method) : m_mark(static_cast<const Living*>(object)->Mark()) {
         using Target = typename detail::MemberClassOf<M>::type;
         static_assert(sizeof(M) <= sizeof(Method));
         m_object = static_cast<Target*>(object);
@@ -59,6 +59,22 @@ private:
     MarkHandle m_mark;
     Method m_method{};
     void (*m_call)(void*, const Method&, Args...);
+};
+
+// A listener that may be absent: who is told how a single request ended.
+template <class... Args>
+class Callback {
+public:
+    Callback() = default;
+    template <class C, class M>
+    Callback(C* object, M method) : m_listener(std::in_place, object, method) {}
+
+    void operator()(Args... args) const {
+        if (m_listener) (*m_listener)(static_cast<Args>(args)...);
+    }
+
+private:
+    std::optional<Listener<Args...>> m_listener;
 };
 
 // A multicast event. Listeners run in the order added; one added twice runs twice; removing takes the last equal

@@ -5,6 +5,8 @@
 #include <mutex>
 #include <vector>
 
+#include "engine/base/type_name.h"
+
 namespace engine {
 
 namespace {
@@ -57,6 +59,16 @@ std::string CurrentErrorText() {
     }
 }
 
-void LogCurrentError(std::string_view where) { WriteLog(LogLevel::Error, std::string(where) + ": " + CurrentErrorText()); }
+void LogCurrentError(std::string_view where) {
+    try {
+        throw;
+    } catch (const LoggedError&) {
+        return;
+    } catch (...) {
+        WriteLog(LogLevel::Error, std::string(where) + ": " + CurrentErrorText());
+    }
+}
+
+void LogCurrentError(const std::type_info& where) { LogCurrentError(FullTypeName(where)); }
 
 }  // namespace engine

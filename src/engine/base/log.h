@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 namespace engine {
 
@@ -10,6 +11,12 @@ namespace engine {
 class Error : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
+};
+
+// One that its reporter has written to the log already, so that whoever catches it need not.
+class LoggedError : public Error {
+public:
+    using Error::Error;
 };
 
 enum class LogLevel { Debug, Info, Warning, Error, Silent };
@@ -30,12 +37,14 @@ void RemoveLogListener(ILogListener& listener);
 // The text of the exception that is being handled.
 std::string CurrentErrorText();
 
-// Logs the exception that is being handled, naming the call that ended with it.
+// Logs the exception that is being handled, naming the call that ended with it; not a LoggedError.
 void LogCurrentError(std::string_view where);
+void LogCurrentError(const std::type_info& where);
 
 // Runs one call into the game. An error ends that call only: it is logged, and the caller goes on with the next.
-template <class Call>
-bool Guarded(std::string_view where, Call&& call) {
+// `where` is a text or, as typeid(object), the class that is called.
+template <class Where, class Call>
+bool Guarded(const Where& where, Call&& call) {
     try {
         call();
         return true;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <typeinfo>
+
+namespace engine {
+
+// A class's own name: "world::FSRoll", and "FSRoll". For log lines, and where the game uses names of classes as keys.
+std::string FullTypeName(const std::type_info& type);
+std::string SimpleTypeName(const std::type_info& type);
+
+}  // namespace engine
