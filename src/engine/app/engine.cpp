@@ -1,16 +1,20 @@
 #include "engine/app/engine.h"
 
 #include <chrono>
+#include <filesystem>
 #include <random>
 #include <thread>
 
 #include "engine/app/device_clock.h"
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
+#include "engine/assets/assets.h"
 #include "engine/base/date_time.h"
 #include "engine/scene/stage.h"
 
 namespace engine {
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -19,6 +23,17 @@ constexpr std::int64_t k_frameTicks = TimeSpan::k_ticksPerSecond / 60;
 std::uint64_t DrawSeed() {
     std::random_device device;
     return std::uint64_t{device()} << 32 | device();
+}
+
+// The one given, or "assets" beside the program or in a folder above it.
+std::string AssetFolder(const std::string& given) {
+    if (!given.empty()) return given;
+    const fs::path program = fs::read_symlink("/proc/self/exe");
+    for (fs::path folder = program.parent_path(); folder != folder.root_path(); folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "assets")) return folder / "assets";
+    }
+    WriteLog(LogLevel::Error, "There is no folder \"assets\" beside " + program.native());
+    return "assets";
 }
 
 }  // namespace
@@ -30,11 +45,14 @@ Engine::Engine(EngineOptions options)
       m_clock(m_options.clock ? m_options.clock : m_ownClock.get()),
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
       m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
+      m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(AssetFolder(m_options.assetFolder)))),
       m_stage(std::make_unique<Stage>(*this)) {}
 
 Engine::~Engine() {
     m_isQuitting = true;
     m_stage->NotifyQuit();
+    m_stage->End();
+    m_assets->End();
 }
 
 int Engine::Run() {

@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "engine/assets/asset.h"
-#include "engine/base/log.h"
 
 namespace engine {
 
@@ -45,7 +44,8 @@ public:
 
     Assets(Engine& engine, std::unique_ptr<IFileSource> source);
 
-    // None when there is no such asset or it is of another type; a broken one is logged. Later sources win.
+    // None when there is no such asset or it is of another type. All that is wrong with one is logged in one message;
+    // what could be read of it serves nevertheless. Later sources win.
     template <class T>
     std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(LoadAny(path));
@@ -60,17 +60,23 @@ public:
     void AddLoader(std::string extension, Loader loader);
     void AddSource(std::unique_ptr<IFileSource> source);
 
+    // Lets go of what assets hold of each other in a circle.
+    void End();
+
 private:
     struct File {
         const IFileSource* source;
         std::string path;
+        std::weak_ptr<Asset> asset;
+        bool isBroken = false;  // and has been reported
     };
+
+    std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
 
     Engine& m_engine;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, File> m_files;  // by path without extension
     std::unordered_map<std::string, Loader> m_loaders;
-    std::unordered_map<std::string, std::weak_ptr<Asset>> m_loaded;
 };
 
 }  // namespace engine

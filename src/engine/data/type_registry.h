@@ -19,6 +19,7 @@ struct TypeEntry {
     const std::type_info* type;
     std::unique_ptr<Described> (*create)();
     void (*throwPointer)();
+    std::size_t size;  // in bytes
 
     // Whether it is a T or derives from it, found out without making one: what catches a T* catches those.
     template <class T>
@@ -96,7 +97,8 @@ public:
                            {},
                            &typeid(T),
                            [] { return std::unique_ptr<Described>(std::make_unique<T>()); },
-                           [] { throw static_cast<T*>(nullptr); }});
+                           [] { throw static_cast<T*>(nullptr); },
+                           sizeof(T)});
     }
 };
 

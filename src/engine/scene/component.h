@@ -49,6 +49,7 @@ protected:
 private:
     friend class SceneObject;
     friend class Stage;
+    friend class Template;
 
     SceneObject* m_object = nullptr;
     bool m_isEnabled = true;

@@ -1,30 +1,52 @@
 #include "engine/scene/stage.h"
 
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/scene/schedule.h"
+#include "engine/scene/template_content.h"
 
 namespace engine {
 
 Stage::Stage(Engine& engine) : m_engine(engine), m_schedule(std::make_unique<Schedule>(engine.Time())) {}
 
-Stage::~Stage() {
+Stage::~Stage() { End(); }
+
+void Stage::End() {
     List<SceneObject*> scene, kept;
     for (SceneObject* root : m_roots) (root->m_isKept ? kept : scene).push_back(root);
     Remove(scene);
     Remove(kept);
     Remove(List<SceneObject*>(m_roots));  // made by the last handlers
     m_schedule->routines.Clean();
+    std::exchange(m_removed, {}).clear();
 }
 
 SceneObject& Stage::Create(std::string name, SceneObject* parent) {
-    return Attach(std::make_unique<SceneObject>(*this, std::move(name)), parent);
+    SceneObject& made = *new SceneObject(*this, std::move(name));
+    made.Link(parent);
+    made.UpdateActive();
+    return made;
 }
 
-SceneObject& Stage::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent) {
-    SceneObject& attached = *object.release();
-    attached.Link(parent);
-    attached.UpdateActive();
-    return attached;
+SceneObject& Stage::Create(const Template& original, SceneObject* parent) {
+    SceneObject& copy = Copy(original);
+    copy.Link(parent);
+    copy.UpdateActive();
+    return copy;
+}
+
+SceneObject& Stage::CreateAt(const Template& original, const glm::vec3& position, SceneObject* parent) {
+    SceneObject& copy = Copy(original);
+    copy.Link(parent);
+    copy.SetRotation({1, 0, 0, 0});
+    copy.SetPosition(position);
+    copy.UpdateActive();
+    return copy;
+}
+
+SceneObject& Stage::Copy(const Template& original) {
+    if (!original.m_content) throw Error("The template " + original.Path() + " is broken");
+    return *original.m_content->Copy(*this).front();
 }
 
 void Stage::Remove(const List<SceneObject*>& objects) {
@@ -90,12 +112,19 @@ void Stage::EndFrame() {
 
 void Stage::ChangeScene() {
     const std::string name = std::exchange(m_requestedScene, {});
+    const auto scene = m_engine.GetAssets().Load<Template>("Scenes/" + name);
+    if (!scene) {
+        WriteLog(LogLevel::Error, "There is no scene \"" + name + "\"");
+        return;
+    }
     List<SceneObject*> old;
     for (SceneObject* root : m_roots) {
         if (!root->m_isKept) old.push_back(root);
     }
     Remove(old);
     m_sceneName = name;
+    Create(*scene);
+    m_schedule->StartNew();  // what is drawn now has been started
 }
 
 void Stage::NotifyPaused(bool paused) {

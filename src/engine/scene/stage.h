@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
@@ -28,6 +29,8 @@ public:
     // A copy of the template; it keeps the template's local place. Its components are created before this returns,
     // unless it is inactive.
     SceneObject& Create(const Template& original, SceneObject* parent = nullptr);
+    // The same at a point of the world, without rotation.
+    SceneObject& CreateAt(const Template& original, const glm::vec3& position, SceneObject* parent = nullptr);
 
     // Over all objects, kept ones first, inactive ones included, in the order of the tree.
     template <class T>
@@ -54,13 +57,16 @@ public:
     void NotifyPaused(bool paused);
     void NotifyFocused(bool focused);
     void NotifyQuit();
+    // Destroys everything, what is kept across loads last.
+    void End();
 
 private:
     friend class Component;
     friend class SceneObject;
     class Schedule;
 
-    SceneObject& Attach(std::unique_ptr<SceneObject> object, SceneObject* parent);
+    // The copy is not in the tree yet.
+    SceneObject& Copy(const Template& original);
     // Takes them out of the tree and runs all their destroy handlers.
     void Remove(const List<SceneObject*>& objects);
     void ChangeScene();

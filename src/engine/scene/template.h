@@ -1,13 +1,13 @@
 #pragma once
 
 #include <memory>
-#include <string>
-#include <vector>
+#include <string_view>
 
 #include "engine/assets/asset.h"
 
 namespace engine {
 
+class Living;
 class SceneObject;
 class Stage;
 
@@ -20,17 +20,23 @@ class Stage;
 //                      {"Template": "UI/Button", "Name": "Ok", "Set": {"Label:Label.Text": "OK"}}]}}
 //
 // A reference to an object or component of the same tree is its path from the root, "Title" or "Title:Label"; ":Image"
-// is a component of the root. A child may be a copy of another template, with single fields set anew.
+// is a component of the root. An object may be a copy of another template, with single fields set anew, "Icon.Active"
+// or "Icon:Image.Colour", and with further components and children.
 class Template : public Asset {
 public:
     Template();
     ~Template() override;
 
-    void Describe(Fields& f) override;
+    void Read(const Value& data, AssetReader& reader) override;
+    void Release() override;
+
+    // The object of a path as above, or its first component that fits; none when there is no such thing.
+    static Living* FindByPath(SceneObject& root, std::string_view path, bool (*fits)(const Living&));
 
 private:
     friend class Stage;
     class Content;
+    class Builder;
 
     std::unique_ptr<Content> m_content;
 };

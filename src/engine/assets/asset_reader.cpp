@@ -1,0 +1,41 @@
+#include "engine/assets/asset_reader.h"
+
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
+
+namespace engine {
+
+void AssetReader::AddProblem(const std::string& problem) {
+    std::string place = m_subject;
+    const std::string inside = PlaceText();
+    if (!place.empty() && !inside.empty()) place += '.';
+    place += inside;
+    m_problems.push_back(place.empty() ? problem : place + ": " + problem);
+}
+
+void AssetReader::OnProblem(const DataError& error) {
+    // The error names its place itself.
+    m_problems.push_back(m_subject.empty() ? error.what() : m_subject + "." + error.what());
+}
+
+void AssetReader::OnUnknownMember(std::string_view name) { AddProblem("there is no \"" + std::string(name) + "\""); }
+
+std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*fits)(const Described&)) {
+    if (name.empty()) return nullptr;
+    std::shared_ptr<Asset> asset = m_engine.GetAssets().LoadAny(name);
+    if (asset && fits(*asset)) return asset;
+    AddProblem("there is no " + std::string(asset ? "fitting " : "") + "asset \"" + std::string(name) + "\"");
+    return nullptr;
+}
+
+Living* AssetReader::FindObject(std::string_view path, bool (*fits)(const Living&)) {
+    if (!m_root) Fail("only templates know objects: \"" + std::string(path) + "\"");
+    Living* found = Template::FindByPath(*m_root, path, fits);
+    if (!found) Fail("there is no fitting object \"" + std::string(path) + "\"");
+    ++m_foundObjects;
+    return found;
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/reader.h"
+
+namespace engine {
+
+class Engine;
+class SceneObject;
+
+// Fills one asset from its file, finds what the data refers to, and gathers every problem of the file.
+class AssetReader : public DataReader {
+public:
+    explicit AssetReader(Engine& engine) : m_engine(engine) {}
+
+    Engine& GetEngine() const { return m_engine; }
+
+    // Paths to objects start below this one. None outside of templates.
+    void SetRoot(SceneObject* root) { m_root = root; }
+    // How many references to objects have been found so far.
+    int FoundObjects() const { return m_foundObjects; }
+
+    // What the next problems belong to, "Panel/Title:Label".
+    void SetSubject(std::string subject) { m_subject = std::move(subject); }
+    void AddProblem(const std::string& problem);
+    const std::vector<std::string>& Problems() const { return m_problems; }
+
+    std::shared_ptr<Described> FindAsset(std::string_view name, bool (*fits)(const Described&)) override;
+    Living* FindObject(std::string_view path, bool (*fits)(const Living&)) override;
+    void OnProblem(const DataError& error) override;
+    void OnUnknownMember(std::string_view name) override;
+
+private:
+    Engine& m_engine;
+    SceneObject* m_root = nullptr;
+    int m_foundObjects = 0;
+    std::string m_subject;
+    std::vector<std::string> m_problems;
+};
+
+}  // namespace engine

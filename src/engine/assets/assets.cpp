@@ -1,0 +1,121 @@
+#include "engine/assets/assets.h"
+
+#include <filesystem>
+
+#include "engine/assets/asset_reader.h"
+#include "engine/base/log.h"
+#include "engine/data/members.h"
+#include "engine/data/type_registry.h"
+#include "engine/platform/files.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+void Asset::Read(const Value& data, AssetReader& reader) { ReadMembers(*this, data, reader); }
+
+std::optional<std::string> FolderSource::Read(const std::string& path) const {
+    const fs::path inside = fs::path(path).lexically_normal();
+    if (inside.is_absolute() || inside.empty() || *inside.begin() == "..") return std::nullopt;
+    return ReadFile((fs::path(m_folder) / inside).native());
+}
+
+std::vector<std::string> FolderSource::List() const {
+    std::vector<std::string> files;
+    if (!fs::is_directory(m_folder)) return files;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(m_folder)) {
+        if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(m_folder).generic_string());
+    }
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+Assets::Assets(Engine& engine, std::unique_ptr<IFileSource> source) : m_engine(engine) { AddSource(std::move(source)); }
+
+void Assets::AddLoader(std::string extension, Loader loader) { m_loaders[std::move(extension)] = std::move(loader); }
+
+void Assets::AddSource(std::unique_ptr<IFileSource> source) {
+    for (std::string& file : source->List()) {
+        File& known = m_files[fs::path(file).replace_extension().generic_string()];
+        if (known.source == source.get()) {
+            WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + file);
+            continue;
+        }
+        known = {source.get(), std::move(file)};
+    }
+    m_sources.push_back(std::move(source));
+}
+
+void Assets::End() {
+    for (auto& [path, file] : m_files) {
+        if (const auto asset = file.asset.lock()) asset->Release();
+    }
+}
+
+std::optional<std::string> Assets::ReadText(std::string_view path) const {
+    const auto found = m_files.find(std::string(path));
+    return found == m_files.end() ? std::nullopt : found->second.source->Read(found->second.path);
+}
+
+std::vector<std::string> Assets::List(std::string_view folder) const {
+    std::vector<std::string> paths;
+    for (const auto& [path, file] : m_files) {
+        if (folder.empty() || (path.starts_with(folder) && path[folder.size()] == '/')) paths.push_back(path);
+    }
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
+
+std::shared_ptr<Asset> Assets::LoadAny(std::string_view path) {
+    const auto found = m_files.find(std::string(path));
+    if (found == m_files.end()) return nullptr;
+    File& file = found->second;
+    if (auto asset = file.asset.lock()) return asset;
+    if (file.isBroken) return nullptr;
+
+    const std::string extension = fs::path(file.path).extension();
+    const auto loader = m_loaders.find(extension);
+    if (loader == m_loaders.end() && extension != ".json") return nullptr;
+    std::shared_ptr<Asset> asset;
+    const bool isLoaded = Guarded(file.path, [&] {
+        auto bytes = file.source->Read(file.path);
+        if (!bytes) throw Error("the file can't be read");
+        if (loader == m_loaders.end()) {
+            asset = LoadRecord(file, found->first, *bytes);
+        } else if ((asset = loader->second(m_engine, found->first, std::move(*bytes)))) {
+            asset->m_path = found->first;
+            asset->m_name = fs::path(found->first).filename();
+            asset->OnLoaded();
+        }
+    });
+    file.isBroken = !isLoaded;
+    file.asset = asset;
+    return asset;
+}
+
+std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, const std::string& text) {
+    const Value value = ParseJson(text);
+    const Value* type = value.Find("Type");
+    if (!type) return nullptr;  // plain data
+    const TypeEntry* entry = TypeRegistry::Find(type->AsText());
+    if (!entry) throw Error("there is no type \"" + type->AsText() + "\"");
+    std::shared_ptr<Described> made = entry->create();
+    auto asset = std::dynamic_pointer_cast<Asset>(made);
+    if (!asset) throw Error("a " + entry->fullName + " is no asset");
+    asset->m_path = path;
+    asset->m_name = fs::path(path).filename();
+    file.asset = asset;  // it may refer to itself by way of others
+
+    AssetReader reader(m_engine);
+    const Value* data = value.Find("Data");
+    asset->Read(data ? *data : Value(Value::Object()), reader);
+    if (!reader.Problems().empty()) {
+        std::string message = file.path + ":";
+        for (const std::string& problem : reader.Problems()) message += "\n    " + problem;
+        WriteLog(LogLevel::Error, message);
+    }
+    asset->OnLoaded();
+    return asset;
+}
+
+}  // namespace engine

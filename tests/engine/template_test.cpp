@@ -1,0 +1,214 @@
+#include "engine/scene/template.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/stage.h"
+#include "log_lines.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class TestEffect : public Described {
+public:
+    void Describe(Fields& f) override { f("Strength", strength)("Target", target); }
+    int strength = 1;
+    Ref<SceneObject> target;
+};
+const Registered<TestEffect> s_effect;
+
+class TestText : public Component {
+public:
+    void Describe(Fields& f) override { f("Text", text)("Size", size); }
+    std::string text = "default";
+    int size = 12;
+};
+const Registered<TestText> s_text;
+
+class TestPopup : public Component {
+public:
+    void Describe(Fields& f) override { f("Title", title)("Panel", panel)("Effects", effects)("Row", row)("Settings", settings); }
+    void OnCreated() override { textWhenCreated = title ? title->text : ""; }
+
+    Ref<TestText> title;
+    Ref<SceneObject> panel;
+    List<std::unique_ptr<TestEffect>> effects;
+    std::shared_ptr<Template> row;
+    std::shared_ptr<Asset> settings;
+    std::string textWhenCreated;
+};
+const Registered<TestPopup> s_popup;
+
+class TestSettings : public Asset {
+public:
+    void Describe(Fields& f) override { f("Volume", volume)("Other", other); }
+    void OnLoaded() override { isLoaded = true; }
+    float volume = 1;
+    std::shared_ptr<TestSettings> other;
+    bool isLoaded = false;
+};
+const Registered<TestSettings> s_settings;
+
+// Files in memory.
+class TestFiles : public IFileSource {
+public:
+    explicit TestFiles(std::map<std::string, std::string> files) : m_files(std::move(files)) {}
+    std::optional<std::string> Read(const std::string& path) const override {
+        const auto found = m_files.find(path);
+        return found == m_files.end() ? std::nullopt : std::optional(found->second);
+    }
+    std::vector<std::string> List() const override {
+        std::vector<std::string> files;
+        for (const auto& [path, bytes] : m_files) files.push_back(path);
+        return files;
+    }
+
+private:
+    std::map<std::string, std::string> m_files;
+};
+
+class TemplateTest : public testing::Test {
+protected:
+    static std::string Folder() { return testing::TempDir() + "template_test"; }
+
+    std::shared_ptr<Template> LoadTemplate(const std::string& data, const std::string& name = "Main") {
+        assets.AddSource(std::make_unique<TestFiles>(
+            std::map<std::string, std::string>{{name + ".json", R"({"Type": "Template", "Data": )" + data + "}"}}));
+        return assets.Load<Template>(name);
+    }
+
+    LogLines log;
+    Engine engine{{.assetFolder = Folder(), .dataFolder = Folder(), .isOffscreen = true}};
+    Assets& assets = engine.GetAssets();
+    Stage& stage = engine.GetStage();
+};
+
+TEST_F(TemplateTest, CopiesReferToTheirOwnParts) {
+    const auto popup = LoadTemplate(R"({"Name": "Popup", "Layer": 3, "Position": [1, 2, 3],
+        "Components": [{"Type": "TestPopup", "Data": {"Title": "Panel/Title", "Panel": "Panel",
+            "Effects": [{"Type": "TestEffect", "Data": {"Strength": 5, "Target": ""}}]}}],
+        "Children": [{"Name": "Panel", "Active": false, "Children": [
+            {"Name": "Title", "Components": [{"Type": "TestText", "Enabled": false, "Data": {"Text": "Hello"}}]}]}]})");
+    ASSERT_TRUE(popup);
+    SceneObject& first = stage.Create(*popup);
+    SceneObject& second = stage.Create(*popup, &first);
+    EXPECT_THAT(log.errors, IsEmpty());
+
+    TestPopup& component = *second.Find<TestPopup>();
+    EXPECT_EQ(component.panel, second.FindChild("Panel").Get());
+    EXPECT_EQ(component.title, second.FindInChildren<TestText>().Get());
+    EXPECT_EQ(component.effects[0]->target, &second);
+    EXPECT_EQ(component.effects[0]->strength, 5);
+    EXPECT_EQ(component.textWhenCreated, "Hello");
+    EXPECT_EQ(component.title->size, 12);
+    EXPECT_FALSE(component.title->IsEnabled());
+    EXPECT_FALSE(component.panel->IsActive());
+    EXPECT_EQ(component.title->Object().Layer(), 3);
+    EXPECT_EQ(second.Position(), glm::vec3(2, 4, 6));
+    EXPECT_EQ(stage.CreateAt(*popup, {7, 7, 7}, &first).Position(), glm::vec3(7, 7, 7));
+}
+
+TEST_F(TemplateTest, ATemplateMayBePartOfAnotherWithFieldsSetAnew) {
+    const auto button = LoadTemplate(R"({"Name": "Button", "Components": [{"Type": "TestPopup", "Data": {"Title": "Label", "Panel": ""}}],
+        "Children": [{"Name": "Label", "Components": [{"Type": "TestText", "Data": {"Text": "?", "Size": 3}}]}]})",
+                                     "Button");
+    const auto panel = LoadTemplate(R"({"Name": "Panel", "Children": [
+        {"Template": "Button", "Name": "Ok", "Set": {"Label:TestText.Text": "OK", "Label.Active": false, ":TestPopup.Panel": "Mark"}},
+        {"Template": "Button", "Children": [{"Name": "More"}]}, {"Name": "Mark"}]})");
+    SceneObject& copy = stage.Create(*panel);
+    EXPECT_THAT(log.errors, IsEmpty());
+    TestPopup& ok = *copy.FindChild("Ok")->Find<TestPopup>();
+    EXPECT_EQ(ok.title->text, "OK");
+    EXPECT_EQ(ok.title->size, 3);
+    EXPECT_EQ(&ok.title->Object(), copy.FindChild("Ok/Label").Get());
+    EXPECT_FALSE(ok.title->Object().IsActive());
+    EXPECT_EQ(ok.panel, copy.FindChild("Mark").Get());
+    EXPECT_EQ(copy.FindChild("Button")->Find<TestPopup>()->title->text, "?");
+    EXPECT_TRUE(copy.FindChild("Button/More"));
+}
+
+TEST_F(TemplateTest, AllProblemsOfAFileStandInOneMessage) {
+    const auto broken = LoadTemplate(R"({"Name": "Broken", "Colour": 1, "Position": [1, 2], "Components": [
+            {"Type": "NoSuchThing"}, {"Type": "TestPopup", "Data": {"Title": "Nowhere", "Row": "Missing", "Panel": 3}}],
+        "Children": [{"Name": "Child", "Components": [{"Type": "TestText", "Dta": {}, "Data": {"Text": "read", "Size": "big", "Bold": true}}]},
+                     {"Template": "Main"}, {"Name": "Last", "Set": {"Gone.Active": true, ":TestText.Text": ""}}]})");
+    ASSERT_THAT(log.errors, testing::SizeIs(1));
+    for (const char* problem :
+         {"Main.json:", "Broken: there is no \"Colour\"", "Broken.Position: expected 3 numbers", "no component \"NoSuchThing\"",
+          ":TestPopup.Title: there is no fitting object \"Nowhere\"", ":TestPopup.Row: there is no asset \"Missing\"",
+          ":TestPopup.Panel: ", "Child:TestText: there is no \"Dta\"", "Child:TestText.Size: ", "Child:TestText: there is no \"Bold\"",
+          "contains this one", "nothing to set at \"Gone.Active\"", "nothing to set at \":TestText.Text\""}) {
+        EXPECT_THAT(log.errors[0], HasSubstr(problem));
+    }
+    EXPECT_EQ(stage.Create(*broken).FindInChildren<TestText>()->text, "read");
+}
+
+TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
+    assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
+        {"Audio/Loud.json", R"({"Type": "TestSettings", "Data": {"Volume": 3, "Other": "Audio/Quiet"}})"},
+        {"Audio/Quiet.json", R"({"Type": "TestSettings", "Data": {"Volume": 0.5}})"},
+        {"Audio/Syntax.json", "{\"Type\": \"TestSettings\",\n oops}"},
+        {"Levels/1.json", R"({"Grids": []})"},
+        {"Audio/Text.txt", "plain"}}));
+    auto loud = assets.Load<TestSettings>("Audio/Loud");
+    ASSERT_TRUE(loud);
+    EXPECT_TRUE(loud->isLoaded);
+    EXPECT_EQ(loud->Name(), "Loud");
+    EXPECT_EQ(assets.Load<TestSettings>("Audio/Quiet"), loud->other);
+    loud->volume = 7;
+    EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 7);
+    loud = nullptr;
+    EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 3);
+
+    EXPECT_FALSE(assets.Load<Template>("Audio/Loud"));
+    EXPECT_FALSE(assets.LoadAny("Audio/Missing"));
+    EXPECT_FALSE(assets.LoadAny("Levels/1"));
+    EXPECT_EQ(assets.ReadText("Audio/Text"), "plain");
+    EXPECT_THAT(assets.List("Audio"), ElementsAre("Audio/Loud", "Audio/Quiet", "Audio/Syntax", "Audio/Text"));
+    EXPECT_THAT(log.errors, IsEmpty());
+    EXPECT_FALSE(assets.LoadAny("Audio/Syntax"));
+    EXPECT_FALSE(assets.LoadAny("Audio/Syntax"));
+    EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Audio/Syntax.json"), HasSubstr("line 2"))));
+
+    // A later source wins.
+    assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{"Audio/Text.txt", "newer"}}));
+    EXPECT_EQ(assets.ReadText("Audio/Text"), "newer");
+}
+
+TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {
+    static std::vector<std::string> calls;
+    struct Root : Component {
+        void OnCreated() override { calls.push_back("created " + Object().Name()); }
+        void OnStarted() override { calls.push_back("started " + Object().Name()); }
+        void OnDestroyed() override { calls.push_back("destroyed " + Object().Name()); }
+    };
+    static const Registered<Root> s_root;
+    calls.clear();
+    LoadTemplate(R"({"Name": "One", "Components": [{"Type": "Root"}], "Children": [{"Name": "Kept", "Components": [{"Type": "Root"}]}]})",
+                 "Scenes/One");
+    LoadTemplate(R"({"Name": "Two", "Components": [{"Type": "Root"}]})", "Scenes/Two");
+    stage.LoadScene("One");
+    engine.RunFrame(0);
+    stage.KeepAcrossLoads(*stage.Roots()[0]->FindChild("Kept"));
+    stage.LoadScene("Two");
+    EXPECT_EQ(stage.SceneName(), "One");
+    engine.RunFrame(0);
+    EXPECT_THAT(calls,
+                ElementsAre("created One", "created Kept", "started One", "started Kept", "destroyed One", "created Two", "started Two"));
+    EXPECT_EQ(stage.Roots()[0]->Name(), "Kept");
+    stage.LoadScene("Nowhere");
+    engine.RunFrame(0);
+    EXPECT_EQ(stage.SceneName(), "Two");
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Nowhere")));
+}
+
+}  // namespace
+}  // namespace engine
