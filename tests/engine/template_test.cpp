@@ -65,8 +65,8 @@ public:
         const auto found = m_files.find(path);
         return found == m_files.end() ? std::nullopt : std::optional(found->second);
     }
-    std::vector<std::string> List() const override {
-        std::vector<std::string> files;
+    std::vector<SourceFile> List() const override {
+        std::vector<SourceFile> files;
         for (const auto& [path, bytes] : m_files) files.push_back(path);
         return files;
     }

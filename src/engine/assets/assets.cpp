@@ -14,19 +14,22 @@ namespace fs = std::filesystem;
 
 void Asset::Read(const Value& data, AssetReader& reader) { ReadMembers(*this, data, reader); }
 
-std::optional<std::string> FolderSource::Read(const std::string& path) const {
-    const fs::path inside = fs::path(path).lexically_normal();
+SourceFile::SourceFile(std::string fileWithExtension)
+    : path(fs::path(fileWithExtension).replace_extension().generic_string()), file(std::move(fileWithExtension)) {}
+
+std::optional<std::string> FolderSource::Read(const std::string& file) const {
+    const fs::path inside = fs::path(file).lexically_normal();
     if (inside.is_absolute() || inside.empty() || *inside.begin() == "..") return std::nullopt;
     return ReadFile((fs::path(m_folder) / inside).native());
 }
 
-std::vector<std::string> FolderSource::List() const {
-    std::vector<std::string> files;
+std::vector<SourceFile> FolderSource::List() const {
+    std::vector<SourceFile> files;
     if (!fs::is_directory(m_folder)) return files;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(m_folder)) {
-        if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(m_folder).generic_string());
+        if (entry.is_regular_file()) files.emplace_back(entry.path().lexically_relative(m_folder).generic_string());
     }
-    std::sort(files.begin(), files.end());
+    std::sort(files.begin(), files.end(), [](const SourceFile& a, const SourceFile& b) { return a.file < b.file; });
     return files;
 }
 
@@ -34,16 +37,44 @@ Assets::Assets(Engine& engine, std::unique_ptr<IFileSource> source) : m_engine(e
 
 void Assets::AddLoader(std::string extension, Loader loader) { m_loaders[std::move(extension)] = std::move(loader); }
 
-void Assets::AddSource(std::unique_ptr<IFileSource> source) {
-    for (std::string& file : source->List()) {
-        File& known = m_files[fs::path(file).replace_extension().generic_string()];
-        if (known.source == source.get()) {
-            WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + file);
-            continue;
+void Assets::AddSource(std::unique_ptr<IFileSource> source) { m_sources.push_back(std::move(source)); }
+
+Assets::Files& Assets::PresentFiles() const {
+    const bool isPresent = std::equal(m_sources.begin(), m_sources.end(), m_listedRevisions.begin(), m_listedRevisions.end(),
+                                      [](const auto& source, int revision) { return source->Revision() == revision; });
+    if (!isPresent) ListFiles();
+    return m_files;
+}
+
+void Assets::ListFiles() const {
+    Files before = std::exchange(m_files, {});
+    m_listedRevisions.clear();
+    for (const auto& source : m_sources) {
+        m_listedRevisions.push_back(source->Revision());
+        for (SourceFile& listed : source->List()) {
+            if (listed.file.empty()) {
+                m_files.erase(listed.path);
+                continue;
+            }
+            File& known = m_files[listed.path];
+            if (known.source == source.get()) {
+                WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
+                continue;
+            }
+            known = {source.get(), std::move(listed.file)};
         }
-        known = {source.get(), std::move(file)};
     }
-    m_sources.push_back(std::move(source));
+    for (auto& [path, file] : m_files) {
+        const auto earlier = before.find(path);
+        if (earlier != before.end() && earlier->second.source == file.source && earlier->second.path == file.path) {
+            file = std::move(earlier->second);
+        }
+    }
+}
+
+void Assets::Forget(std::string_view path) {
+    const auto found = PresentFiles().find(std::string(path));
+    if (found != m_files.end()) found->second.asset.reset();
 }
 
 void Assets::End() {
@@ -53,13 +84,13 @@ void Assets::End() {
 }
 
 std::optional<std::string> Assets::ReadText(std::string_view path) const {
-    const auto found = m_files.find(std::string(path));
+    const auto found = PresentFiles().find(std::string(path));
     return found == m_files.end() ? std::nullopt : found->second.source->Read(found->second.path);
 }
 
 std::vector<std::string> Assets::List(std::string_view folder) const {
     std::vector<std::string> paths;
-    for (const auto& [path, file] : m_files) {
+    for (const auto& [path, file] : PresentFiles()) {
         if (folder.empty() || (path.starts_with(folder) && path[folder.size()] == '/')) paths.push_back(path);
     }
     std::sort(paths.begin(), paths.end());
@@ -67,7 +98,7 @@ std::vector<std::string> Assets::List(std::string_view folder) const {
 }
 
 std::shared_ptr<Asset> Assets::LoadAny(std::string_view path) {
-    const auto found = m_files.find(std::string(path));
+    const auto found = PresentFiles().find(std::string(path));
     if (found == m_files.end()) return nullptr;
     File& file = found->second;
     if (auto asset = file.asset.lock()) return asset;

@@ -14,28 +14,40 @@ namespace engine {
 
 class Engine;
 
+// A file that a source offers.
+struct SourceFile {
+    std::string path;  // by which it is asked for: without extension
+    std::string file;  // by which the source reads it: with extension. Empty when the source hides the path.
+
+    SourceFile(std::string file);
+    SourceFile(std::string path, std::string file) : path(std::move(path)), file(std::move(file)) {}
+};
+
 // Where the bytes of assets come from: a folder, or a tree merged from content packs.
 class IFileSource {
 public:
     virtual ~IFileSource() = default;
-    // None when there is no such file. Paths have "/" and an extension and never leave the source.
-    virtual std::optional<std::string> Read(const std::string& path) const = 0;
+    // None when there is no such file. Paths have "/" and never leave the source.
+    virtual std::optional<std::string> Read(const std::string& file) const = 0;
     // All files, in a stable order.
-    virtual std::vector<std::string> List() const = 0;
+    virtual std::vector<SourceFile> List() const = 0;
+    // Changes with the list.
+    virtual int Revision() const { return 0; }
 };
 
 class FolderSource : public IFileSource {
 public:
     explicit FolderSource(std::string folder) : m_folder(std::move(folder)) {}
 
-    std::optional<std::string> Read(const std::string& path) const override;
-    std::vector<std::string> List() const override;
+    std::optional<std::string> Read(const std::string& file) const override;
+    std::vector<SourceFile> List() const override;
 
 private:
     std::string m_folder;
 };
 
-// Loads assets by their path without extension, each once, as long as somebody holds it. A record of settings or a
+// Loads assets by their path without extension, each once, as long as somebody holds it. When another file takes the
+// place of an asset's, the next load makes it anew. A record of settings or a
 // template is a JSON file {"Type": …, "Data": …}; other kinds are made by the loader of their file's extension.
 class Assets {
 public:
@@ -51,6 +63,8 @@ public:
         return std::dynamic_pointer_cast<T>(LoadAny(path));
     }
     std::shared_ptr<Asset> LoadAny(std::string_view path);
+    // The next load makes the asset anew, even when somebody still holds the old one.
+    void Forget(std::string_view path);
     // A file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
     // All assets below a folder, by path without extension, in a stable order.
@@ -65,18 +79,24 @@ public:
 
 private:
     struct File {
-        const IFileSource* source;
-        std::string path;
+        const IFileSource* source = nullptr;
+        std::string path;  // as the source knows it
         std::weak_ptr<Asset> asset;
         bool isBroken = false;  // and has been reported
     };
 
+    using Files = std::unordered_map<std::string, File>;  // by path without extension
+
+    // As the sources list them at present.
+    Files& PresentFiles() const;
+    void ListFiles() const;
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
 
     Engine& m_engine;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
-    std::unordered_map<std::string, File> m_files;  // by path without extension
     std::unordered_map<std::string, Loader> m_loaders;
+    mutable Files m_files;
+    mutable std::vector<int> m_listedRevisions;  // of the sources
 };
 
 }  // namespace engine

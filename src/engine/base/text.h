@@ -1,0 +1,48 @@
+#pragma once
+
+#include <charconv>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// The parts between the separators, empty ones too: never none.
+inline std::vector<std::string> Split(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
+    parts.emplace_back(text);
+    return parts;
+}
+
+template <class Texts>
+std::string Join(const Texts& texts, std::string_view separator) {
+    std::string joined;
+    bool isFirst = true;
+    for (const auto& text : texts) {
+        if (!isFirst) joined += separator;
+        joined += text;
+        isFirst = false;
+    }
+    return joined;
+}
+
+// Changes the letters A to Z only, whatever the device's language.
+inline std::string ToUpper(std::string_view text) {
+    std::string upper(text);
+    for (char& c : upper) {
+        if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
+    }
+    return upper;
+}
+
+// A whole text that is one decimal number.
+inline std::optional<int> ParseInt(std::string_view text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+}  // namespace engine
