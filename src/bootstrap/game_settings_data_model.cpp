@@ -1,0 +1,11 @@
+#include "bootstrap/game_settings_data_model.h"
+
+#include "engine/data/fields.h"
+
+namespace bootstrap {
+
+void GameSettingsDataModel::Describe(engine::Fields& f) {
+    f("TypeAndVersion", TypeAndVersion)("Priority", Priority)("DataSource", DataSource);
+}
+
+}  // namespace bootstrap
