@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Fields;
+class Assets;
+}  // namespace engine
+
+namespace content {
+
+// How the build prepared content. The game itself has no use for it.
+struct PreBuildInfo {
+    std::vector<std::string> PrepackFilters;
+    std::vector<std::string> MinimizePNGs;
+    std::vector<std::string> DeleteFiles;
+
+    void Describe(engine::Fields& f);
+};
+
+// What the build produced.
+struct PostBuildInfo {
+    std::string ManifestName;           // version of the game-content manifest to use
+    bool UseAsFallbackSetting = false;  // only when the remote settings name none
+    std::vector<std::string> PrePackedLocalPackNames;
+    std::vector<std::string> PrePackedZips;  // packs inside the app, unpacked at the first start
+
+    void Describe(engine::Fields& f);
+};
+
+// Reads the two records that the build leaves among the app's built-in resources.
+class BuildInfoProvider {
+public:
+    static constexpr const char* k_preBuildInfoResourcesPath = "BuildInfo/PreBuildInfo";
+    static constexpr const char* k_postBuildInfoResourcesPath = "BuildInfo/PostBuildInfo";
+
+    explicit BuildInfoProvider(const engine::Assets& resources) : m_resources(resources) {}
+
+    // None when the app has none.
+    const std::optional<PreBuildInfo>& GetPreBuildInfo();
+    // An empty one when the app has none.
+    const PostBuildInfo& GetPostBuildInfo();
+    bool LoadPreBuildInfo();
+    bool LoadPostBuildInfo();
+
+    // For the build's own tools. Without a folder nothing is written.
+    void SetPreBuildInfo(PreBuildInfo info, const std::string& applicationDataFolder = {});
+    void SetPostBuildInfo(PostBuildInfo info, const std::string& applicationDataFolder = {});
+    static std::string PreBuildInfoFilePath(const std::string& applicationDataFolder);
+    static std::string PostBuildInfoFilePath(const std::string& applicationDataFolder);
+
+private:
+    const engine::Assets& m_resources;
+    std::optional<PreBuildInfo> m_preBuildInfo;
+    std::optional<PostBuildInfo> m_postBuildInfo;
+};
+
+}  // namespace content

@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "content/packs/content_utils.h"
+#include "content/packs/data_quantity.h"
+#include "content/packs/pack_manifest.h"
+#include "content/tree/virtual_utils.h"
+#include "log_lines.h"
+
+namespace content {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::SizeIs;
+
+// A source that supplies DATA/Shop.json.
+VirtualPathInfo Source(const std::string& pack, int priority) {
+    VirtualPathInfo path = VirtualUtils::CreateSkeletonVirtualResourcePathFromString("DATA/Shop.json", true);
+    path.VirtualResource()->Pack = pack;
+    path.VirtualResource()->Priority = priority;
+    return path;
+}
+
+// The packs that supply the file, the visible one first.
+std::vector<std::string> Chain(VirtualFolderInfo& tree) {
+    std::vector<std::string> packs;
+    const auto resource = BaseUtils::GetResource(tree, {"DATA", "Shop.json"});
+    for (auto* each = static_cast<VirtualResourceInfo*>(resource.Get()); each; each = each->Hides.get()) packs.push_back(each->Pack);
+    return packs;
+}
+
+TEST(VirtualTree, StrongestSourceIsSeenInWhateverOrderTheyComeAndGo) {
+    const std::vector<std::string> all{"weak", "middle", "strong"};
+    std::vector<int> order{0, 1, 2};
+    do {
+        std::vector<VirtualPathInfo> sources;
+        for (int i = 0; i < 3; ++i) sources.push_back(Source(all[i], i));
+        VirtualFolderInfo tree;
+        for (const int i : order) EXPECT_TRUE(tree.Merge(sources[i].VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false));
+        EXPECT_THAT(Chain(tree), ElementsAre("strong", "middle", "weak"));
+
+        // Taken out and brought back, one after the other.
+        for (const int i : order) {
+            tree.Remove(sources[i].VirtualRoot(), false);
+            EXPECT_THAT(Chain(tree), SizeIs(2));
+            tree.Merge(sources[i].VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false);
+            EXPECT_THAT(Chain(tree), ElementsAre("strong", "middle", "weak"));
+        }
+        for (const int i : order) tree.Remove(sources[i].VirtualRoot(), false);
+        EXPECT_TRUE(tree.Empty());
+
+        // Nothing of what a source once hid comes back with it.
+        tree.Merge(sources[2].VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false);
+        EXPECT_THAT(Chain(tree), ElementsAre("strong"));
+    } while (std::next_permutation(order.begin(), order.end()));
+}
+
+TEST(VirtualTree, EqualPrioritiesFollowTheMode) {
+    struct Case {
+        VirtualConflictMode mode;
+        int priority;
+        std::vector<std::string> chain;  // empty when the newcomer stays out with an error
+    };
+    const Case cases[] = {
+        {VirtualConflictMode::PrioritizeIncoming, 5, {"new", "top", "low"}},
+        {VirtualConflictMode::PrioritizeIncoming, 3, {"top", "new", "low"}},
+        {VirtualConflictMode::PrioritizeExisting, 5, {"new", "top", "low"}},
+        {VirtualConflictMode::PrioritizeExisting, 3, {"top", "low", "new"}},
+        {VirtualConflictMode::FailOnEqualPriority, 4, {"top", "new", "low"}},
+        {VirtualConflictMode::FailOnEqualPriority, 5, {}},
+        {VirtualConflictMode::FailOnEqualPriority, 3, {}},
+        {VirtualConflictMode::FailOnExisting, 9, {}},
+    };
+    for (const Case& each : cases) {
+        LogLines log;
+        VirtualFolderInfo tree;
+        const VirtualPathInfo top = Source("top", 5), low = Source("low", 3), newcomer = Source("new", each.priority);
+        tree.Merge(low.VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false);
+        tree.Merge(top.VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false);
+        bool isWhole = false;
+        engine::Guarded("merge", [&] { isWhole = tree.TestAndMerge(newcomer.VirtualRoot(), each.mode); });
+        EXPECT_EQ(isWhole, !each.chain.empty());
+        EXPECT_EQ(log.errors.empty(), !each.chain.empty());
+        EXPECT_EQ(Chain(tree), each.chain.empty() ? std::vector<std::string>({"top", "low"}) : each.chain);
+    }
+}
+
+TEST(VirtualTree, RemovingWhatIsNotThereIsReported) {
+    LogLines log;
+    VirtualFolderInfo tree;
+    const VirtualPathInfo present = Source("present", 1), other = Source("other", 1);
+    tree.Merge(present.VirtualRoot(), VirtualConflictMode::FailOnEqualPriority, false);
+    EXPECT_FALSE(tree.Remove(other.VirtualRoot(), true));
+    EXPECT_THAT(log.errors, SizeIs(0));
+    EXPECT_THROW(tree.Remove(other.VirtualRoot(), false), engine::Error);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("originated from pack present whereas")));
+    EXPECT_THAT(Chain(tree), ElementsAre("present"));
+}
+
+TEST(AuthoredFolders, GiveVirtualPaths) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"P_ANDROID/DATA/_EVENTS_/Resources/Events.json", "DATA/Events.json"},
+        {"Resources/UI/Icon.png", "UI/Icon.png"},
+        {"Q_HI/Textures/Icon.png", "Textures/Icon.png"},
+        {"_EVENTS_board/Info.json", "board/Info.json"},
+        {"MY_FOLDER/Icon.png", "MY_FOLDER/Icon.png"},
+    };
+    for (const auto& [authored, path] : cases) EXPECT_EQ(ContentUtils::ReformatPathAsVirtual(authored), path);
+}
+
+TEST(AuthoredFolders, PathsThatLeaveAreKnown) {
+    for (const char* path : {"a/b.txt", "a..b/c", "..a", ""}) EXPECT_TRUE(ContentUtils::StaysInFolder(path)) << path;
+    for (const char* path : {"/etc/passwd", "../a", "a/../../b", "a\\..\\b", "\\a", "C:\\a", "C:a", ".."}) {
+        EXPECT_FALSE(ContentUtils::StaysInFolder(path)) << path;
+    }
+}
+
+TEST(PackManifest, FindsFilesAndAddsUpSizes) {
+    PackManifest manifest;
+    EXPECT_EQ(manifest.TotalSize(), 0);
+    EXPECT_FALSE(manifest.GetFileManifest("a.txt"));
+    manifest.Root = ManifestDirectory{"", {{"a.txt", "", 10}, {"b.txt", "", 20}}, {{"sub", {{"c.txt", "", 5}}, {}}}};
+    EXPECT_EQ(manifest.TotalSize(), 35);
+    EXPECT_EQ(manifest.TotalFiles(), 3);
+    EXPECT_EQ(manifest.GetFileManifest("a.txt")->Size, 10);
+    EXPECT_EQ(manifest.GetFileManifest("sub/c.txt")->Size, 5);
+    for (const char* path : {"", "/a.txt", "c.txt", "sub/a.txt", "none/c.txt", "sub"}) EXPECT_FALSE(manifest.GetFileManifest(path)) << path;
+}
+
+TEST(DataQuantity, ReadsAsPeopleSayIt) {
+    const std::pair<std::int64_t, const char*> cases[] = {{1023, "1023 bytes"}, {1536, "1 KB"}, {1048576, "1 MB"}, {-2048, "2 KB"}};
+    for (const auto& [bytes, text] : cases) EXPECT_EQ(DataQuantity(bytes).AsIntegerString(), text);
+    EXPECT_EQ(DataQuantity(1536).AsFloatString(2), "1.50 KB");
+}
+
+}  // namespace
+}  // namespace content
