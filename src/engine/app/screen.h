@@ -1,7 +1,6 @@
 #pragma once
 
 #include <glm/vec2.hpp>
-#include <string>
 #include <vector>
 
 #include "engine/scene/rect.h"
@@ -11,6 +10,7 @@ struct SDL_Window;
 namespace engine {
 
 struct EngineOptions;
+struct Pixels;
 
 enum class WindowMode { Window, FullScreen, Borderless };
 
@@ -38,15 +38,17 @@ public:
 
     // A point as the window's events give it, in pixels from the lower left corner.
     glm::vec2 FromWindow(float x, float y) const;
+    // None before it is open.
     SDL_Window* Window() const { return m_window; }
 
     // Takes over the size that the window has got.
     void BeginFrame();
     // Shows what has been drawn.
     void Present();
-
-    // The frame drawn last, as a PNG file; false and a log line when it can't be written.
-    bool Save(const std::string& path) const;
+    // Opens the window and makes it the one that is drawn to. Until then an offscreen run costs nothing.
+    void Open();
+    // What stands on it.
+    Pixels Read() const;
 
 private:
     void ReadDisplay();

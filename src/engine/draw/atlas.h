@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <glm/vec2.hpp>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -14,9 +15,9 @@ struct AtlasPicture {
     glm::vec2 max{0};
     int page = -1;
     std::uint32_t pageVersion = 0;
-    glm::ivec2 size{0};    // in pixels, without clear edges that were cut off
-    glm::ivec2 offset{0};  // of the cut-out from the upper left corner of the whole picture
-    glm::ivec2 whole{0};   // the size of the whole picture
+    glm::vec2 cutMin{0};  // the part that is there, as shares of the whole picture from its lower left corner;
+    glm::vec2 cutMax{1};  // clear edges were cut off
+    glm::ivec2 whole{0};  // the size of the whole picture in pixels
 };
 
 // All pictures and letters that are drawn lie on the pages of one texture, so that a whole screen can go out in one
@@ -24,7 +25,8 @@ struct AtlasPicture {
 class Atlas {
 public:
     static constexpr int k_pageSize = 2048;
-    static constexpr int k_maxPages = 6;
+    static constexpr int k_maxPages = 6;  // beyond that only where one frame shows more
+    static constexpr int k_largestPicture = k_pageSize - 2;
 
     Atlas();
     Atlas(const Atlas&) = delete;
@@ -33,17 +35,16 @@ public:
 
     // Clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels);
-    bool Has(const AtlasPicture& picture) const {
-        return picture.page >= 0 && m_pages[static_cast<std::size_t>(picture.page)].version == picture.pageVersion;
-    }
+    // Whether the picture is still there; if so it stays for this frame.
+    bool Keep(const AtlasPicture& picture);
     // A white spot, for plain colours.
     const AtlasPicture& White();
 
     // Rises whenever a page is emptied: shapes made before must be made anew.
     std::uint32_t Version() const { return m_version; }
-    // The pages, as bits, that the frame shows.
-    void Touch(std::uint32_t pages);
-    void BeginFrame() { ++m_frame; }
+    // The pages, as bits, that the frame shows; they stay.
+    void Touch(std::uint32_t pages) { m_touched |= pages; }
+    void BeginFrame();
 
     unsigned Texture() const { return m_texture; }
 
@@ -58,14 +59,15 @@ private:
         std::uint64_t lastUse = 0;
     };
 
-    bool Place(Page& page, int width, int height, glm::ivec2& place);
+    static std::optional<glm::ivec2> Place(Page& page, int width, int height);
+    int MakeRoom();
     void AddPage();
-    int EmptyOldest();
 
     std::vector<Page> m_pages;
     unsigned m_texture = 0;
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;
+    std::uint32_t m_touched = 0;
     AtlasPicture m_white;
 };
 

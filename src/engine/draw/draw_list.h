@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <glm/mat4x4.hpp>
-#include <span>
+#include <optional>
 #include <vector>
 
 #include "engine/draw/shape.h"
@@ -27,6 +27,12 @@ struct DrawState {
     friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
+// A point of the world, times the scale, plus the offset, is a point of the screen in pixels.
+struct PixelGrid {
+    glm::vec2 scale{1};
+    glm::vec2 offset{0};
+};
+
 // Collects the triangles of a frame, in their order, and hands them to the graphics library in as few calls as it can.
 class DrawList {
 public:
@@ -39,8 +45,12 @@ public:
     void SetState(const DrawState& state) { m_state = state; }
     const DrawState& State() const { return m_state; }
 
+    // Where the screen's pixels lie in the world, for views that look straight at it: things at rest are put exactly on
+    // them and are as sharp as they were drawn.
+    void SetPixelGrid(std::optional<PixelGrid> grid) { m_grid = grid; }
+
     // Moves the shape to the world and colours it. Additive surfaces brighten what lies behind them.
-    void Add(const Shape& shape, const glm::mat4& toWorld, const Colour& tint, bool isAdditive = false);
+    void Add(const Shape& shape, const glm::mat4& toWorld, const Colour& tint, bool isAdditive = false, bool isAtRest = false);
     // Room for triangles in the world's space whose colours are already multiplied by their opacity.
     struct Room {
         Vertex* vertices;
@@ -52,7 +62,6 @@ public:
     // Draws everything as seen through the matrix, and empties the list.
     void Flush(const glm::mat4& viewProjection, unsigned atlasTexture);
 
-    std::uint32_t UsedPages() const { return m_pages; }
     void BeginFrame();
     // Of the frame so far.
     int DrawCalls() const { return m_drawCalls; }
@@ -65,7 +74,7 @@ private:
         std::uint32_t indexCount;
     };
 
-    void Apply(const DrawState& state, const DrawState* before);
+    static void Apply(const DrawState& state);
 
     DrawState m_state;
     std::vector<Batch> m_batches;
@@ -75,8 +84,15 @@ private:
     int m_drawCalls = 0;
     int m_triangles = 0;
 
-    unsigned m_program = 0;
-    int m_matrixPlace = 0;
+    struct Program {
+        unsigned id = 0;
+        int matrixPlace = 0;
+    };
+    static Program MakeProgram(const char* cut);
+
+    std::optional<PixelGrid> m_grid;
+    Program m_plain;
+    Program m_cutting;  // leaves out what is nearly clear, for masks
     unsigned m_array = 0;
     unsigned m_vertexBuffer = 0;
     unsigned m_indexBuffer = 0;

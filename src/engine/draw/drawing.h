@@ -3,6 +3,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/base/colour.h"
@@ -45,6 +46,8 @@ public:
 
     // The last step of a frame; Screen::Present shows it.
     void DrawFrame();
+    // Draws the scene as it stands now and writes it as a PNG file; false and a log line when that fails.
+    bool SavePicture(const std::string& path);
 
     // The topmost widget at a point of the screen that takes touches; none where they reach the world.
     Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;
@@ -61,7 +64,8 @@ public:
     int Triangles() const;
 
     Engine& GetEngine() const { return m_engine; }
-    Atlas& GetAtlas() { return *m_atlas; }
+    // Opens the screen when it is first asked for.
+    Atlas& GetAtlas();
     TextPainter& GetText() { return *m_text; }
     PictureCache& GetPictureCache() { return *m_pictureCache; }
     std::shared_ptr<Sprite> Placeholder();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
@@ -13,6 +14,7 @@
 namespace engine {
 
 class Canvas;
+class DrawList;
 class Drawing;
 class Material;
 
@@ -52,8 +54,9 @@ public:
     // The canvas that draws it: the nearest one above.
     Maybe<Canvas> GetCanvas() const;
 
-    // What it looks like now, for so many pixels of the screen to a unit of its space.
-    const Shape& GetShape(float pixelsPerUnit);
+    // Draws it, with so much opacity. A unit of its space takes so many pixels on the screen now, and so many while
+    // nothing shrinks or enlarges it.
+    virtual void Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit);
 
     void Describe(Fields& f) override;
 
@@ -75,8 +78,9 @@ private:
     bool m_isChanged = true;
     Shape m_shape;
     Rect m_shapeRect;
-    float m_shapeScale = 0;
+    ShapeScale m_scale;
     std::uint32_t m_atlasVersion = 0;
+    glm::mat4 m_lastMatrix{0};
 };
 
 }  // namespace engine

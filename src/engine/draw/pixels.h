@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+typedef struct _cairo_surface cairo_surface_t;
+
 namespace engine {
 
 // A picture in memory, row by row from the top: red, green, blue and opacity, a byte each, the colours already
@@ -22,6 +24,7 @@ struct Pixels {
 // None when the bytes are no PNG picture.
 std::optional<Pixels> ReadPng(std::string_view bytes);
 bool WritePng(const Pixels& pixels, const std::string& path);
+Pixels FromCairo(cairo_surface_t* surface);
 // Smoothly resized.
 Pixels Resize(const Pixels& pixels, int width, int height);
 

@@ -36,4 +36,18 @@ struct Shape {
                  std::uint32_t colour = 0xFFFFFFFF);
 };
 
+// Decides how finely a thing's pictures are drawn: exactly for the screen while it rests, and not anew in every frame
+// while it grows or shrinks.
+class ShapeScale {
+public:
+    // Called once a frame; true when the pictures must be drawn anew, by Value() pixels to a unit.
+    bool Update(float now, float usual);
+    float Value() const { return m_value; }
+
+private:
+    float m_value = 0;
+    float m_last = 0;
+    int m_framesAtRest = 0;
+};
+
 }  // namespace engine

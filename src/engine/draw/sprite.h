@@ -41,14 +41,10 @@ public:
     float PixelsPerUnit() const { return m_pixelsPerUnit; }
 
     // The picture drawn so large that one of its own pixels covers `scale` pixels of the screen, or a little larger.
-    const AtlasPicture& At(float scale) const;
+    AtlasPicture At(float scale) const;
 
 private:
     struct Source;
-    struct Variant {
-        float scale;
-        AtlasPicture picture;
-    };
 
     Pixels Draw(int width, int height) const;
 
@@ -58,7 +54,7 @@ private:
     glm::vec4 m_border{0};
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
-    mutable std::vector<Variant> m_variants;  // the largest last
+    mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
 };
 
 }  // namespace engine

@@ -41,7 +41,7 @@ private:
 
     bool m_isChanged = true;
     Shape m_shape;
-    float m_shapeScale = 0;
+    ShapeScale m_scale;
     std::uint32_t m_atlasVersion = 0;
 };
 

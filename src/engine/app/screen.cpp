@@ -1,0 +1,136 @@
+#include "engine/app/screen.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/app/engine.h"
+#include "engine/base/log.h"
+#include "engine/draw/pixels.h"
+
+namespace engine {
+
+namespace {
+
+constexpr glm::ivec2 k_referenceSize{1080, 1920};
+// A phone's screen is about this wide.
+constexpr float k_phoneInches = 2.7f;
+
+// As large as the display allows, in the shape of a phone.
+glm::ivec2 FittingSize() {
+    SDL_Rect free{};
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.h <= 0) return k_referenceSize;
+    const float scale = std::min({1.f, 0.9f * free.h / k_referenceSize.y, 0.9f * free.w / k_referenceSize.x});
+    return glm::ivec2(glm::vec2(k_referenceSize) * scale);
+}
+
+}  // namespace
+
+Screen::Screen(const EngineOptions& options) : m_isOffscreen(options.isOffscreen), m_size(options.width, options.height) {
+    if (m_isOffscreen) {
+        if (m_size.x <= 0 || m_size.y <= 0) m_size = k_referenceSize;
+        m_sizes = {m_size};
+        m_dotsPerInch = static_cast<float>(m_size.x) / k_phoneInches;
+    } else {
+        Open();
+    }
+}
+
+Screen::~Screen() {
+    if (!m_window) return;
+    SDL_GL_DeleteContext(m_context);
+    SDL_DestroyWindow(m_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Screen::Open() {
+    if (m_window) {
+        SDL_GL_MakeCurrent(m_window, m_context);
+        return;
+    }
+    if (m_isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display can be opened: ") + SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    if (m_size.x <= 0 || m_size.y <= 0) m_size = FittingSize();
+    m_window = SDL_CreateWindow("Game", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_size.x, m_size.y,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!m_window) throw Error(std::string("The window can't be opened: ") + SDL_GetError());
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context) throw Error(std::string("There is no OpenGL ES 3: ") + SDL_GetError());
+    // The frame loop keeps the pace; waiting for the display as well would make it uneven.
+    SDL_GL_SetSwapInterval(0);
+    if (!m_isOffscreen) ReadDisplay();
+    BeginFrame();
+}
+
+void Screen::ReadDisplay() {
+    const int display = std::max(SDL_GetWindowDisplayIndex(m_window), 0);
+    float dots = 0;
+    if (SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0) m_dotsPerInch = dots;
+    SDL_DisplayMode mode{};
+    if (SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0) m_refreshRate = mode.refresh_rate;
+    m_sizes.clear();
+    for (int i = SDL_GetNumDisplayModes(display) - 1; i >= 0; --i) {
+        if (SDL_GetDisplayMode(display, i, &mode) == 0) m_sizes.emplace_back(mode.w, mode.h);
+    }
+    const auto smaller = [](glm::ivec2 a, glm::ivec2 b) { return std::pair(a.x, a.y) < std::pair(b.x, b.y); };
+    std::sort(m_sizes.begin(), m_sizes.end(), smaller);
+    m_sizes.erase(std::unique(m_sizes.begin(), m_sizes.end()), m_sizes.end());
+    if (m_sizes.empty()) m_sizes = {m_size};
+}
+
+Rect Screen::SafeArea() const { return {glm::vec2(m_notchMin), glm::vec2(m_size - m_notchMax)}; }
+
+void Screen::SetNotch(int left, int bottom, int right, int top) {
+    m_notchMin = {left, bottom};
+    m_notchMax = {right, top};
+}
+
+void Screen::SetSize(glm::ivec2 size, WindowMode mode) {
+    if (size.x <= 0 || size.y <= 0) throw Error("A screen can't be " + std::to_string(size.x) + " by " + std::to_string(size.y));
+    m_mode = mode;
+    if (!m_window) {
+        m_size = size;
+        return;
+    }
+    const Uint32 flags[] = {0, SDL_WINDOW_FULLSCREEN, SDL_WINDOW_FULLSCREEN_DESKTOP};
+    SDL_SetWindowFullscreen(m_window, 0);
+    SDL_SetWindowSize(m_window, size.x, size.y);
+    SDL_SetWindowFullscreen(m_window, flags[static_cast<int>(mode)]);
+    BeginFrame();
+}
+
+glm::vec2 Screen::FromWindow(float x, float y) const {
+    int width = m_size.x, height = m_size.y;
+    if (m_window) SDL_GetWindowSize(m_window, &width, &height);
+    return glm::vec2(x / static_cast<float>(std::max(width, 1)), 1 - y / static_cast<float>(std::max(height, 1))) * glm::vec2(m_size);
+}
+
+void Screen::BeginFrame() {
+    if (!m_window) return;
+    glm::ivec2 size(0);
+    SDL_GL_GetDrawableSize(m_window, &size.x, &size.y);
+    if (size.x > 0 && size.y > 0) m_size = size;
+}
+
+void Screen::Present() {
+    if (m_window) SDL_GL_SwapWindow(m_window);
+}
+
+Pixels Screen::Read() const {
+    Pixels upsideDown(m_size.x, m_size.y);
+    glPixelStorei(GL_PACK_ALIGNMENT, 4);
+    glReadPixels(0, 0, m_size.x, m_size.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data.data());
+    Pixels pixels(m_size.x, m_size.y);
+    for (int y = 0; y < m_size.y; ++y) {
+        const auto row = upsideDown.data.begin() + std::ptrdiff_t{y} * m_size.x;
+        std::transform(row, row + m_size.x, pixels.data.begin() + std::ptrdiff_t{m_size.y - 1 - y} * m_size.x,
+                       [](std::uint32_t colour) { return colour | 0xFF000000; });
+    }
+    return pixels;
+}
+
+}  // namespace engine

@@ -1,0 +1,171 @@
+#include "engine/draw/atlas.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/pixels.h"
+
+namespace engine {
+
+namespace {
+
+struct Cut {
+    int left, top, right, bottom;
+};
+
+// The part that isn't clear, with one clear pixel round it where there is one, so that its edge stays soft.
+Cut FindCut(const Pixels& pixels) {
+    Cut cut{pixels.width, pixels.height, 0, 0};
+    const std::uint32_t* pixel = pixels.data.data();
+    for (int y = 0; y < pixels.height; ++y) {
+        for (int x = 0; x < pixels.width; ++x, ++pixel) {
+            if (*pixel == 0) continue;
+            cut.left = std::min(cut.left, x);
+            cut.right = std::max(cut.right, x + 1);
+            cut.top = std::min(cut.top, y);
+            cut.bottom = y + 1;
+        }
+    }
+    if (cut.right == 0) return {0, 0, 1, 1};
+    return {std::max(cut.left - 1, 0), std::max(cut.top - 1, 0), std::min(cut.right + 1, pixels.width),
+            std::min(cut.bottom + 1, pixels.height)};
+}
+
+}  // namespace
+
+Atlas::Atlas() { AddPage(); }
+
+Atlas::~Atlas() { glDeleteTextures(1, &m_texture); }
+
+void Atlas::BeginFrame() {
+    for (std::size_t i = 0; i < m_pages.size(); ++i) {
+        if (m_touched >> i & 1) m_pages[i].lastUse = m_frame;
+    }
+    m_touched = 0;
+    ++m_frame;
+}
+
+bool Atlas::Keep(const AtlasPicture& picture) {
+    if (picture.page < 0 || m_pages[static_cast<std::size_t>(picture.page)].version != picture.pageVersion) return false;
+    Touch(1u << picture.page);
+    return true;
+}
+
+const AtlasPicture& Atlas::White() {
+    if (!Keep(m_white)) {
+        Pixels white(4, 4);
+        std::fill(white.data.begin(), white.data.end(), 0xFFFFFFFF);
+        m_white = Add(white);
+        // Only its middle, so that nothing bleeds in when it is stretched.
+        const glm::vec2 middle = (m_white.min + m_white.max) * 0.5f;
+        m_white.min = m_white.max = middle;
+    }
+    return m_white;
+}
+
+AtlasPicture Atlas::Add(const Pixels& pixels) {
+    const Cut cut = FindCut(pixels);
+    const int width = std::min(cut.right - cut.left, k_largestPicture);
+    const int height = std::min(cut.bottom - cut.top, k_largestPicture);
+
+    // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
+    Pixels framed(width + 2, height + 2);
+    for (int y = 0; y < framed.height; ++y) {
+        const std::uint32_t* row =
+            &pixels.data[static_cast<std::size_t>(cut.top + std::clamp(y - 1, 0, height - 1)) * static_cast<std::size_t>(pixels.width)];
+        std::uint32_t* to = &framed.data[static_cast<std::size_t>(y) * static_cast<std::size_t>(framed.width)];
+        std::copy_n(row + cut.left, width, to + 1);
+        to[0] = to[1];
+        to[width + 1] = to[width];
+    }
+
+    std::optional<glm::ivec2> place;
+    int number = 0;
+    while (number < static_cast<int>(m_pages.size()) &&
+           !(place = Place(m_pages[static_cast<std::size_t>(number)], framed.width, framed.height))) {
+        ++number;
+    }
+    if (!place) {
+        number = MakeRoom();
+        place = Place(m_pages[static_cast<std::size_t>(number)], framed.width, framed.height);
+    }
+    glBindTexture(GL_TEXTURE_2D_ARRAY, m_texture);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place->x, place->y, number, framed.width, framed.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                    framed.data.data());
+    Touch(1u << number);
+
+    AtlasPicture picture;
+    picture.page = number;
+    picture.pageVersion = m_pages[static_cast<std::size_t>(number)].version;
+    picture.min = glm::vec2(*place + 1) / static_cast<float>(k_pageSize);
+    picture.max = glm::vec2(*place + 1 + glm::ivec2(width, height)) / static_cast<float>(k_pageSize);
+    picture.whole = {pixels.width, pixels.height};
+    const glm::vec2 whole(picture.whole);
+    picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
+    picture.cutMax = glm::vec2(cut.left + width, pixels.height - cut.top) / whole;
+    return picture;
+}
+
+std::optional<glm::ivec2> Atlas::Place(Page& page, int width, int height) {
+    Shelf* best = nullptr;
+    for (Shelf& shelf : page.shelves) {
+        const bool fits = shelf.height >= height && shelf.x + width <= k_pageSize && shelf.height <= height * 5 / 4 + 4;
+        if (fits && (!best || shelf.height < best->height)) best = &shelf;
+    }
+    if (!best) {
+        if (page.height + height > k_pageSize) return {};
+        page.shelves.push_back({page.height, height, 0});
+        page.height += height;
+        best = &page.shelves.back();
+    }
+    const glm::ivec2 place(best->x, best->y);
+    best->x += width;
+    return place;
+}
+
+// An empty page: the one not shown for the longest time, or a new one.
+int Atlas::MakeRoom() {
+    if (m_pages.size() >= k_maxPages) {
+        int oldest = -1;
+        for (int i = 0; i < static_cast<int>(m_pages.size()); ++i) {
+            if (m_touched >> i & 1) continue;
+            if (oldest < 0 || m_pages[static_cast<std::size_t>(i)].lastUse < m_pages[static_cast<std::size_t>(oldest)].lastUse) oldest = i;
+        }
+        if (oldest >= 0) {
+            Page& page = m_pages[static_cast<std::size_t>(oldest)];
+            page = {{}, 0, page.version + 1, m_frame};
+            ++m_version;
+            return oldest;
+        }
+    }
+    AddPage();
+    return static_cast<int>(m_pages.size()) - 1;
+}
+
+void Atlas::AddPage() {
+    const int count = static_cast<int>(m_pages.size());
+    if (count >= 32) throw Error("One frame shows more pictures than fit into memory");
+    unsigned larger = 0;
+    glGenTextures(1, &larger);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, larger);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, k_pageSize, k_pageSize, count + 1);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (count > 0) {
+        unsigned frame = 0;
+        glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+        for (int i = 0; i < count; ++i) {
+            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_texture, 0, i);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, 0, 0, k_pageSize, k_pageSize);
+        }
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+        glDeleteFramebuffers(1, &frame);
+        glDeleteTextures(1, &m_texture);
+    }
+    m_texture = larger;
+    m_pages.push_back({{}, 0, 0, m_frame});
+}
+
+}  // namespace engine

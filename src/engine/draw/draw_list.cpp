@@ -1,0 +1,217 @@
+#include "engine/draw/draw_list.h"
+
+#include <epoxy/gl.h>
+
+#include <cstddef>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* k_vertexShader = R"(#version 300 es
+layout(location = 0) in vec3 a_position;
+layout(location = 1) in vec3 a_uv;
+layout(location = 2) in vec4 a_colour;
+uniform mat4 u_matrix;
+out vec3 v_uv;
+out vec4 v_colour;
+void main() {
+    v_uv = a_uv;
+    v_colour = a_colour;
+    gl_Position = u_matrix * vec4(a_position, 1.0);
+}
+)";
+
+constexpr const char* k_fragmentShader = R"(
+precision mediump float;
+precision highp sampler2DArray;
+uniform sampler2DArray u_atlas;
+in highp vec3 v_uv;
+in vec4 v_colour;
+out vec4 o_colour;
+void main() {
+    o_colour = texture(u_atlas, v_uv) * v_colour;
+    CUT
+}
+)";
+
+constexpr std::uint8_t k_worldMask = 0x80;
+constexpr std::uint8_t k_widgetMasks = 0x7F;
+
+unsigned Compile(unsigned kind, const std::string& source) {
+    const unsigned shader = glCreateShader(kind);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    int works = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &works);
+    if (works) return shader;
+    char problem[1024] = {};
+    glGetShaderInfoLog(shader, sizeof(problem), nullptr, problem);
+    throw Error(std::string("The graphics library refuses a shader: ") + problem);
+}
+
+// Both as bytes; the product too.
+std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
+    std::uint32_t product = 0;
+    for (int shift = 0; shift < 32; shift += 8) product |= ((a >> shift & 0xFF) * (b >> shift & 0xFF) + 127) / 255 << shift;
+    return product;
+}
+
+// The colours times the opacity; a surface that only adds light covers nothing.
+std::uint32_t Premultiply(std::uint32_t colour, bool isAdditive) {
+    const std::uint32_t alpha = colour >> 24;
+    return Multiply(colour | 0xFF000000, alpha * 0x01010101u) & (isAdditive ? 0x00FFFFFF : 0xFFFFFFFF);
+}
+
+}  // namespace
+
+DrawList::Program DrawList::MakeProgram(const char* cut) {
+    std::string fragment = k_fragmentShader;
+    fragment.replace(fragment.find("CUT"), 3, cut);
+    const unsigned program = glCreateProgram();
+    for (const unsigned shader : {Compile(GL_VERTEX_SHADER, k_vertexShader), Compile(GL_FRAGMENT_SHADER, "#version 300 es\n" + fragment)}) {
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    return {program, glGetUniformLocation(program, "u_matrix")};
+}
+
+DrawList::DrawList() : m_plain(MakeProgram("")), m_cutting(MakeProgram("if (o_colour.a < 0.5) discard;")) {
+    glGenVertexArrays(1, &m_array);
+    glGenBuffers(1, &m_vertexBuffer);
+    glGenBuffers(1, &m_indexBuffer);
+    glBindVertexArray(m_array);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+    const auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
+    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
+    glVertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, colour)));
+    for (unsigned attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
+}
+
+DrawList::~DrawList() {
+    glDeleteBuffers(1, &m_vertexBuffer);
+    glDeleteBuffers(1, &m_indexBuffer);
+    glDeleteVertexArrays(1, &m_array);
+    glDeleteProgram(m_plain.id);
+    glDeleteProgram(m_cutting.id);
+}
+
+void DrawList::BeginFrame() {
+    m_drawCalls = 0;
+    m_triangles = 0;
+}
+
+DrawList::Room DrawList::Reserve(int vertexCount, int indexCount, std::uint32_t pages) {
+    const auto firstVertex = static_cast<std::uint32_t>(m_vertices.size());
+    const auto firstIndex = static_cast<std::uint32_t>(m_indices.size());
+    if (m_batches.empty() || m_batches.back().state != m_state) m_batches.push_back({m_state, firstIndex, 0});
+    m_batches.back().indexCount += static_cast<std::uint32_t>(indexCount);
+    m_vertices.resize(firstVertex + static_cast<std::size_t>(vertexCount));
+    m_indices.resize(firstIndex + static_cast<std::size_t>(indexCount));
+    m_pages |= pages;
+    return {m_vertices.data() + firstVertex, m_indices.data() + firstIndex, firstVertex};
+}
+
+void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& tint, bool isAdditive, bool isAtRest) {
+    if (shape.indices.empty() || tint.a <= 0) return;
+    const Room room = Reserve(static_cast<int>(shape.vertices.size()), static_cast<int>(shape.indices.size()), shape.pages);
+    const std::uint32_t colour = PackColour(tint);
+    const std::uint32_t plainColour = Premultiply(colour, isAdditive);
+    Vertex* to = room.vertices;
+    for (const Vertex& from : shape.vertices) {
+        to->position = glm::vec3(toWorld[0]) * from.position.x + glm::vec3(toWorld[1]) * from.position.y +
+                       glm::vec3(toWorld[2]) * from.position.z + glm::vec3(toWorld[3]);
+        to->uv = from.uv;
+        to->page = from.page;
+        to->colour = from.colour == 0xFFFFFFFF ? plainColour : Premultiply(Multiply(from.colour, colour), isAdditive);
+        ++to;
+    }
+    if (isAtRest && m_grid) {
+        for (Vertex* vertex = room.vertices; vertex != to; ++vertex) {
+            const glm::vec2 pixel = glm::vec2(vertex->position) * m_grid->scale + m_grid->offset;
+            const glm::vec2 whole = (glm::floor(pixel + 0.502f) - m_grid->offset) / m_grid->scale;
+            vertex->position = {whole, vertex->position.z};
+        }
+    }
+    std::transform(shape.indices.begin(), shape.indices.end(), room.indices, [&](std::uint32_t index) { return index + room.firstVertex; });
+}
+
+void DrawList::Apply(const DrawState& state) {
+    const auto set = [](unsigned what, bool on) { on ? glEnable(what) : glDisable(what); };
+    set(GL_BLEND, state.blends);
+    set(GL_DEPTH_TEST, state.testsDepth);
+    glDepthMask(state.writesDepth);
+    glColorMask(state.showsColour, state.showsColour, state.showsColour, state.showsColour);
+    set(GL_SCISSOR_TEST, state.scissor[2] > 0);
+    glScissor(state.scissor[0], state.scissor[1], std::max(state.scissor[2], 0), std::max(state.scissor[3], 0));
+
+    const bool usesStencil = state.stencil != StencilUse::None || state.maskDepth > 0;
+    set(GL_STENCIL_TEST, usesStencil);
+    if (!usesStencil) return;
+    int expected = state.maskDepth;
+    unsigned compared = k_widgetMasks, written = 0, operation = GL_KEEP;
+    switch (state.stencil) {
+        case StencilUse::None: break;
+        case StencilUse::Raise:
+            written = k_widgetMasks;
+            operation = GL_INCR;
+            break;
+        case StencilUse::Lower:
+            written = k_widgetMasks;
+            operation = GL_DECR;
+            break;
+        case StencilUse::WriteWorldMask:
+            expected |= k_worldMask;
+            written = k_worldMask;
+            operation = GL_REPLACE;
+            break;
+        case StencilUse::InsideWorldMask:
+            expected |= k_worldMask;
+            compared |= k_worldMask;
+            break;
+        case StencilUse::OutsideWorldMask: compared |= k_worldMask; break;
+    }
+    glStencilFunc(GL_EQUAL, expected, compared);
+    glStencilMask(written);
+    glStencilOp(GL_KEEP, GL_KEEP, operation);
+}
+
+void DrawList::Flush(const glm::mat4& viewProjection, unsigned atlasTexture) {
+    if (m_indices.empty()) return;
+    glBindVertexArray(m_array);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_vertices.size() * sizeof(Vertex)), m_vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_indices.size() * sizeof(std::uint32_t)), m_indices.data(),
+                 GL_STREAM_DRAW);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthFunc(GL_LEQUAL);
+    for (const Program& program : {m_plain, m_cutting}) {
+        glUseProgram(program.id);
+        glUniformMatrix4fv(program.matrixPlace, 1, GL_FALSE, &viewProjection[0][0]);
+    }
+
+    for (const Batch& batch : m_batches) {
+        const StencilUse use = batch.state.stencil;
+        const bool cuts = use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
+        glUseProgram(cuts ? m_cutting.id : m_plain.id);
+        Apply(batch.state);
+        glDrawElements(GL_TRIANGLES, static_cast<int>(batch.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
+    }
+    m_drawCalls += static_cast<int>(m_batches.size());
+    m_triangles += static_cast<int>(m_indices.size() / 3);
+    m_batches.clear();
+    m_vertices.clear();
+    m_indices.clear();
+    m_pages = 0;
+}
+
+}  // namespace engine

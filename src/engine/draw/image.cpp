@@ -1,0 +1,76 @@
+#include "engine/draw/image.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/fill.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/sprite_shape.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+static const Registered<Image> s_image;
+
+void Image::SetSprite(std::shared_ptr<Sprite> sprite) {
+    if (sprite == m_sprite) return;
+    m_sprite = std::move(sprite);
+    MarkChanged();
+}
+
+void Image::SetLayout(ImageLayout layout) {
+    m_layout = layout;
+    MarkChanged();
+}
+
+void Image::SetPreservesAspect(bool preserves) {
+    m_preservesAspect = preserves;
+    MarkChanged();
+}
+
+void Image::SetFillAmount(float amount) {
+    amount = std::clamp(amount, 0.f, 1.f);
+    if (amount == m_fillAmount) return;
+    m_fillAmount = amount;
+    MarkChanged();
+}
+
+void Image::SetFill(FillMethod fill) {
+    m_fill = fill;
+    MarkChanged();
+}
+
+void Image::SetNativeSize() {
+    if (!m_sprite) return;
+    RectPlacement placement = Object().Placement();
+    placement.anchorMax = placement.anchorMin;
+    placement.sizeDelta = m_sprite->Size();
+    Object().SetPlacement(placement);
+}
+
+glm::vec2 Image::PreferredSize() const { return m_sprite ? m_sprite->Size() : glm::vec2(0); }
+
+void Image::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
+    if (m_fill != FillMethod::None && m_fillAmount <= 0) return;
+    if (!m_sprite) {
+        shape.AddQuad(rect, GetDrawing().GetAtlas().White());
+    } else {
+        Rect area = rect;
+        if (m_preservesAspect) {
+            const glm::vec2 shares = rect.Size() / m_sprite->Size();
+            const glm::vec2 size = m_sprite->Size() * std::min(shares.x, shares.y);
+            area = {rect.Centre() - size * 0.5f, rect.Centre() + size * 0.5f};
+        }
+        AddSprite(shape, *m_sprite, area, m_layout, 1, pixelsPerUnit);
+    }
+    if (m_fill != FillMethod::None && m_fillAmount < 1) CutToFill(shape, rect, m_fill, m_fillAmount);
+}
+
+void Image::Describe(Fields& f) {
+    Graphic::Describe(f);
+    f("Sprite", m_sprite)("Layout", m_layout, FieldStyle::ByName)("PreservesAspect", m_preservesAspect)(
+        "Fill", m_fill, FieldStyle::ByName)("FillAmount", m_fillAmount);
+}
+
+}  // namespace engine

@@ -1,0 +1,150 @@
+#include "engine/draw/sprite.h"
+
+#include <librsvg/rsvg.h>
+
+#include <cstdlib>
+
+#include "engine/base/log.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/picture_cache.h"
+#include "engine/draw/pixels.h"
+
+namespace engine {
+
+namespace {
+
+// An attribute of the drawing's root element; empty without it. Asking the library would mean reading the whole drawing.
+std::string RootAttribute(std::string_view svg, std::string_view name) {
+    const auto start = svg.find("<svg");
+    if (start == svg.npos) return {};
+    const std::string_view root = svg.substr(start, svg.find('>', start) - start);
+    for (auto place = root.find(name); place != root.npos; place = root.find(name, place + 1)) {
+        const auto equals = place + name.size();
+        const bool isWhole = std::isspace(static_cast<unsigned char>(root[place - 1])) && equals + 1 < root.size() && root[equals] == '=';
+        if (!isWhole) continue;
+        const char quote = root[equals + 1];
+        const auto end = root.find(quote, equals + 2);
+        if (end != root.npos) return std::string(root.substr(equals + 2, end - equals - 2));
+    }
+    return {};
+}
+
+// As many numbers as the text has, at the most `count`.
+int ReadNumbers(const std::string& text, float* numbers, int count) {
+    const char* place = text.c_str();
+    int found = 0;
+    while (found < count) {
+        while (*place == ' ' || *place == ',') ++place;
+        char* end = nullptr;
+        const float number = std::strtof(place, &end);
+        if (end == place) break;
+        numbers[found++] = number;
+        place = end;
+    }
+    return found;
+}
+
+glm::vec2 SizeOf(std::string_view svg) {
+    glm::vec2 size(0);
+    ReadNumbers(RootAttribute(svg, "width"), &size.x, 1);
+    ReadNumbers(RootAttribute(svg, "height"), &size.y, 1);
+    const bool isRelative = RootAttribute(svg, "width").ends_with('%');
+    if (size.x > 0 && size.y > 0 && !isRelative) return size;
+    float box[4] = {0, 0, 0, 0};
+    ReadNumbers(RootAttribute(svg, "viewBox"), box, 4);
+    return {box[2], box[3]};
+}
+
+Pixels DrawPlaceholder(int width, int height) {
+    Pixels pixels(width, height);
+    const int tile = std::max(std::min(width, height) / 4, 1);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            pixels.data[static_cast<std::size_t>(y * width + x)] = (x / tile + y / tile) % 2 ? 0xFFFF00FF : 0xFF301030;
+        }
+    }
+    return pixels;
+}
+
+Pixels DrawSvg(const std::string& svg, int width, int height) {
+    GError* problem = nullptr;
+    const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> drawing(
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &problem), &g_object_unref);
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    if (drawing) {
+        cairo_t* cairo = cairo_create(surface);
+        const RsvgRectangle all{0, 0, static_cast<double>(width), static_cast<double>(height)};
+        rsvg_handle_render_document(drawing.get(), cairo, &all, &problem);
+        cairo_destroy(cairo);
+    }
+    Pixels pixels = FromCairo(surface);
+    cairo_surface_destroy(surface);
+    if (!problem) return pixels;
+    const std::string text = problem->message;
+    g_error_free(problem);
+    throw Error(text);
+}
+
+}  // namespace
+
+struct Sprite::Source {
+    std::string svg;
+    std::string key;
+    Pixels pixels;  // of a PNG, or of what could not be drawn
+};
+
+Sprite::Sprite(Drawing& drawing, std::string bytes, bool isSvg) : m_drawing(drawing), m_source(std::make_unique<Source>()) {
+    if (!isSvg) {
+        auto pixels = ReadPng(bytes);
+        if (!pixels) throw Error("This is no PNG picture");
+        m_source->pixels = std::move(*pixels);
+        m_size = {m_source->pixels.width, m_source->pixels.height};
+        return;
+    }
+    m_size = SizeOf(bytes);
+    if (m_size.x <= 0 || m_size.y <= 0) throw Error("The drawing has no width and height");
+    ReadNumbers(RootAttribute(bytes, "data-border"), &m_border[0], 4);
+    ReadNumbers(RootAttribute(bytes, "data-pivot"), &m_pivot[0], 2);
+    ReadNumbers(RootAttribute(bytes, "data-pixels-per-unit"), &m_pixelsPerUnit, 1);
+    m_source->key = PictureCache::Key(bytes);
+    m_source->svg = std::move(bytes);
+}
+
+Sprite::Sprite(Drawing& drawing, Pixels pixels) : m_drawing(drawing), m_source(std::make_unique<Source>()) {
+    m_size = {pixels.width, pixels.height};
+    m_source->pixels = std::move(pixels);
+}
+
+Sprite::~Sprite() = default;
+
+std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
+
+Pixels Sprite::Draw(int width, int height) const {
+    if (m_source->svg.empty()) {
+        const Pixels& own = m_source->pixels;
+        return width == own.width && height == own.height ? own : Resize(own, width, height);
+    }
+    try {
+        return m_drawing.GetPictureCache().Get(m_source->key, width, height, [&] { return DrawSvg(m_source->svg, width, height); });
+    } catch (const Error& error) {
+        WriteLog(LogLevel::Error, "The drawing " + Path() + " can't be shown: " + error.what());
+        m_source->svg.clear();
+        m_source->pixels = DrawPlaceholder(width, height);
+        return m_source->pixels;
+    }
+}
+
+AtlasPicture Sprite::At(float scale) const {
+    const bool isDrawing = !m_source->svg.empty();
+    const float largest = static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y);
+    scale = std::min(scale, isDrawing ? largest : std::min(largest, 1.f));
+    const glm::ivec2 size = glm::max(glm::ivec2(glm::round(m_size * scale)), glm::ivec2(1));
+    Atlas& atlas = m_drawing.GetAtlas();
+    std::erase_if(m_drawn, [&](const AtlasPicture& picture) { return !atlas.Keep(picture); });
+    for (const AtlasPicture& picture : m_drawn) {
+        if (picture.whole == size) return picture;
+    }
+    return m_drawn.emplace_back(atlas.Add(Draw(size.x, size.y)));
+}
+
+}  // namespace engine

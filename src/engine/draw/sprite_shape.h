@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/draw/image.h"
+
+namespace engine {
+
+// Lays a sprite over an area. A pixel of the sprite is `unit` wide in the area's space, a unit of that space takes
+// `pixelsPerUnit` pixels on the screen.
+void AddSprite(Shape& shape, const Sprite& sprite, const Rect& area, ImageLayout layout, float unit, float pixelsPerUnit);
+
+}  // namespace engine
