@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/base/log.h"
 #include "engine/draw/pixels.h"
 
 namespace engine {
@@ -45,7 +46,7 @@ void Atlas::BeginFrame() {
 }
 
 bool Atlas::Keep(const AtlasPicture& picture) {
-    if (picture.page < 0 || m_pages[static_cast<std::size_t>(picture.page)].version != picture.pageVersion) return false;
+    if (!Has(picture)) return false;
     Touch(1u << picture.page);
     return true;
 }

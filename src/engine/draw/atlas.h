@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <glm/common.hpp>
 #include <glm/vec2.hpp>
 #include <optional>
 #include <vector>
@@ -18,6 +19,12 @@ struct AtlasPicture {
     glm::vec2 cutMin{0};  // the part that is there, as shares of the whole picture from its lower left corner;
     glm::vec2 cutMax{1};  // clear edges were cut off
     glm::ivec2 whole{0};  // the size of the whole picture in pixels
+
+    // A place of the whole picture, in shares from its lower left corner, as a place on the page.
+    glm::vec2 At(glm::vec2 share) const {
+        const glm::vec2 inside = glm::clamp((share - cutMin) / (cutMax - cutMin), 0.f, 1.f);
+        return {min.x + (max.x - min.x) * inside.x, max.y + (min.y - max.y) * inside.y};
+    }
 };
 
 // All pictures and letters that are drawn lie on the pages of one texture, so that a whole screen can go out in one
@@ -35,7 +42,11 @@ public:
 
     // Clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels);
-    // Whether the picture is still there; if so it stays for this frame.
+    // Whether the picture is still there.
+    bool Has(const AtlasPicture& picture) const {
+        return picture.page >= 0 && m_pages[static_cast<std::size_t>(picture.page)].version == picture.pageVersion;
+    }
+    // The same; if so it stays for this frame.
     bool Keep(const AtlasPicture& picture);
     // A white spot, for plain colours.
     const AtlasPicture& White();

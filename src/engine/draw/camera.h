@@ -77,6 +77,8 @@ public:
     glm::vec3 ScreenToWorld(const glm::vec3& screenPoint) const;
     // On the near plane.
     glm::vec3 ScreenToWorld(glm::vec2 screenPoint) const { return ScreenToWorld(glm::vec3(screenPoint, m_near)); }
+    // How many pixels a unit of the world takes at the distance of this point.
+    float PixelsPerUnit(const glm::vec3& worldPoint) const;
     Ray ScreenRay(glm::vec2 screenPoint) const;
     // Whether a part of the box may be in view.
     bool IsVisible(const Bounds& bounds) const;

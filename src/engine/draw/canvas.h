@@ -8,6 +8,7 @@
 namespace engine {
 
 class Camera;
+class CanvasContent;
 
 // Overlay lies on top of everything, one unit of the world to a pixel. Camera stands before a camera and fills its
 // view. World is a sheet anywhere in space.
@@ -15,17 +16,20 @@ enum class CanvasSpace { Overlay, Camera, World };
 
 // The root of a tree of widgets. On the screen it is scaled so that the size for which the widgets were drawn, 1080
 // by 1920, just fits; its rectangle then covers the whole screen.
-class Canvas : public Component {
+class Canvas : public Component, public IUpdated {
 public:
+    Canvas();
+    ~Canvas() override;
+
     CanvasSpace Space() const { return m_space; }
-    void SetSpace(CanvasSpace space);
+    void SetSpace(CanvasSpace space) { m_space = space; }
 
     // The camera that sees it: the main one when none is set. None for an overlay.
     Maybe<Camera> GetCamera() const;
     void SetCamera(Maybe<Camera> camera);
     // How far before the camera it stands.
     float PlaneDistance() const { return m_planeDistance; }
-    void SetPlaneDistance(float distance);
+    void SetPlaneDistance(float distance) { m_planeDistance = distance; }
 
     // Higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.
     int SortingLayer() const { return m_sortingLayer; }
@@ -37,8 +41,8 @@ public:
 
     bool IsRoot() const;
     glm::vec2 ReferenceSize() const { return m_referenceSize; }
-    void SetReferenceSize(glm::vec2 size);
-    // Pixels of the screen to one unit of the canvas.
+    void SetReferenceSize(glm::vec2 size) { m_referenceSize = size; }
+    // Pixels of the screen to one unit of a canvas that is fitted to it.
     float ScaleFactor() const;
 
     // Points of the screen in pixels, points of the world. A point of the screen lies on the canvas' sheet.
@@ -48,6 +52,10 @@ public:
     // Fits the rectangle to the screen; happens by itself at the begin of each frame and before drawing.
     void Fit();
 
+    // Its widgets in their order.
+    CanvasContent& Content();
+
+    void OnUpdate() override { Fit(); }
     int OrderNumber() const override { return -10000; }
     void Describe(Fields& f) override;
 
@@ -64,6 +72,7 @@ private:
     int m_sortOrder = 0;
     bool m_overridesSorting = false;
     glm::vec2 m_referenceSize{1080, 1920};
+    std::unique_ptr<CanvasContent> m_content;
 };
 
 }  // namespace engine

@@ -1,8 +1,7 @@
 #include "engine/draw/draw_list.h"
 
-#include <epoxy/gl.h>
-
 #include <cstddef>
+#include <epoxy/gl.h>
 
 #include "engine/base/log.h"
 
@@ -148,7 +147,7 @@ void DrawList::Apply(const DrawState& state) {
     set(GL_DEPTH_TEST, state.testsDepth);
     glDepthMask(state.writesDepth);
     glColorMask(state.showsColour, state.showsColour, state.showsColour, state.showsColour);
-    set(GL_SCISSOR_TEST, state.scissor[2] > 0);
+    set(GL_SCISSOR_TEST, state.hasScissor);
     glScissor(state.scissor[0], state.scissor[1], std::max(state.scissor[2], 0), std::max(state.scissor[3], 0));
 
     const bool usesStencil = state.stencil != StencilUse::None || state.maskDepth > 0;

@@ -21,8 +21,9 @@ struct DrawState {
     bool writesDepth = false;
     bool showsColour = true;
     StencilUse stencil = StencilUse::None;
-    std::uint8_t maskDepth = 0;     // of widget masks round it
-    int scissor[4] = {0, 0, 0, 0};  // x, y, width, height in pixels; all when the width is 0
+    std::uint8_t maskDepth = 0;  // of widget masks round it
+    bool hasScissor = false;
+    int scissor[4] = {0, 0, 0, 0};  // x, y, width, height in pixels
 
     friend bool operator==(const DrawState&, const DrawState&) = default;
 };

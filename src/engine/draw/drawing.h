@@ -80,7 +80,8 @@ public:
     const std::vector<Camera*>& Cameras() const { return m_cameras; }
 
 private:
-    class Frame;
+    void DrawCamera(Camera& camera);
+    void DrawOverlays();
 
     Engine& m_engine;
     std::unique_ptr<Atlas> m_atlas;

@@ -18,7 +18,6 @@ public:
     const std::string& SpriteFolder() const { return m_spriteFolder; }
 
     void Describe(Fields& f) override;
-    void OnLoaded() override;
 
 private:
     std::string m_family = k_defaultFamily;

@@ -23,14 +23,18 @@ Rect Graphic::RaycastRect() const {
 
 bool Graphic::IsHit(glm::vec2 screenPoint) const {
     const auto canvas = GetCanvas();
-    return canvas && RaycastRect().Contains(glm::vec2(Object().ToLocal(canvas->ScreenToWorld(screenPoint))));
+    return canvas && Contains(canvas->ScreenToWorld(screenPoint));
 }
+
+bool Graphic::Contains(const glm::vec3& worldPoint) const { return RaycastRect().Contains(glm::vec2(Object().ToLocal(worldPoint))); }
 
 glm::vec2 Graphic::PreferredSize(float) const { return PreferredSize(); }
 
 Maybe<Canvas> Graphic::GetCanvas() const { return Object().FindInParents<Canvas>(); }
 
 Drawing& Graphic::GetDrawing() const { return GetEngine().GetDrawing(); }
+
+Colour Graphic::ShapeColour() const { return m_material ? m_colour * m_material->GetColour() : m_colour; }
 
 void Graphic::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) {
     const Rect rect = Object().LocalRect();
@@ -43,8 +47,7 @@ void Graphic::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usual
         m_shape.Clear();
         Build(m_shape, rect, m_scale.Value());
     }
-    Colour colour = m_colour;
-    if (m_material) colour = colour * m_material->GetColour();
+    Colour colour = ShapeColour();
     colour.a *= alpha;
     const glm::mat4& matrix = Object().WorldMatrix();
     const bool isAtRest = matrix == m_lastMatrix && matrix[0].y == 0 && matrix[1].x == 0;
@@ -54,8 +57,8 @@ void Graphic::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usual
 }
 
 void Graphic::Describe(Fields& f) {
-    f("Colour", m_colour)("Material", m_material)("Maskable", m_isMaskable)("RaycastTarget", m_isRaycastTarget)(
-        "RaycastPadding", m_raycastPadding);
+    f("Colour", m_colour)("Material", m_material)("Maskable", m_isMaskable)("RaycastTarget", m_isRaycastTarget)("RaycastPadding",
+                                                                                                                m_raycastPadding);
 }
 
 }  // namespace engine

@@ -43,6 +43,7 @@ public:
     // right and top.
     Rect RaycastRect() const;
     void SetRaycastPadding(const glm::vec4& padding) { m_raycastPadding = padding; }
+    bool Contains(const glm::vec3& worldPoint) const;
     // A point of the screen, in pixels.
     bool IsHit(glm::vec2 screenPoint) const;
 
@@ -64,6 +65,8 @@ protected:
     // Makes the shape anew: after MarkChanged, when the rectangle changed, or when the screen needs it finer.
     virtual void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) = 0;
     void MarkChanged() { m_isChanged = true; }
+    // What colours the whole shape.
+    virtual Colour ShapeColour() const;
     void OnFieldsAnimated() override { MarkChanged(); }
     Drawing& GetDrawing() const;
 

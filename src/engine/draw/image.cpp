@@ -69,8 +69,8 @@ void Image::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
 
 void Image::Describe(Fields& f) {
     Graphic::Describe(f);
-    f("Sprite", m_sprite)("Layout", m_layout, FieldStyle::ByName)("PreservesAspect", m_preservesAspect)(
-        "Fill", m_fill, FieldStyle::ByName)("FillAmount", m_fillAmount);
+    f("Sprite", m_sprite)("Layout", m_layout, FieldStyle::ByName)("PreservesAspect", m_preservesAspect)("Fill", m_fill, FieldStyle::ByName)(
+        "FillAmount", m_fillAmount);
 }
 
 }  // namespace engine

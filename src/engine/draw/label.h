@@ -7,16 +7,12 @@
 
 #include "engine/base/list.h"
 #include "engine/draw/graphic.h"
+#include "engine/draw/text_style.h"
 
 namespace engine {
 
 class Font;
 class TextLayout;
-
-enum class HorizontalAlignment { Left, Centre, Right, Justified };
-enum class VerticalAlignment { Top, Middle, Bottom };
-// What becomes of text that the rectangle can't hold.
-enum class TextOverflow { Show, Ellipsis };
 
 // A text widget for every script, written in logical order; right-to-left text orders and joins itself. Tags in the
 // text change parts of it:
@@ -81,11 +77,17 @@ public:
 
     void Describe(Fields& f) override;
 
+    void Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) override;
+
 protected:
     void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) override;
+    Colour ShapeColour() const override;
 
 private:
+    TextStyle Style(glm::vec2 room) const;
+    // As it stands in the rectangle; laid out when something has changed.
     const TextLayout& Layout() const;
+    bool HasEffects() const;
 
     std::string m_text;
     std::shared_ptr<Font> m_font;
@@ -101,6 +103,9 @@ private:
     float m_characterSpacing = 0;
 
     mutable std::unique_ptr<TextLayout> m_layout;
+    mutable List<Character> m_characters;  // none until somebody asks
+    bool m_isBent = false;                 // by SetCharacters
+    Colour m_shapeColour;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
+#include <string_view>
 
 #include "engine/assets/asset.h"
 #include "engine/base/colour.h"
@@ -11,8 +12,7 @@
 
 namespace engine {
 
-// A body in space made of triangles, seen from the side on which their corners run clockwise. Loaded from a Wavefront
-// .obj file, or filled at run time.
+// A body in space made of triangles that are seen from both sides. Loaded from an .obj file, or filled at run time.
 class Mesh : public Asset {
 public:
     List<glm::vec3> vertices;
@@ -31,9 +31,6 @@ public:
     static std::shared_ptr<Mesh> Cube();
     static std::shared_ptr<Mesh> Quad();
     static std::shared_ptr<Mesh> ReadObj(std::string_view text);
-
-    void Describe(Fields& f) override;
-    void OnLoaded() override;
 
 private:
     Bounds m_bounds;

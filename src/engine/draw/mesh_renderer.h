@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/draw/renderer.h"
+#include "engine/draw/shape.h"
 
 namespace engine {
 
@@ -34,6 +35,7 @@ private:
     std::optional<Colour> m_colour;
     std::shared_ptr<Sprite> m_picture;
     glm::vec4 m_pictureArea{1, 1, 0, 0};
+    ShapeScale m_scale;
 };
 
 }  // namespace engine

@@ -24,7 +24,6 @@ struct MinMaxCurve {
     // `share` chooses between the two, 0 to 1.
     float Evaluate(float time, float share) const;
 
-    // In data also a plain number.
     void Describe(Fields& f);
 };
 

@@ -1,12 +1,11 @@
 #include "engine/draw/picture_cache.h"
 
-#include <openssl/sha.h>
-#include <unistd.h>
-
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <openssl/sha.h>
 #include <system_error>
+#include <unistd.h>
 
 #include "engine/platform/files.h"
 
@@ -53,7 +52,8 @@ Pixels PictureCache::Get(const std::string& key, int width, int height, const st
     Pixels pixels = draw();
     // No great loss when it fails: the picture is drawn again.
     const std::string unfinished = path + "." + std::to_string(getpid());
-    std::ofstream(unfinished, std::ios::binary).write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(size));
+    std::ofstream(unfinished, std::ios::binary)
+        .write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(size));
     std::error_code error;
     std::filesystem::rename(unfinished, path, error);
     return pixels;

@@ -1,7 +1,6 @@
 #include "engine/draw/pixels.h"
 
 #include <cairo.h>
-
 #include <cstring>
 
 namespace engine {

@@ -25,6 +25,8 @@ public:
     Material& OwnMaterial();
 
     virtual Bounds WorldBounds() const = 0;
+    // The point that counts when those of one order are sorted.
+    glm::vec3 SortingPoint() const;
     virtual void Draw(DrawList& list, const Camera& camera) = 0;
     // Solid things hide what lies behind them, whatever their order.
     virtual bool IsSolid() const { return false; }

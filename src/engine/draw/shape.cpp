@@ -28,13 +28,10 @@ void Shape::AddQuad(const glm::vec3 (&corners)[4], const AtlasPicture& picture, 
     const glm::vec2 to = (high - uv.min) / uv.Size();
 
     const auto first = static_cast<std::uint32_t>(vertices.size());
-    const glm::vec2 cutSize = picture.cutMax - picture.cutMin;
     const auto add = [&](glm::vec2 share, glm::vec2 place) {
         const glm::vec3 left = glm::mix(corners[0], corners[1], share.y);
         const glm::vec3 right = glm::mix(corners[3], corners[2], share.y);
-        const glm::vec2 inside = (place - picture.cutMin) / cutSize;
-        const glm::vec2 texture(glm::mix(picture.min.x, picture.max.x, inside.x), glm::mix(picture.max.y, picture.min.y, inside.y));
-        vertices.push_back({glm::mix(left, right, share.x), texture, static_cast<float>(picture.page), colour});
+        vertices.push_back({glm::mix(left, right, share.x), picture.At(place), static_cast<float>(picture.page), colour});
     };
     add(from, low);
     add({from.x, to.y}, {low.x, high.y});

@@ -1,8 +1,7 @@
 #include "engine/draw/sprite.h"
 
-#include <librsvg/rsvg.h>
-
 #include <cstdlib>
+#include <librsvg/rsvg.h>
 
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"

@@ -22,6 +22,7 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::UpdateActive() {
+    ++m_stage.m_treeVersion;
     std::vector<Component*> changed;
     UpdateActive(changed);
     if (changed.empty()) return;
@@ -48,6 +49,7 @@ void SceneObject::ListComponents(std::vector<Component*>& components) const {
 List<SceneObject*>& SceneObject::Siblings() const { return m_parent ? m_parent->m_children : m_stage.m_roots; }
 
 void SceneObject::Link(SceneObject* parent) {
+    ++m_stage.m_treeVersion;
     m_parent = parent;
     m_isInTree = true;
     List<SceneObject*>& siblings = Siblings();
@@ -58,6 +60,7 @@ void SceneObject::Link(SceneObject* parent) {
 }
 
 void SceneObject::Unlink() {
+    ++m_stage.m_treeVersion;
     Siblings().Remove(this);
     m_isInTree = false;
 }
@@ -91,6 +94,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
 int SceneObject::SiblingIndex() const { return Siblings().IndexOf(const_cast<SceneObject*>(this)); }
 
 void SceneObject::SetSiblingIndex(int index) {
+    ++m_stage.m_treeVersion;
     List<SceneObject*>& siblings = Siblings();
     if (!siblings.Remove(this)) return;
     siblings.insert(siblings.begin() + std::clamp(index, 0, siblings.Count()), this);
@@ -115,6 +119,7 @@ bool SceneObject::IsWithin(const SceneObject& ancestor) const {
 }
 
 void SceneObject::AddComponent(std::unique_ptr<Component> component) {
+    ++m_stage.m_treeVersion;
     component->m_object = this;
     std::vector<Component*> added{component.get()};
     m_components.push_back(std::move(component));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -38,6 +39,8 @@ public:
     template <class T>
     List<T*> FindAll() const;
     const List<SceneObject*>& Roots() const { return m_roots; }
+    // Another number whenever objects or components came, went, moved in the tree or were switched.
+    std::uint32_t TreeVersion() const { return m_treeVersion; }
 
     // Asks for a scene by the name of its template in "Scenes/". At the end of the frame all destroy handlers of the
     // old scene run before the first creation handler of the new one.
@@ -73,6 +76,7 @@ private:
 
     Engine& m_engine;
     List<SceneObject*> m_roots;
+    std::uint32_t m_treeVersion = 1;
     std::string m_sceneName;
     std::string m_requestedScene;
     std::vector<Ref<SceneObject>> m_doomed;

@@ -1,0 +1,107 @@
+#include "engine/draw/camera.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/drawing.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+
+namespace engine {
+
+static const Registered<Camera> s_camera;
+
+Maybe<Camera> Camera::Main(const Stage& stage) {
+    const auto& cameras = stage.GetEngine().GetDrawing().Cameras();
+    const auto main = std::find_if(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->m_isMain; });
+    if (main != cameras.end()) return *main;
+    return cameras.empty() ? nullptr : cameras.front();
+}
+
+void Camera::SetClipping(float near, float far) {
+    m_near = near;
+    m_far = far;
+}
+
+Rect Camera::ViewportInPixels() const {
+    const glm::vec2 screen(GetEngine().GetScreen().Size());
+    return {glm::round(m_viewport.min * screen), glm::round(m_viewport.max * screen)};
+}
+
+float Camera::Aspect() const {
+    const glm::vec2 size = ViewportInPixels().Size();
+    return size.y > 0 ? size.x / size.y : 1;
+}
+
+void Camera::SetClear(CameraClear clear, const Colour& background) {
+    m_clear = clear;
+    m_background = background;
+}
+
+glm::mat4 Camera::View() const {
+    const glm::mat3 turned = glm::mat3_cast(glm::conjugate(Object().Rotation()));
+    return glm::translate(glm::mat4(turned), -Object().Position());
+}
+
+glm::mat4 Camera::Projection() const {
+    const float width = m_orthographicSize * Aspect();
+    return m_isOrthographic ? glm::orthoLH_NO(-width, width, -m_orthographicSize, m_orthographicSize, m_near, m_far)
+                            : glm::perspectiveLH_NO(glm::radians(m_fieldOfView), Aspect(), m_near, m_far);
+}
+
+float Camera::PixelsPerUnit(const glm::vec3& worldPoint) const {
+    float halfHeight = m_orthographicSize;
+    if (!m_isOrthographic) {
+        const float distance = glm::dot(worldPoint - Object().Position(), Object().Forward());
+        halfHeight = std::tan(glm::radians(m_fieldOfView) / 2) * std::max(distance, m_near);
+    }
+    return ViewportInPixels().Size().y / (2 * halfHeight);
+}
+
+glm::vec3 Camera::WorldToScreen(const glm::vec3& worldPoint) const {
+    const glm::vec3 seen = glm::conjugate(Object().Rotation()) * (worldPoint - Object().Position());
+    const Rect view = ViewportInPixels();
+    const float halfHeight = m_isOrthographic ? m_orthographicSize : std::tan(glm::radians(m_fieldOfView) / 2) * seen.z;
+    return {view.Centre() + glm::vec2(seen) * (view.Size().y / (2 * halfHeight)), seen.z};
+}
+
+glm::vec3 Camera::ScreenToWorld(const glm::vec3& screenPoint) const {
+    const Rect view = ViewportInPixels();
+    const float halfHeight = m_isOrthographic ? m_orthographicSize : std::tan(glm::radians(m_fieldOfView) / 2) * screenPoint.z;
+    const glm::vec2 seen = (glm::vec2(screenPoint) - view.Centre()) * (2 * halfHeight / view.Size().y);
+    return Object().Position() + Object().Rotation() * glm::vec3(seen, screenPoint.z);
+}
+
+Ray Camera::ScreenRay(glm::vec2 screenPoint) const {
+    const glm::vec3 origin = ScreenToWorld(screenPoint);
+    return {origin, glm::normalize(ScreenToWorld(glm::vec3(screenPoint, m_near + 1)) - origin)};
+}
+
+bool Camera::IsVisible(const Bounds& bounds) const {
+    const glm::mat4 matrix = Projection() * View();
+    int outside[6] = {};
+    for (int corner = 0; corner < 8; ++corner) {
+        const glm::vec3 point(corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y,
+                              corner & 4 ? bounds.max.z : bounds.min.z);
+        const glm::vec4 seen = matrix * glm::vec4(point, 1);
+        for (int axis = 0; axis < 3; ++axis) {
+            outside[axis] += seen[axis] < -seen.w;
+            outside[axis + 3] += seen[axis] > seen.w;
+        }
+    }
+    return std::none_of(std::begin(outside), std::end(outside), [](int corners) { return corners == 8; });
+}
+
+void Camera::OnEnabled() { GetEngine().GetDrawing().Add(*this); }
+void Camera::OnDisabled() { GetEngine().GetDrawing().Remove(*this); }
+
+void Camera::Describe(Fields& f) {
+    f("Main", m_isMain)("Orthographic", m_isOrthographic)("OrthographicSize", m_orthographicSize)("FieldOfView", m_fieldOfView);
+    f("Near", m_near)("Far", m_far)("Depth", m_depth)("Viewport", m_viewport)("Clear", m_clear, FieldStyle::ByName);
+    f("Background", m_background)("Layers", m_layers);
+}
+
+}  // namespace engine

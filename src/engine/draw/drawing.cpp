@@ -1,0 +1,236 @@
+#include "engine/draw/drawing.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/app/engine.h"
+#include "engine/app/folders.h"
+#include "engine/app/screen.h"
+#include "engine/assets/assets.h"
+#include "engine/base/log.h"
+#include "engine/data/fields.h"
+#include "engine/draw/atlas.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/canvas_content.h"
+#include "engine/draw/draw_list.h"
+#include "engine/draw/material.h"
+#include "engine/draw/mesh.h"
+#include "engine/draw/picture_cache.h"
+#include "engine/draw/pixels.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/text_painter.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+
+namespace engine {
+
+namespace {
+
+DrawState StateFor(const Material* material, const DrawState& usual) {
+    DrawState state = usual;
+    if (!material) return state;
+    switch (material->Mask()) {
+        case MaskMode::None: break;
+        case MaskMode::Write:
+            state.stencil = StencilUse::WriteWorldMask;
+            state.showsColour = false;
+            break;
+        case MaskMode::Inside: state.stencil = StencilUse::InsideWorldMask; break;
+        case MaskMode::Outside: state.stencil = StencilUse::OutsideWorldMask; break;
+    }
+    return state;
+}
+
+// One thing of a camera's picture that is drawn in order.
+struct Entry {
+    int layer;
+    int order;
+    float distance;
+    Renderer* renderer;
+    Canvas* canvas;
+
+    bool operator<(const Entry& other) const {
+        if (layer != other.layer) return layer < other.layer;
+        if (order != other.order) return order < other.order;
+        return distance > other.distance;
+    }
+};
+
+// Canvases inside others come with them, unless they have an order of their own.
+bool IsDrawnAlone(const Canvas& canvas) { return canvas.IsRoot() || canvas.OverridesSorting(); }
+
+// What a canvas inside another one lies on.
+const Canvas& RootOf(const Canvas& canvas) {
+    const Canvas* root = &canvas;
+    while (!root->IsRoot()) root = root->Object().Parent()->FindInParents<Canvas>().Get();
+    return *root;
+}
+
+}  // namespace
+
+void SceneLight::Describe(Fields& f) { f("Direction", direction)("Colour", colour)("Ambient", ambient); }
+
+Drawing::Drawing(Engine& engine)
+    : m_engine(engine),
+      m_pictureCache(std::make_unique<PictureCache>(engine.GetFolders().Cache() + "/Pictures")),
+      m_text(std::make_unique<TextPainter>(*this)) {
+    const auto loadSprite = [this](const std::string& path, std::string bytes) -> std::shared_ptr<Asset> {
+        try {
+            return std::make_shared<Sprite>(*this, std::move(bytes), path.ends_with(".svg"));
+        } catch (const Error& error) {
+            WriteLog(LogLevel::Error, "The picture " + path + " can't be shown: " + error.what());
+            return Sprite::Placeholder(*this);
+        }
+    };
+    for (const char* extension : {".svg", ".png"}) {
+        engine.GetAssets().AddLoader(
+            extension, [loadSprite](Engine&, const std::string& path, std::string bytes) { return loadSprite(path, std::move(bytes)); });
+    }
+    engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return Mesh::ReadObj(bytes); });
+}
+
+Drawing::~Drawing() = default;
+
+Atlas& Drawing::GetAtlas() {
+    if (!m_atlas) {
+        m_engine.GetScreen().Open();
+        m_atlas = std::make_unique<Atlas>();
+        m_list = std::make_unique<DrawList>();
+    }
+    return *m_atlas;
+}
+
+std::shared_ptr<Sprite> Drawing::Placeholder() {
+    if (!m_placeholder) m_placeholder = Sprite::Placeholder(*this);
+    return m_placeholder;
+}
+
+int Drawing::DrawCalls() const { return m_list ? m_list->DrawCalls() : 0; }
+int Drawing::Triangles() const { return m_list ? m_list->Triangles() : 0; }
+
+void Drawing::DrawFrame() {
+    GetAtlas().BeginFrame();
+    m_list->BeginFrame();
+    for (Canvas* canvas : std::vector(m_canvases)) canvas->Fit();
+
+    const glm::ivec2 size = m_engine.GetScreen().Size();
+    glViewport(0, 0, size.x, size.y);
+    glDisable(GL_SCISSOR_TEST);
+    glStencilMask(0xFF);
+    glDepthMask(GL_TRUE);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+
+    std::vector<Camera*> cameras = m_cameras;
+    std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->Depth() < b->Depth(); });
+    for (Camera* camera : cameras) DrawCamera(*camera);
+    DrawOverlays();
+}
+
+void Drawing::DrawCamera(Camera& camera) {
+    const Rect view = camera.ViewportInPixels();
+    const glm::ivec2 corner(view.min), size(view.Size());
+    if (size.x <= 0 || size.y <= 0) return;
+    glViewport(corner.x, corner.y, size.x, size.y);
+    if (camera.Clear() != CameraClear::Nothing) {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(corner.x, corner.y, size.x, size.y);
+        glDepthMask(GL_TRUE);
+        glStencilMask(0xFF);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        const Colour& colour = camera.Background();
+        glClearColor(colour.r, colour.g, colour.b, 1);
+        const bool wipesColour = camera.Clear() == CameraClear::Colour;
+        glClear((wipesColour ? GL_COLOR_BUFFER_BIT : 0) | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        glDisable(GL_SCISSOR_TEST);
+    }
+
+    const glm::vec3 eye = camera.Object().Position(), forward = camera.Object().Forward();
+    const auto distance = [&](const glm::vec3& point) { return glm::dot(point - eye, forward); };
+    std::vector<Entry> entries;
+    entries.reserve(m_renderers.size());
+    std::vector<Renderer*> solids;
+    for (Renderer* renderer : m_renderers) {
+        if (!camera.Sees(renderer->Object().Layer()) || !camera.IsVisible(renderer->WorldBounds())) continue;
+        if (renderer->IsSolid()) {
+            solids.push_back(renderer);
+        } else {
+            entries.push_back({renderer->SortingLayer(), renderer->SortingOrder(), distance(renderer->SortingPoint()), renderer, nullptr});
+        }
+    }
+    for (Canvas* canvas : m_canvases) {
+        if (!IsDrawnAlone(*canvas) || !camera.Sees(canvas->Object().Layer()) || RootOf(*canvas).GetCamera().Get() != &camera) continue;
+        entries.push_back({canvas->SortingLayer(), canvas->SortOrder(), distance(canvas->Object().Position()), nullptr, canvas});
+    }
+    std::stable_sort(entries.begin(), entries.end());
+
+    m_list->SetPixelGrid({});
+    const bool isUpright = camera.IsOrthographic() && camera.Object().Rotation() == glm::quat(1, 0, 0, 0);
+    if (isUpright) {
+        const float scale = camera.PixelsPerUnit(eye);
+        m_list->SetPixelGrid(PixelGrid{glm::vec2(scale), view.Centre() - glm::vec2(eye) * scale});
+    }
+    for (Renderer* renderer : solids) {
+        m_list->SetState({.blends = false, .testsDepth = true, .writesDepth = true});
+        Guarded(*renderer, "Draw", [&] { renderer->Draw(*m_list, camera); });
+    }
+    const DrawState usual{.testsDepth = !solids.empty()};
+    for (const Entry& entry : entries) {
+        if (entry.renderer) {
+            m_list->SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
+            Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
+        } else {
+            const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
+            entry.canvas->Content().Draw(*m_list, isInWorld ? usual : DrawState{}, camera);
+        }
+    }
+    m_list->Flush(camera.Projection() * camera.View(), m_atlas->Texture());
+}
+
+void Drawing::DrawOverlays() {
+    std::vector<Canvas*> overlays;
+    for (Canvas* canvas : m_canvases) {
+        if (IsDrawnAlone(*canvas) && !RootOf(*canvas).GetCamera()) overlays.push_back(canvas);
+    }
+    std::stable_sort(overlays.begin(), overlays.end(), [](const Canvas* a, const Canvas* b) { return a->SortOrder() < b->SortOrder(); });
+
+    const glm::vec2 size(m_engine.GetScreen().Size());
+    glViewport(0, 0, static_cast<int>(size.x), static_cast<int>(size.y));
+    m_list->SetPixelGrid(PixelGrid{});
+    for (Canvas* canvas : overlays) canvas->Content().Draw(*m_list, {}, {});
+    m_list->Flush(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), m_atlas->Texture());
+}
+
+bool Drawing::SavePicture(const std::string& path) {
+    DrawFrame();
+    if (WritePng(m_engine.GetScreen().Read(), path)) return true;
+    WriteLog(LogLevel::Error, "The picture " + path + " can't be written");
+    return false;
+}
+
+Maybe<Graphic> Drawing::GraphicAt(glm::vec2 screenPoint) const {
+    // In the order in which they are drawn: by the depth of their camera, overlays last.
+    struct Sheet {
+        float camera;
+        Entry entry;
+    };
+    std::vector<Sheet> sheets;
+    for (Canvas* canvas : m_canvases) {
+        if (!IsDrawnAlone(*canvas)) continue;
+        const auto camera = RootOf(*canvas).GetCamera();
+        const float distance = camera ? glm::dot(canvas->Object().Position() - camera->Object().Position(), camera->Object().Forward()) : 0;
+        const int layer = camera ? canvas->SortingLayer() : 0;
+        sheets.push_back(
+            {camera ? camera->Depth() : std::numeric_limits<float>::infinity(), {layer, canvas->SortOrder(), distance, nullptr, canvas}});
+    }
+    std::stable_sort(sheets.begin(), sheets.end(),
+                     [](const Sheet& a, const Sheet& b) { return a.camera != b.camera ? a.camera < b.camera : a.entry < b.entry; });
+    for (auto sheet = sheets.rbegin(); sheet != sheets.rend(); ++sheet) {
+        if (auto graphic = sheet->entry.canvas->Content().At(screenPoint)) return graphic;
+    }
+    return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#include "engine/draw/mesh_renderer.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/atlas.h"
+#include "engine/draw/draw_list.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/material.h"
+#include "engine/draw/mesh.h"
+#include "engine/draw/sprite.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+static const Registered<MeshRenderer> s_meshRenderer;
+
+Bounds MeshRenderer::WorldBounds() const {
+    const glm::vec3 centre = Object().Position();
+    if (!m_mesh) return {centre, centre};
+    const Bounds& local = m_mesh->GetBounds();
+    Bounds bounds{glm::vec3(1e30f), glm::vec3(-1e30f)};
+    for (int corner = 0; corner < 8; ++corner) {
+        bounds.Add(Object().ToWorld(
+            {corner & 1 ? local.max.x : local.min.x, corner & 2 ? local.max.y : local.min.y, corner & 4 ? local.max.z : local.min.z}));
+    }
+    return bounds;
+}
+
+bool MeshRenderer::IsSolid() const {
+    const Material* material = SharedMaterial().get();
+    if (material && material->Blend() != BlendMode::Alpha) return material->Blend() == BlendMode::Opaque;
+    const bool hasPicture = m_picture || (material && material->Picture());
+    return !hasPicture && (m_colour ? m_colour->a : MaterialColour().a) >= 1;
+}
+
+void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
+    if (!m_mesh) return;
+    const Mesh& mesh = *m_mesh;
+    const Material* material = SharedMaterial().get();
+    const Sprite* sprite = m_picture ? m_picture.get() : material ? material->Picture().get() : nullptr;
+    const glm::mat4& matrix = Object().WorldMatrix();
+    Atlas& atlas = GetDrawing().GetAtlas();
+
+    AtlasPicture picture = atlas.White();
+    if (sprite) {
+        const float pixels = camera.PixelsPerUnit(glm::vec3(matrix[3]));
+        const glm::vec3 size = mesh.GetBounds().Size();
+        const float width = std::max({size.x, size.y, size.z}) / std::max(sprite->Size().x, sprite->Size().y);
+        m_scale.Update(pixels * glm::length(glm::vec3(matrix[0])) * width, pixels * width);
+        picture = sprite->At(m_scale.Value());
+    }
+    const auto inAtlas = [&](glm::vec2 uv) {
+        return picture.At(uv * glm::vec2(m_pictureArea) + glm::vec2(m_pictureArea.z, m_pictureArea.w));
+    };
+
+    const Colour base = m_colour ? *m_colour : MaterialColour();
+    const bool isLit = !mesh.normals.empty() && (!material || material->IsLit());
+    const bool isAdditive = material && material->Blend() == BlendMode::Additive;
+    const SceneLight& light = GetDrawing().Light();
+    const glm::vec3 toLight = -glm::normalize(light.direction);
+    const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(matrix)));
+
+    const DrawList::Room room = list.Reserve(mesh.vertices.Count(), mesh.triangles.Count(), 1u << picture.page);
+    for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
+        Colour colour = mesh.colours.empty() ? base : base * mesh.colours[i];
+        if (isLit) {
+            const float share = std::max(glm::dot(glm::normalize(turn * mesh.normals[i]), toLight), 0.f);
+            colour.r *= light.ambient.r + light.colour.r * share;
+            colour.g *= light.ambient.g + light.colour.g * share;
+            colour.b *= light.ambient.b + light.colour.b * share;
+        }
+        const Colour multiplied{colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, isAdditive ? 0 : colour.a};
+        room.vertices[i] = {glm::vec3(matrix * glm::vec4(mesh.vertices[i], 1)), inAtlas(mesh.uvs.empty() ? glm::vec2(0.5f) : mesh.uvs[i]),
+                            static_cast<float>(picture.page), PackColour(multiplied)};
+    }
+    for (std::size_t i = 0; i < mesh.triangles.size(); ++i) {
+        room.indices[i] = room.firstVertex + static_cast<std::uint32_t>(mesh.triangles[i]);
+    }
+}
+
+void MeshRenderer::Describe(Fields& f) {
+    Renderer::Describe(f);
+    f("Mesh", m_mesh)("Colour", m_colour)("Picture", m_picture)("PictureArea", m_pictureArea);
+}
+
+}  // namespace engine
