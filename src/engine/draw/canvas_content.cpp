@@ -164,7 +164,7 @@ void CanvasContent::Draw(DrawList& list, const DrawState& state, Maybe<Camera> c
     }
 }
 
-Maybe<Graphic> CanvasContent::At(glm::vec2 screenPoint) {
+std::vector<Graphic*> CanvasContent::At(glm::vec2 screenPoint) {
     Update();
     ReadGroups();
     const glm::vec3 point = m_canvas.ScreenToWorld(screenPoint);
@@ -176,13 +176,14 @@ Maybe<Graphic> CanvasContent::At(glm::vec2 screenPoint) {
         }
         return false;
     };
+    std::vector<Graphic*> hit;
     for (auto item = m_items.rbegin(); item != m_items.rend(); ++item) {
         const Graphic& graphic = *item->graphic;
         if (item->step != Step::Draw || !graphic.IsEnabled() || !graphic.IsRaycastTarget()) continue;
         if (item->group != k_none && !m_groups[static_cast<std::size_t>(item->group)].blocks) continue;
-        if (graphic.Contains(point) && !isCut(*item)) return item->graphic;
+        if (graphic.Contains(point) && !isCut(*item)) hit.push_back(item->graphic);
     }
-    return {};
+    return hit;
 }
 
 }  // namespace engine

@@ -27,8 +27,8 @@ public:
     void Update();
 
     void Draw(DrawList& list, const DrawState& state, Maybe<Camera> camera);
-    // The topmost widget there that takes touches.
-    Maybe<Graphic> At(glm::vec2 screenPoint);
+    // The widgets there that take touches, the topmost first.
+    std::vector<Graphic*> At(glm::vec2 screenPoint);
 
 private:
     struct Group {

@@ -8,6 +8,16 @@ namespace engine {
 
 static const Registered<CanvasGroup> s_canvasGroup;
 
+void CanvasGroup::SetInteractable(bool interactable) {
+    if (interactable == m_isInteractable) return;
+    m_isInteractable = interactable;
+    TellWidgets();
+}
+
+void CanvasGroup::TellWidgets() const {
+    for (ICanvasGroupListener* widget : Object().FindAllInChildren<ICanvasGroupListener>()) widget->OnCanvasGroupChanged();
+}
+
 bool CanvasGroup::IsInteractable(const SceneObject& object) {
     for (auto group = object.FindInParents<CanvasGroup>(); group;) {
         if (group->IsEnabled()) {

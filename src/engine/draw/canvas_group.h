@@ -18,7 +18,7 @@ public:
     void SetAlpha(float alpha) { m_alpha = alpha; }
     // Whether buttons and the like react.
     bool IsInteractable() const { return m_isInteractable; }
-    void SetInteractable(bool interactable) { m_isInteractable = interactable; }
+    void SetInteractable(bool interactable);
     // Whether touches hit the group at all.
     bool BlocksRaycasts() const { return m_blocksRaycasts; }
     void SetBlocksRaycasts(bool blocks) { m_blocksRaycasts = blocks; }
@@ -31,7 +31,14 @@ public:
 
     void Describe(Fields& f) override;
 
+protected:
+    void OnEnabled() override { TellWidgets(); }
+    void OnDisabled() override { TellWidgets(); }
+    void OnFieldsAnimated() override { TellWidgets(); }
+
 private:
+    void TellWidgets() const;
+
     float m_alpha = 1;
     bool m_isInteractable = true;
     bool m_blocksRaycasts = true;

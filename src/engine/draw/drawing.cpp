@@ -106,6 +106,19 @@ std::shared_ptr<Sprite> Drawing::Placeholder() {
     return m_placeholder;
 }
 
+const Sprite& Drawing::Spot() {
+    if (m_spot) return *m_spot;
+    constexpr int k_size = 64;
+    Pixels pixels(k_size, k_size);
+    for (int i = 0; i < k_size * k_size; ++i) {
+        const glm::vec2 place = (glm::vec2(i % k_size, i / k_size) + 0.5f) * (2.f / k_size) - 1.f;
+        const float alpha = glm::smoothstep(1.f, 0.f, glm::length(place));
+        pixels.data[static_cast<std::size_t>(i)] = PackColour({alpha, alpha, alpha, alpha});
+    }
+    m_spot = std::make_unique<Sprite>(*this, std::move(pixels));
+    return *m_spot;
+}
+
 int Drawing::DrawCalls() const { return m_list ? m_list->DrawCalls() : 0; }
 int Drawing::Triangles() const { return m_list ? m_list->Triangles() : 0; }
 
@@ -211,6 +224,11 @@ bool Drawing::SavePicture(const std::string& path) {
 }
 
 Maybe<Graphic> Drawing::GraphicAt(glm::vec2 screenPoint) const {
+    const List<Graphic*> hit = GraphicsAt(screenPoint);
+    return hit.empty() ? nullptr : hit.front();
+}
+
+List<Graphic*> Drawing::GraphicsAt(glm::vec2 screenPoint) const {
     // In the order in which they are drawn: by the depth of their camera, overlays last.
     struct Sheet {
         float camera;
@@ -227,10 +245,11 @@ Maybe<Graphic> Drawing::GraphicAt(glm::vec2 screenPoint) const {
     }
     std::stable_sort(sheets.begin(), sheets.end(),
                      [](const Sheet& a, const Sheet& b) { return a.camera != b.camera ? a.camera < b.camera : a.entry < b.entry; });
+    List<Graphic*> hit;
     for (auto sheet = sheets.rbegin(); sheet != sheets.rend(); ++sheet) {
-        if (auto graphic = sheet->entry.canvas->Content().At(screenPoint)) return graphic;
+        for (Graphic* graphic : sheet->entry.canvas->Content().At(screenPoint)) hit.Add(graphic);
     }
-    return {};
+    return hit;
 }
 
 }  // namespace engine

@@ -69,6 +69,8 @@ public:
     TextPainter& GetText() { return *m_text; }
     PictureCache& GetPictureCache() { return *m_pictureCache; }
     std::shared_ptr<Sprite> Placeholder();
+    // A soft white disc, for particles without a picture.
+    const Sprite& Spot();
 
     // Everything that is switched on and may be seen, told by itself.
     void Add(Camera& camera) { m_cameras.push_back(&camera); }
@@ -89,6 +91,7 @@ private:
     std::unique_ptr<TextPainter> m_text;
     std::unique_ptr<DrawList> m_list;
     std::shared_ptr<Sprite> m_placeholder;
+    std::unique_ptr<Sprite> m_spot;
     SceneLight m_light;
     std::vector<Camera*> m_cameras;
     std::vector<Canvas*> m_canvases;

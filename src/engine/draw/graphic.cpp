@@ -34,7 +34,10 @@ Maybe<Canvas> Graphic::GetCanvas() const { return Object().FindInParents<Canvas>
 
 Drawing& Graphic::GetDrawing() const { return GetEngine().GetDrawing(); }
 
-Colour Graphic::ShapeColour() const { return m_material ? m_colour * m_material->GetColour() : m_colour; }
+Colour Graphic::ShapeColour() const {
+    const Colour colour = m_colour * m_tint;
+    return m_material ? colour * m_material->GetColour() : colour;
+}
 
 void Graphic::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) {
     const Rect rect = Object().LocalRect();

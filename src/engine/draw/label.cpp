@@ -133,6 +133,18 @@ std::optional<std::string> Label::LinkAt(glm::vec2 screenPoint) const {
     return {};
 }
 
+Rect Label::CaretAt(int byte) const {
+    const Rect rect = Object().LocalRect();
+    const Rect caret = Layout().CaretAt(byte);
+    const glm::vec2 corner(rect.min.x, rect.max.y);
+    return {corner + caret.min, corner + caret.max};
+}
+
+int Label::ByteAt(glm::vec2 localPoint) const {
+    const Rect rect = Object().LocalRect();
+    return Layout().ByteAt(localPoint - glm::vec2(rect.min.x, rect.max.y));
+}
+
 Rect Label::TextBounds() const {
     const List<Character>& characters = Characters();
     if (characters.empty()) return {};
@@ -168,10 +180,10 @@ void Label::SetCharacters(List<Character> characters) {
 bool Label::HasEffects() const { return GetMaterial() && (GetMaterial()->OutlineWidth() > 0 || GetMaterial()->ShadowColour().a > 0); }
 
 // Outline and shadow have colours of their own; then the letters' colour is part of the shape.
-Colour Label::ShapeColour() const { return HasEffects() ? Colour{1, 1, 1, GetColour().a} : Graphic::ShapeColour(); }
+Colour Label::ShapeColour() const { return HasEffects() ? Colour{1, 1, 1, Graphic::ShapeColour().a} : Graphic::ShapeColour(); }
 
 void Label::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) {
-    if (HasEffects() && m_shapeColour != GetColour()) MarkChanged();
+    if (HasEffects() && m_builtColour != Graphic::ShapeColour()) MarkChanged();
     Graphic::Draw(list, alpha, pixelsPerUnit, usualPixelsPerUnit);
 }
 
@@ -179,10 +191,9 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
     const TextLayout& layout = Layout();
     TextPainter& painter = GetDrawing().GetText();
     const glm::vec2 corner(rect.min.x, rect.max.y);
-    Colour face;
-    if (HasEffects()) face = Graphic::ShapeColour();
+    m_builtColour = Graphic::ShapeColour();
+    Colour face = HasEffects() ? m_builtColour : Colour{};
     face.a = 1;
-    m_shapeColour = GetColour();
 
     const auto addLetters = [&](float outline, glm::vec2 shift, const Colour* colour) {
         for (std::size_t i = 0; i < layout.Glyphs().size(); ++i) {

@@ -105,7 +105,7 @@ private:
     mutable std::unique_ptr<TextLayout> m_layout;
     mutable List<Character> m_characters;  // none until somebody asks
     bool m_isBent = false;                 // by SetCharacters
-    Colour m_shapeColour;
+    Colour m_builtColour;
 };
 
 }  // namespace engine

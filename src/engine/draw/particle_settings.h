@@ -241,13 +241,12 @@ enum class ParticleRenderMode { Billboard, Stretch, HorizontalBillboard, Vertica
 enum class ParticleSortMode { None, Distance, OldestInFront, YoungestInFront };
 enum class ParticleAlignment { View, World, Local, Facing, Velocity };
 
-// How they look.
+// How they look, beside what every renderer has: material, sorting layer and order.
 struct ParticleRendering {
     bool enabled = true;
     ParticleRenderMode renderMode = ParticleRenderMode::Billboard;
-    std::shared_ptr<Sprite> sprite;  // a soft round spot without one; the material's goes before it
+    std::shared_ptr<Sprite> sprite;  // the material's without one, or else a soft round spot
     std::shared_ptr<Mesh> mesh;
-    std::shared_ptr<Material> sharedMaterial;
     std::shared_ptr<Material> trailMaterial;
     ParticleSortMode sortMode = ParticleSortMode::None;
     ParticleAlignment alignment = ParticleAlignment::View;
@@ -255,10 +254,8 @@ struct ParticleRendering {
     float velocityScale = 0;
     float minParticleSize = 0;  // in shares of the view's height
     float maxParticleSize = 0.5f;
-    glm::vec3 flip{0};  // the shares that are mirrored
-    glm::vec3 pivot{0};
-    int sortingLayer = 0;
-    int sortingOrder = 0;
+    glm::vec3 flip{0};   // the shares that are mirrored
+    glm::vec3 pivot{0};  // in shares of the size
 
     void Describe(Fields& f);
 };

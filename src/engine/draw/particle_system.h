@@ -1,13 +1,18 @@
 #pragma once
 
+#include <array>
+#include <deque>
 #include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
 #include <glm/vec4.hpp>
+#include <optional>
 
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
 #include "engine/base/random.h"
 #include "engine/draw/particle_settings.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/shape.h"
 
 namespace engine {
 
@@ -18,7 +23,6 @@ struct Particle {
     glm::vec3 startSize{1};
     glm::vec3 size{1};
     glm::vec3 rotation{0};  // radians
-    glm::vec3 angularVelocity{0};
     Colour startColour;
     Colour colour;
     float startLifetime = 1;
@@ -27,17 +31,26 @@ struct Particle {
     std::array<glm::vec4, 2> customData{};
     int trail = -1;
 
+    // From 0 at its birth to 1.
     float Age() const { return startLifetime > 0 ? 1 - remainingLifetime / startLifetime : 1; }
 };
 
 enum class ParticleStop { StopEmitting, StopEmittingAndClear };
 
-// A burst of sparks, falling leaves, smoke: emits particles and moves them until they fade.
+// From where particles are seen, and the height of the view in units of the world, at a distance of 1 where it has a
+// perspective.
+struct ParticleView {
+    glm::vec3 eye{0};
+    glm::quat rotation{1, 0, 0, 0};
+    bool isOrthographic = true;
+    float height = 10;
+    float pixelsPerUnit = 1;
+};
+
+// A burst of sparks, falling leaves, smoke: emits particles and moves them until they fade. Below a UIParticle it is
+// part of the canvas.
 class ParticleSystem : public Renderer, public ILateUpdated {
 public:
-    ParticleSystem();
-    ~ParticleSystem() override;
-
     ParticleSettings& Settings() { return m_settings; }
     const ParticleSettings& Settings() const { return m_settings; }
     // Another effect, from its beginning: old particles are gone.
@@ -56,8 +69,9 @@ public:
 
     // True from Play on, also during the start delay, until the last particle is gone.
     bool IsAlive(bool withChildren = true) const;
-    bool IsPlaying() const { return m_state == State::Playing; }
+    bool IsPlaying() const { return m_state == State::Playing && IsAlive(false); }
     bool IsEmitting() const { return m_state == State::Playing && m_isEmitting; }
+    // Seconds since the emission began.
     float Time() const { return m_time; }
 
     // The living ones; they may be changed.
@@ -69,8 +83,7 @@ public:
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, const Camera& camera) override;
-    // The same for a canvas: by the axes of the screen.
-    void Draw(DrawList& list, const glm::vec3& right, const glm::vec3& up, const glm::vec3& eye, float viewHeight);
+    void Draw(DrawList& list, const ParticleView& view);
     void OnLateUpdate() override;
 
     void Describe(Fields& f) override;
@@ -81,26 +94,57 @@ protected:
 
 private:
     enum class State { Stopped, Playing, Paused };
-    struct Trail;
-    class Simulation;
+    struct TrailPoint {
+        glm::vec3 position;
+        float age;
+    };
+    struct Trail {
+        std::deque<TrailPoint> points;  // the oldest first
+        float lifetime = 1;
+        float width = 1;
+        Colour colour;
+        bool isUsed = false;
+        bool hasParticle = false;
+    };
 
-    void Advance(float seconds);
+    List<ParticleSystem*> Systems(bool withChildren) const;
+    void Start();
     void Finish();
+    void Advance(float seconds);
+    void Emit(float from, float to);
+    void Emit(int count, float cycle);
+    void Move(Particle& particle, float seconds);
+    void Animate(Particle& particle);
+    glm::vec3 Noise(const Particle& particle, float share) const;
+    void AdvanceTrails(float seconds);
+
+    // From the simulation's space, and from the emitter's own, to the world.
+    glm::mat4 SpaceToWorld() const;
+    glm::mat4 EmitterToWorld() const;
+    // How much larger everything is by the object's scale.
+    float Scale() const;
+
+    void DrawTrails(DrawList& list, const ParticleView& view);
+    void DrawMesh(DrawList& list, const Particle& particle, const glm::mat4& space);
+    void DrawQuad(Shape& shape, const Particle& particle, const glm::mat4& space, const ParticleView& view,
+                  const AtlasPicture& picture) const;
+    Rect SheetFrame(const Particle& particle) const;
 
     ParticleSettings m_settings;
     State m_state = State::Stopped;
     bool m_isEmitting = false;
-    float m_delay = 0;   // seconds until the emission starts
-    float m_time = 0;    // since then
+    bool m_isInCanvas = false;
+    float m_delay = 0;  // seconds until the emission starts
+    float m_time = 0;
     float m_toEmit = 0;  // what is left of a whole particle
-    float m_distance = 0;
-    glm::vec3 m_lastPosition{0};
+    std::optional<glm::vec3> m_lastPosition;
     glm::vec3 m_emitterVelocity{0};
-    bool m_hasLastPosition = false;
     std::optional<std::uint32_t> m_fixedSeed;
     Random m_random{0};
     List<Particle> m_particles;
     std::vector<Trail> m_trails;
+    ShapeScale m_pictureScale;
+    Shape m_shape;
 };
 
 }  // namespace engine

@@ -76,6 +76,7 @@ private:
                  m_top - static_cast<float>(pango_layout_iter_get_baseline(place)) / k_scale};
         m_lineTop = m_top - static_cast<float>(extents.y) / k_scale;
         m_lineBottom = m_lineTop - static_cast<float>(extents.height) / k_scale;
+        m_to.m_lines.push_back({m_pen.x, m_lineTop, m_lineBottom});
         m_link = {};
         for (GSList* run = line->runs; run; run = run->next) ReadRun(*static_cast<PangoLayoutRun*>(run->data));
     }
@@ -242,6 +243,26 @@ bool TextLayout::Fits(PangoLayout* layout) const {
     const float slack = 0.01f;
     return static_cast<float>(width) / k_scale <= m_style.room.x + slack &&
            static_cast<float>(height) / k_scale <= m_style.room.y + slack && !pango_layout_is_ellipsized(layout);
+}
+
+Rect TextLayout::CaretAt(int byte) const {
+    int number = 0, x = 0;
+    const char* text = pango_layout_get_text(m_layout);
+    byte = std::clamp(byte, 0, static_cast<int>(std::char_traits<char>::length(text)));
+    pango_layout_index_to_line_x(m_layout, byte, FALSE, &number, &x);
+    const Line& line = m_lines.at(static_cast<std::size_t>(number));
+    const float place = line.left + static_cast<float>(x) / k_scale;
+    return {{place, line.bottom}, {place, line.top}};
+}
+
+int TextLayout::ByteAt(glm::vec2 point) const {
+    std::size_t number = 0;
+    while (number + 1 < m_lines.size() && point.y < m_lines[number].bottom) ++number;
+    PangoLayoutLine* line = pango_layout_get_line_readonly(m_layout, static_cast<int>(number));
+    int byte = 0, trailing = 0;
+    pango_layout_line_x_to_index(line, ToPango(point.x - m_lines.at(number).left), &byte, &trailing);
+    const char* text = pango_layout_get_text(m_layout);
+    return static_cast<int>(g_utf8_offset_to_pointer(text + byte, trailing) - text);
 }
 
 }  // namespace engine

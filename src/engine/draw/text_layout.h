@@ -42,6 +42,11 @@ public:
         std::string id;
         Rect area;
     };
+    struct Line {
+        float left;
+        float top;
+        float bottom;
+    };
 
     TextLayout(Drawing& drawing, TextStyle style);
     TextLayout(const TextLayout&) = delete;
@@ -59,6 +64,10 @@ public:
     const std::vector<Picture>& Pictures() const { return m_pictures; }
     const std::vector<Link>& Links() const { return m_links; }
 
+    // The place before a byte of the plain text, without width; and the byte whose place is nearest to a point.
+    Rect CaretAt(int byte) const;
+    int ByteAt(glm::vec2 point) const;
+
 private:
     class Reader;
 
@@ -73,6 +82,7 @@ private:
     std::vector<Stroke> m_strokes;
     std::vector<Picture> m_pictures;
     std::vector<Link> m_links;
+    std::vector<Line> m_lines;
     PangoLayout* m_layout = nullptr;  // keeps the fonts
 };
 

@@ -5,13 +5,14 @@
 
 namespace engine {
 
-class DrawList;
 class ParticleSystem;
 
-// Draws the particle systems of its object and of those below in the canvas, in the order of the widgets. One unit of
-// the world is a hundred of the canvas.
+// Draws the particle systems of its object and of those below in the canvas, in the order of the widgets.
 class UIParticle : public Graphic {
 public:
+    // Effects are made in units of the world; so many of the canvas are one of these.
+    static constexpr float k_unitsPerWorldUnit = 100;
+
     UIParticle() { SetRaycastTarget(false); }
 
     void Play();
@@ -19,6 +20,8 @@ public:
     bool IsAlive() const;
 
     List<ParticleSystem*> Systems() const;
+
+    void Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) override;
 
 protected:
     void Build(Shape&, const Rect&, float) override {}
