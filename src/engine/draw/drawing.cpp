@@ -75,18 +75,18 @@ Drawing::Drawing(Engine& engine)
     : m_engine(engine),
       m_pictureCache(std::make_unique<PictureCache>(engine.GetFolders().Cache() + "/Pictures")),
       m_text(std::make_unique<TextPainter>(*this)) {
-    const auto loadSprite = [this](const std::string& path, std::string bytes) -> std::shared_ptr<Asset> {
+    const auto load = [this](const std::string& path, std::string bytes, bool isSvg) -> std::shared_ptr<Asset> {
         try {
-            return std::make_shared<Sprite>(*this, std::move(bytes), path.ends_with(".svg"));
+            return std::make_shared<Sprite>(*this, std::move(bytes), isSvg);
         } catch (const Error& error) {
             WriteLog(LogLevel::Error, "The picture " + path + " can't be shown: " + error.what());
             return Sprite::Placeholder(*this);
         }
     };
-    for (const char* extension : {".svg", ".png"}) {
-        engine.GetAssets().AddLoader(
-            extension, [loadSprite](Engine&, const std::string& path, std::string bytes) { return loadSprite(path, std::move(bytes)); });
-    }
+    engine.GetAssets().AddLoader(
+        ".svg", [load](Engine&, const std::string& path, std::string bytes) { return load(path, std::move(bytes), true); });
+    engine.GetAssets().AddLoader(
+        ".png", [load](Engine&, const std::string& path, std::string bytes) { return load(path, std::move(bytes), false); });
     engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return Mesh::ReadObj(bytes); });
 }
 
@@ -195,8 +195,7 @@ void Drawing::DrawCamera(Camera& camera) {
             m_list->SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
             Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
         } else {
-            const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
-            entry.canvas->Content().Draw(*m_list, isInWorld ? usual : DrawState{}, camera);
+            entry.canvas->Content().Draw(*m_list, usual, camera);
         }
     }
     m_list->Flush(camera.Projection() * camera.View(), m_atlas->Texture());

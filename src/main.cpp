@@ -1,0 +1,67 @@
+#include <cstdlib>
+#include <cstring>
+#include <iostream>
+
+#include "engine/app/engine.h"
+#include "engine/base/log.h"
+#include "engine/draw/drawing.h"
+#include "engine/scene/stage.h"
+
+namespace {
+
+constexpr const char* k_help = R"(Starts the game.
+  --scene NAME     begins with this scene
+  --size WxH       of the window in pixels
+  --save FILE      draws without a window and writes the picture as a PNG file
+  --frames N       how many frames pass before that (60)
+)";
+
+struct Arguments {
+    engine::EngineOptions options;
+    std::string scene = "First";
+    std::string picture;
+    int frames = 60;
+};
+
+// None when they can't be understood.
+std::optional<Arguments> Read(int count, char** texts) {
+    Arguments arguments;
+    for (int i = 1; i < count; i += 2) {
+        const std::string name = texts[i];
+        if (i + 1 >= count) return {};
+        const std::string value = texts[i + 1];
+        if (name == "--scene") {
+            arguments.scene = value;
+        } else if (name == "--save") {
+            arguments.picture = value;
+        } else if (name == "--frames") {
+            arguments.frames = std::atoi(value.c_str());
+        } else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &arguments.options.width, &arguments.options.height) != 2) {
+            return {};
+        }
+    }
+    return arguments;
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+    std::optional<Arguments> arguments = Read(count, texts);
+    if (!arguments) {
+        std::cerr << k_help;
+        return 2;
+    }
+    const bool isPicture = !arguments->picture.empty();
+    arguments->options.isOffscreen = isPicture;
+    arguments->options.isSilent = isPicture;
+    try {
+        engine::Engine engine(arguments->options);
+        engine.GetStage().LoadScene(arguments->scene);
+        if (!isPicture) return engine.Run();
+        for (int i = 0; i < arguments->frames; ++i) engine.RunFrame(1.f / 60);
+        return engine.GetDrawing().SavePicture(arguments->picture) ? 0 : 1;
+    } catch (const engine::Error& error) {
+        engine::WriteLog(engine::LogLevel::Error, error.what());
+        return 1;
+    }
+}
