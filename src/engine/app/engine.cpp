@@ -8,8 +8,10 @@
 #include "engine/app/device_clock.h"
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
+#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/base/date_time.h"
+#include "engine/draw/drawing.h"
 #include "engine/scene/stage.h"
 
 namespace engine {
@@ -45,7 +47,9 @@ Engine::Engine(EngineOptions options)
       m_clock(m_options.clock ? m_options.clock : m_ownClock.get()),
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
       m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
+      m_screen(std::make_unique<Screen>(m_options)),
       m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(AssetFolder(m_options.assetFolder)))),
+      m_drawing(std::make_unique<Drawing>(*this)),
       m_stage(std::make_unique<Stage>(*this)) {}
 
 Engine::~Engine() {
@@ -73,6 +77,7 @@ int Engine::Run() {
 
 void Engine::RunFrame(float seconds) {
     m_time.Step(seconds);
+    m_screen->BeginFrame();
     m_loop.BeginFrame();
     while (m_time.TakeFixedStep()) m_stage->FixedUpdate();
     m_stage->Update();
@@ -80,6 +85,9 @@ void Engine::RunFrame(float seconds) {
     m_stage->StepRoutines();
     m_stage->LateUpdate();
     m_stage->EndFrame();
+    if (m_options.isOffscreen) return;  // drawn only when somebody wants the picture
+    m_drawing->DrawFrame();
+    m_screen->Present();
 }
 
 void Engine::Quit(int exitCode) {

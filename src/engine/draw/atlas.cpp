@@ -68,30 +68,29 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
     const int width = std::min(cut.right - cut.left, k_largestPicture);
     const int height = std::min(cut.bottom - cut.top, k_largestPicture);
 
-    // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
-    Pixels framed(width + 2, height + 2);
-    for (int y = 0; y < framed.height; ++y) {
-        const std::uint32_t* row =
-            &pixels.data[static_cast<std::size_t>(cut.top + std::clamp(y - 1, 0, height - 1)) * static_cast<std::size_t>(pixels.width)];
-        std::uint32_t* to = &framed.data[static_cast<std::size_t>(y) * static_cast<std::size_t>(framed.width)];
-        std::copy_n(row + cut.left, width, to + 1);
-        to[0] = to[1];
-        to[width + 1] = to[width];
-    }
-
     std::optional<glm::ivec2> place;
     int number = 0;
     while (number < static_cast<int>(m_pages.size()) &&
-           !(place = Place(m_pages[static_cast<std::size_t>(number)], framed.width, framed.height))) {
+           !(place = Place(m_pages[static_cast<std::size_t>(number)], width + 2, height + 2))) {
         ++number;
     }
     if (!place) {
         number = MakeRoom();
-        place = Place(m_pages[static_cast<std::size_t>(number)], framed.width, framed.height);
+        place = Place(m_pages[static_cast<std::size_t>(number)], width + 2, height + 2);
     }
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_texture);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place->x, place->y, number, framed.width, framed.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    framed.data.data());
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
+    const auto copy = [&](int x, int y, int columns, int rows, int toX, int toY) {
+        const std::uint32_t* from = pixels.data.data() + std::ptrdiff_t{cut.top + y} * pixels.width + cut.left + x;
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place->x + toX, place->y + toY, number, columns, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE, from);
+    };
+    copy(0, 0, width, height, 1, 1);
+    // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
+    copy(0, 0, 1, height, 0, 1);
+    copy(width - 1, 0, 1, height, width + 1, 1);
+    copy(0, 0, width, 1, 1, 0);
+    copy(0, height - 1, width, 1, 1, height + 1);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     Touch(1u << number);
 
     AtlasPicture picture;
@@ -106,21 +105,25 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
     return picture;
 }
 
+// Takes the free rectangle that it fills best, and frees the two that are left of it.
 std::optional<glm::ivec2> Atlas::Place(Page& page, int width, int height) {
-    Shelf* best = nullptr;
-    for (Shelf& shelf : page.shelves) {
-        const bool fits = shelf.height >= height && shelf.x + width <= k_pageSize && shelf.height <= height * 5 / 4 + 4;
-        if (fits && (!best || shelf.height < best->height)) best = &shelf;
+    auto best = page.free.end();
+    int leastRest = k_pageSize + 1;
+    for (auto free = page.free.begin(); free != page.free.end(); ++free) {
+        const int rest = std::min(free->width - width, free->height - height);
+        if (free->width < width || free->height < height || rest >= leastRest) continue;
+        best = free;
+        leastRest = rest;
     }
-    if (!best) {
-        if (page.height + height > k_pageSize) return {};
-        page.shelves.push_back({page.height, height, 0});
-        page.height += height;
-        best = &page.shelves.back();
-    }
-    const glm::ivec2 place(best->x, best->y);
-    best->x += width;
-    return place;
+    if (best == page.free.end()) return {};
+    const Free taken = *best;
+    *best = page.free.back();
+    page.free.pop_back();
+    const int right = taken.width - width, below = taken.height - height;
+    const bool isWide = right > below;  // the larger rest stays whole
+    if (right > 0) page.free.push_back({taken.x + width, taken.y, right, isWide ? taken.height : height});
+    if (below > 0) page.free.push_back({taken.x, taken.y + height, isWide ? width : taken.width, below});
+    return glm::ivec2(taken.x, taken.y);
 }
 
 // An empty page: the one not shown for the longest time, or a new one.
@@ -133,7 +136,7 @@ int Atlas::MakeRoom() {
         }
         if (oldest >= 0) {
             Page& page = m_pages[static_cast<std::size_t>(oldest)];
-            page = {{}, 0, page.version + 1, m_frame};
+            page = {.version = page.version + 1, .lastUse = m_frame};
             ++m_version;
             return oldest;
         }
@@ -166,7 +169,7 @@ void Atlas::AddPage() {
         glDeleteTextures(1, &m_texture);
     }
     m_texture = larger;
-    m_pages.push_back({{}, 0, 0, m_frame});
+    m_pages.push_back({.lastUse = m_frame});
 }
 
 }  // namespace engine

@@ -60,12 +60,11 @@ public:
     unsigned Texture() const { return m_texture; }
 
 private:
-    struct Shelf {
-        int y, height, x;
+    struct Free {
+        int x, y, width, height;
     };
     struct Page {
-        std::vector<Shelf> shelves;
-        int height = 0;  // taken by shelves
+        std::vector<Free> free{{0, 0, k_pageSize, k_pageSize}};
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };

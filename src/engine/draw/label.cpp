@@ -177,13 +177,12 @@ void Label::SetCharacters(List<Character> characters) {
     MarkChanged();
 }
 
-bool Label::HasEffects() const { return GetMaterial() && (GetMaterial()->OutlineWidth() > 0 || GetMaterial()->ShadowColour().a > 0); }
-
-// Outline and shadow have colours of their own; then the letters' colour is part of the shape.
-Colour Label::ShapeColour() const { return HasEffects() ? Colour{1, 1, 1, Graphic::ShapeColour().a} : Graphic::ShapeColour(); }
+// Parts of the text, outlines and pictures have colours of their own: the label's colour is part of the shape.
+Colour Label::ShapeColour() const { return {1, 1, 1, Graphic::ShapeColour().a}; }
 
 void Label::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) {
-    if (HasEffects() && m_builtColour != Graphic::ShapeColour()) MarkChanged();
+    const Colour colour = Graphic::ShapeColour();
+    if (Colour{colour.r, colour.g, colour.b, 1} != m_builtColour) MarkChanged();
     Graphic::Draw(list, alpha, pixelsPerUnit, usualPixelsPerUnit);
 }
 
@@ -192,14 +191,13 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
     TextPainter& painter = GetDrawing().GetText();
     const glm::vec2 corner(rect.min.x, rect.max.y);
     m_builtColour = Graphic::ShapeColour();
-    Colour face = HasEffects() ? m_builtColour : Colour{};
-    face.a = 1;
+    m_builtColour.a = 1;
 
     const auto addLetters = [&](float outline, glm::vec2 shift, const Colour* colour) {
         for (std::size_t i = 0; i < layout.Glyphs().size(); ++i) {
             const TextLayout::Glyph& glyph = layout.Glyphs()[i];
             const GlyphPicture& drawn = painter.Get(glyph.font, glyph.number, pixelsPerUnit, outline);
-            const std::uint32_t packed = PackColour(colour ? *colour : glyph.colour * face);
+            const std::uint32_t packed = PackColour(colour ? *colour : glyph.colour.value_or(m_builtColour));
             const glm::vec2 low = glyph.pen + shift + drawn.offset / pixelsPerUnit;
             const Rect area{low, low + glm::vec2(drawn.picture.whole) / pixelsPerUnit};
             if (!m_isBent) {
@@ -216,7 +214,7 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
                           {{0, 0}, {1, 1}}, packed);
         }
     };
-    if (HasEffects()) {
+    if (GetMaterial()) {
         const Material& material = *GetMaterial();
         const float outline = material.OutlineWidth() * layout.FontSize() * pixelsPerUnit;
         if (material.ShadowColour().a > 0) addLetters(outline, material.ShadowOffset() * layout.FontSize(), &material.ShadowColour());
@@ -226,7 +224,7 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
 
     for (const TextLayout::Stroke& stroke : layout.Strokes()) {
         shape.AddQuad({corner + stroke.area.min, corner + stroke.area.max}, GetDrawing().GetAtlas().White(), {{0, 0}, {1, 1}},
-                      PackColour(stroke.colour * face));
+                      PackColour(stroke.colour.value_or(m_builtColour)));
     }
     for (const TextLayout::Picture& picture : layout.Pictures()) {
         const float scale = picture.area.Size().y / picture.sprite->Size().y;

@@ -87,7 +87,6 @@ private:
     TextStyle Style(glm::vec2 room) const;
     // As it stands in the rectangle; laid out when something has changed.
     const TextLayout& Layout() const;
-    bool HasEffects() const;
 
     std::string m_text;
     std::shared_ptr<Font> m_font;

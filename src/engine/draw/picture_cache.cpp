@@ -1,13 +1,10 @@
 #include "engine/draw/picture_cache.h"
 
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <openssl/sha.h>
 #include <system_error>
 #include <unistd.h>
-
-#include "engine/platform/files.h"
 
 namespace engine {
 
@@ -44,17 +41,17 @@ std::string PictureCache::Key(std::string_view content) {
 Pixels PictureCache::Get(const std::string& key, int width, int height, const std::function<Pixels()>& draw) {
     const std::string path = m_folder + "/" + key + "-" + std::to_string(width) + "x" + std::to_string(height);
     const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * sizeof(std::uint32_t);
-    if (const auto kept = ReadFile(path); kept && kept->size() == size) {
-        Pixels pixels(width, height);
-        std::memcpy(pixels.data.data(), kept->data(), size);
-        return pixels;
+    std::error_code error;
+    if (std::filesystem::file_size(path, error) == size) {
+        Pixels kept(width, height);
+        if (std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(kept.data.data()), static_cast<std::streamsize>(size)))
+            return kept;
     }
     Pixels pixels = draw();
     // No great loss when it fails: the picture is drawn again.
     const std::string unfinished = path + "." + std::to_string(getpid());
     std::ofstream(unfinished, std::ios::binary)
         .write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(size));
-    std::error_code error;
     std::filesystem::rename(unfinished, path, error);
     return pixels;
 }

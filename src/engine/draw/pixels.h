@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,12 +11,29 @@ typedef struct _cairo_surface cairo_surface_t;
 
 namespace engine {
 
+// Leaves new items as they are: pictures are large, and who makes one fills it.
+template <class T>
+struct UnfilledAllocator : std::allocator<T> {
+    template <class U>
+    struct rebind {
+        using other = UnfilledAllocator<U>;
+    };
+    template <class U>
+    void construct(U* place) {
+        ::new (static_cast<void*>(place)) U;
+    }
+    template <class U, class... Args>
+    void construct(U* place, Args&&... args) {
+        ::new (static_cast<void*>(place)) U(std::forward<Args>(args)...);
+    }
+};
+
 // A picture in memory, row by row from the top: red, green, blue and opacity, a byte each, the colours already
 // multiplied by the opacity.
 struct Pixels {
     int width = 0;
     int height = 0;
-    std::vector<std::uint32_t> data;
+    std::vector<std::uint32_t, UnfilledAllocator<std::uint32_t>> data;
 
     Pixels() = default;
     Pixels(int width, int height) : width(width), height(height), data(static_cast<std::size_t>(width) * height) {}

@@ -83,14 +83,14 @@ private:
 
     void ReadRun(const PangoLayoutRun& run) {
         const PangoAnalysis& analysis = run.item->analysis;
-        Colour colour;
+        std::optional<Colour> colour;
         bool isUnderlined = false, isStruck = false;
         const RichText::Span* picture = nullptr;
         for (GSList* entry = analysis.extra_attrs; entry; entry = entry->next) {
             const auto* attribute = static_cast<PangoAttribute*>(entry->data);
             if (attribute->klass->type == PANGO_ATTR_FOREGROUND) {
                 const PangoColor& from = reinterpret_cast<const PangoAttrColor*>(attribute)->color;
-                colour = {from.red / 65535.f, from.green / 65535.f, from.blue / 65535.f, 1};
+                colour = Colour{from.red / 65535.f, from.green / 65535.f, from.blue / 65535.f, 1};
             } else if (attribute->klass->type == PANGO_ATTR_UNDERLINE) {
                 isUnderlined = true;
             } else if (attribute->klass->type == PANGO_ATTR_STRIKETHROUGH) {
@@ -116,7 +116,7 @@ private:
         if (isUnderlined || isStruck) AddStrokes(analysis.font, begin, colour, isUnderlined, isStruck);
     }
 
-    void AddGlyph(PangoFont* font, const PangoGlyphInfo& glyph, std::size_t byte, const Colour& colour) {
+    void AddGlyph(PangoFont* font, const PangoGlyphInfo& glyph, std::size_t byte, const std::optional<Colour>& colour) {
         const std::uint32_t number = glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG ? 0 : glyph.glyph;
         PangoRectangle ink;
         pango_font_get_glyph_extents(font, number, &ink, nullptr);
@@ -144,7 +144,7 @@ private:
         m_link = link;
     }
 
-    void AddStrokes(PangoFont* font, float begin, const Colour& colour, bool isUnderlined, bool isStruck) {
+    void AddStrokes(PangoFont* font, float begin, const std::optional<Colour>& colour, bool isUnderlined, bool isStruck) {
         PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
         const auto add = [&](int position, int thickness) {
             const float top = m_pen.y + static_cast<float>(position) / k_scale;

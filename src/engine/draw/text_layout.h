@@ -24,15 +24,15 @@ public:
         PangoFont* font;
         std::uint32_t number;
         char32_t code;
-        glm::vec2 pen;  // on the base line
-        Rect ink;       // round its visible part
-        Colour colour;
-        std::size_t byte;  // of the plain text
+        glm::vec2 pen;                 // on the base line
+        Rect ink;                      // round its visible part
+        std::optional<Colour> colour;  // the label's own when none
+        std::size_t byte;              // of the plain text
     };
     // Lines below and through letters.
     struct Stroke {
         Rect area;
-        Colour colour;
+        std::optional<Colour> colour;
     };
     struct Picture {
         std::shared_ptr<Sprite> sprite;
