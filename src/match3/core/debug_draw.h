@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -61,6 +62,24 @@ public:
                                float scale) = 0;
     void DrawWireShape(DebugDrawShapeEnum shape, Direction direction, NumberVector3 position, NumberVector2 size, engine::Colour colour,
                        float scale);
+};
+
+// Draws the simple shapes as lines; the others stay invisible.
+class EditorVectorDebugDrawer : public IDebugDrawer {
+public:
+    using DrawLine = std::function<void(NumberVector3 from, NumberVector3 to, engine::Colour colour)>;
+    explicit EditorVectorDebugDrawer(DrawLine drawLine) : m_drawLine(std::move(drawLine)) {}
+
+    bool Enabled() const override { return m_enabled; }
+    void SetEnabled(bool enabled) override { m_enabled = enabled; }
+
+    using IDebugDrawer::DrawWireShape;
+    void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2 size, float angle, engine::Colour colour,
+                       float scale) override;
+
+private:
+    DrawLine m_drawLine;
+    bool m_enabled = false;
 };
 
 // How the entities of a type are marked.

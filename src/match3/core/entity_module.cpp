@@ -9,6 +9,13 @@
 
 namespace match3 {
 
+namespace {
+
+// Far beyond what any board needs to settle.
+constexpr std::size_t k_maxUpdatesInOneRun = 100'000;
+
+}  // namespace
+
 Maybe<EntityModuleUpdater> EntityUpdatingModuleBase::Updater() const {
     if (!m_entity || !m_entity->Grid()) return {};
     return m_entity->Grid()->ModuleUpdater();
@@ -63,11 +70,19 @@ void EntityModuleUpdater::StartNewFrame() {
 
 void EntityModuleUpdater::UpdateModules(Number delta) {
     for (std::size_t i = 0; i < m_thisFrame.size(); ++i) {  // grows meanwhile
+        if (i == k_maxUpdatesInOneRun) {
+            const std::string name = ClassName(*m_thisFrame[i]);
+            m_thisFrame.clear();
+            foundation::LogUtils::ErrorLog("The board does not settle: modules keep asking for the same frame, the last one " + name);
+        }
         EntityUpdatingModuleBase& module = *m_thisFrame[i];
         module.m_isInThisFrame = false;
         if (!module.m_entity || !module.m_entity->Valid()) continue;
-        module.SetDelta(delta);
-        module.Update();
+        // An error ends this module's update only; the others would never ask again if they missed theirs.
+        engine::Guarded("EntityModuleUpdater::UpdateModules", [&] {
+            module.SetDelta(delta);
+            module.Update();
+        });
     }
     m_thisFrame.clear();
 }

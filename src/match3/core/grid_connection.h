@@ -31,4 +31,52 @@ public:
     virtual Maybe<IEntitySupportRedirect> Obstruction() { return {}; }
 };
 
+// Leads to the neighbouring cell.
+class AdjacentGridConnection : public IGridConnection {
+public:
+    AdjacentGridConnection(IGridLocation& destination, match3::Direction direction) : m_destination(destination), m_direction(direction) {}
+
+    Maybe<IGridLocation> Destination() const override { return m_destination; }
+    match3::Direction Direction() const override { return m_direction; }
+
+private:
+    IGridLocation& m_destination;
+    match3::Direction m_direction;
+};
+
+// Leads wherever its redirector sends pieces. For those that may not be redirected the redirector is a floor.
+class RedirectedGridConnection : public IGridConnection, public IEntitySupportRedirect {
+public:
+    RedirectedGridConnection(IGridLocation& destination, match3::Direction direction, IGridRedirector& redirector)
+        : m_destination(destination), m_direction(direction), m_redirector(redirector) {}
+
+    Maybe<IGridLocation> Destination() const override { return m_destination; }
+    match3::Direction Direction() const override { return m_direction; }
+    Maybe<IGridRedirector> Redirector() const override { return m_redirector; }
+    bool Redirection() const override { return true; }
+    Maybe<IEntitySupportRedirect> Obstruction() override { return *this; }
+    Maybe<IEntitySupport> SupportRedirect() override { return m_redirector.Support(); }
+
+private:
+    IGridLocation& m_destination;
+    match3::Direction m_direction;
+    IGridRedirector& m_redirector;
+};
+
+// Sends pieces that leave one cell in one direction to another cell.
+class TunnelRedirector : public EntitySupportBase, public IGridRedirector {
+public:
+    TunnelRedirector(IGridLocation& locationIn, Direction directionIn, IGridLocation& locationOut, Direction directionOut)
+        : m_in(locationIn, directionIn, *this), m_out(locationOut, directionOut, *this) {}
+
+    IGridConnection& In() { return m_in; }
+    IGridConnection& Out() { return m_out; }
+    IEntitySupport& Support() override { return *this; }
+    bool TryApplyToGrid(IGrid& grid) override;
+
+private:
+    RedirectedGridConnection m_in;
+    RedirectedGridConnection m_out;
+};
+
 }  // namespace match3

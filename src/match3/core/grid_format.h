@@ -35,4 +35,22 @@ public:
     virtual GridCoordinates GetCoordinatesFromPosition(NumberVector2 position) const = 0;
 };
 
+// Square cells with eight neighbours; pieces fall down.
+class OrthogonalGridFormat : public IGridFormat {
+public:
+    std::span<const Direction> MovementDirections() const override;
+    std::span<const Direction> GroupingDirections() const override;
+    bool IsCardinalDirection(Direction direction) const override;
+    Direction DefaultFlowDirection() const override { return Direction::Down; }
+    GridCoordinates GetNeighbourCoordinates(GridCoordinates coordinates, Direction neighbour) const override;
+    GridCoordinates GetDirectionOffset(Direction direction) const override;
+    std::optional<Direction> TryGetOffsetDirection(GridCoordinates offset) const override;
+    Direction GetInverseDirection(Direction direction) const override;
+    Direction GetPerpendicularDirection(Direction direction) const override;
+    Direction GetCascadeDirection(Direction flow, EntityCascadePolarityEnum polarity) const override;
+    Travel GetRelativeTravelDistanceAndRateForDirection(Direction direction) const override;
+    NumberVector2 GetPositionFromCoordinates(GridCoordinates coordinates) const override { return coordinates; }
+    GridCoordinates GetCoordinatesFromPosition(NumberVector2 position) const override;
+};
+
 }  // namespace match3

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <string>
 #include <vector>
 
 #include "match3/core/callback_list.h"
@@ -108,6 +110,93 @@ public:
     Listeners<IGridLocation&> OnDamaged;
 
     virtual void DebugDraw(IDebugDrawer& drawer) = 0;
+};
+
+// The cell itself. Made only by the grid; it lives as long as the match.
+class GridLocation : public IGridLocation {
+public:
+    GridLocation(IGrid& grid, GridCoordinates coordinates, bool invisible);
+
+    IGrid& Grid() const override { return m_grid; }
+    GridCoordinates Coordinates() const override { return m_coordinates; }
+    bool Invisible() const override { return m_invisible; }
+    std::string ToText() const override;
+
+    const std::vector<IEntityUnit*>& ContainedUnits() const override { return m_containedUnits; }
+    const std::vector<IEntityUnit*>& IncomingUnits() const override { return m_incomingUnits; }
+    const std::vector<IEntityUnit*>& OutgoingUnits() const override { return m_outgoingUnits; }
+    const std::vector<IEntityUnit*>& AllUnits() const override { return m_allUnits; }
+    const std::vector<IEntityUnit*>& PredictedUnits() const override { return m_predictedUnits; }
+
+    Direction Flow() const override { return m_flow; }
+    void SetFlowDirection(Direction direction) override { m_flow = direction; }
+
+    void BuildNaturalConnections() override;
+    Maybe<IGridConnection> TryGetConnection(Direction direction) const override;
+    void SetConnection(Direction direction, Maybe<IGridConnection> connection) override;
+    Maybe<IGridConnection> TryGetCascadeConnection(EntityCascadePolarityEnum polarity) const override;
+    const std::vector<IGridConnection*>& CascadeSources() const override { return m_cascadeSources; }
+    void AddCascadeSource(IGridConnection& connection) override { m_cascadeSources.push_back(&connection); }
+
+    GridLocationCascadePolicyEnum CascadePolicy() const override { return m_cascadePolicy; }
+    GridLocationCascadeStatusEnum CascadeStatus() const override { return m_cascadeStatus; }
+    void SetCascadeStatus(GridLocationCascadeStatusEnum status) override;
+    void OnEntityUnitCascadePolicyChanged(IEntityUnit& unit) override;
+
+    Maybe<GridTrack> Track() const override { return m_track; }
+    int TrackIndex() const override { return m_trackIndex; }
+    void SetTrack(GridTrack& track, int index) override;
+    Maybe<IGridTunnel> Tunnel() const override { return m_tunnel; }
+    void SetTunnel(Maybe<IGridTunnel> tunnel) override { m_tunnel = tunnel; }
+
+    const std::vector<IEntitySpawner*>& Spawners() const override { return m_spawners; }
+    bool TryAddSpawner(IEntitySpawner& spawner) override;
+    bool TryRemoveSpawner(IEntitySpawner& spawner) override;
+
+    bool CanContainEntityUnit(const IEntityUnit& unit) const override;
+    void ContainEntityUnit(IEntityUnit& unit) override;
+    bool TryRemoveEntityUnit(IEntityUnit& unit) override;
+    bool TryBeginEntityUnitEntry(IEntityUnit& unit) override;
+    bool TryCancelEntityUnitEntry(IEntityUnit& unit) override;
+    bool TryCompleteEntityUnitEntry(IEntityUnit& unit) override;
+    bool TryBeginEntityUnitExit(IEntityUnit& unit) override;
+    bool TryCompleteEntityUnitExit(IEntityUnit& unit) override;
+    void AddPredictedEntityUnit(IEntityUnit& unit) override { m_predictedUnits.push_back(&unit); }
+    bool TryRemovePredictedEntityUnit(IEntityUnit& unit) override;
+
+    bool GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOrMore<IEntitySupportRedirect*>& obstructions) const override;
+    Number GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& unit) const override;
+    bool TryGetSupports(int collisionFlags, OneOrMore<IEntitySupportRedirect*>& supports) const override;
+    Detected DetectSupport(int collisionFlags) const override;
+    bool IsSupportPredictedAtTime(int collisionFlags, HighPrecisionNumber time) const override;
+
+    void ApplyDamage(EntityDamageBase& damage) override;
+    void DebugDraw(IDebugDrawer& drawer) override;
+
+private:
+    void AddToAllUnits(IEntityUnit& unit);
+    void OnUnitsChanged(const IEntityUnit& unit);
+    void ExchangeModifiersOnArrival(IEntityUnit& unit);
+    void ExchangeModifiersOnDeparture(IEntityUnit& unit);
+    void DetermineCascadePolicy();
+
+    IGrid& m_grid;
+    GridCoordinates m_coordinates;
+    bool m_invisible;
+    std::vector<IEntityUnit*> m_containedUnits;
+    std::vector<IEntityUnit*> m_incomingUnits;
+    std::vector<IEntityUnit*> m_outgoingUnits;
+    std::vector<IEntityUnit*> m_allUnits;  // by layer, the highest first
+    std::vector<IEntityUnit*> m_predictedUnits;
+    Direction m_flow;
+    std::array<Maybe<IGridConnection>, static_cast<std::size_t>(Direction::Count)> m_connections;
+    std::vector<IGridConnection*> m_cascadeSources;
+    GridLocationCascadePolicyEnum m_cascadePolicy = GridLocationCascadePolicyEnum::NoPolicy;
+    GridLocationCascadeStatusEnum m_cascadeStatus = GridLocationCascadeStatusEnum::Permitted;
+    Maybe<GridTrack> m_track;
+    int m_trackIndex = 0;
+    Maybe<IGridTunnel> m_tunnel;
+    std::vector<IEntitySpawner*> m_spawners;
 };
 
 inline bool IGridLocation::TryContainEntityUnit(IEntityUnit& unit) {

@@ -1,23 +1,9 @@
 #include "match3/core/level_data.h"
 
-#include <charconv>
-
 #include "match3/core/objectives.h"
+#include "match3/core/parse_number.h"
 
 namespace match3 {
-
-namespace {
-
-template <class T>
-std::optional<T> Parse(const std::optional<std::string>& text) {
-    if (!text) return std::nullopt;
-    T value{};
-    const char* const end = text->data() + text->size();
-    const auto [stop, error] = std::from_chars(text->data(), end, value);
-    return error == std::errc() && stop == end ? std::optional<T>(value) : std::nullopt;
-}
-
-}  // namespace
 
 const engine::Value* EntityData::TryGetPropertyValue(std::string_view name) const {
     const auto last =
@@ -32,7 +18,12 @@ std::optional<std::string> LevelData::TryGetStringParameter(std::string_view key
     return value ? std::optional(*value) : std::nullopt;
 }
 
-std::optional<int> LevelData::TryGetIntParameter(std::string_view key) const { return Parse<int>(TryGetStringParameter(key)); }
-std::optional<Number> LevelData::TryGetNumberParameter(std::string_view key) const { return Parse<Number>(TryGetStringParameter(key)); }
+std::optional<int> LevelData::TryGetIntParameter(std::string_view key) const {
+    return ParseNumber<int>(TryGetStringParameter(key).value_or(""));
+}
+
+std::optional<Number> LevelData::TryGetNumberParameter(std::string_view key) const {
+    return ParseNumber<Number>(TryGetStringParameter(key).value_or(""));
+}
 
 }  // namespace match3

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/ordered.h"
 #include "match3/core/entity_module.h"
 #include "match3/core/grid_coordinates.h"
 
@@ -12,6 +13,14 @@ public:
     virtual bool Shuffleable() const = 0;
     // The listener is called once, from a later update; while it moves already nothing happens.
     virtual void ShuffleTo(GridCoordinates destination, engine::Listener<IEntity&> onEntityShuffled) = 0;
+};
+
+// Finds a new arrangement of the pieces that leaves a move.
+class IShuffleSolver {
+public:
+    virtual ~IShuffleSolver() = default;
+    // By the cells where they go; empty when there is none, or nothing that could be shuffled. The grid reports that.
+    virtual engine::OrderedMap<GridCoordinates, IEntity*> TryGetShuffledEntityPositions(bool includeSpecials) = 0;
 };
 
 }  // namespace match3
