@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "foundation/account/game_account_base.h"
+#include "framework/services/service.h"
 
 namespace foundation {
 
@@ -10,7 +11,7 @@ namespace foundation {
 // one becomes active. A derived service's RequestSave prepares the account, calls CallStartingSaveCallback, writes, and
 // calls CallSaveCompletedCallback.
 template <class T>
-class AccountService : public IAccountService, public engine::Living {
+class AccountService : public framework::IService, public IAccountService, public engine::Living {
 public:
     engine::Listeners<T&> ActiveGameAccountChanged;
     engine::Listeners<IAccount&> StartingSave;
