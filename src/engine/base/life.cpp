@@ -19,10 +19,14 @@ void* Life::Allocate(std::size_t size, std::size_t alignment) {
     return place;
 }
 
-void Life::End() {
+void Life::MarkDead() {
     for (auto made = m_made.rbegin(); made != m_made.rend(); ++made) {
         if (made->living) made->living->MarkDead();
     }
+}
+
+void Life::End() {
+    MarkDead();
     while (!m_made.empty()) {
         const Made last = m_made.back();
         m_made.pop_back();
