@@ -9,6 +9,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
+#include "test_files.h"
 
 namespace engine {
 namespace {
@@ -56,24 +57,6 @@ public:
     bool isLoaded = false;
 };
 const Registered<TestSettings> s_settings;
-
-// Files in memory.
-class TestFiles : public IFileSource {
-public:
-    explicit TestFiles(std::map<std::string, std::string> files) : m_files(std::move(files)) {}
-    std::optional<std::string> Read(const std::string& path) const override {
-        const auto found = m_files.find(path);
-        return found == m_files.end() ? std::nullopt : std::optional(found->second);
-    }
-    std::vector<SourceFile> List() const override {
-        std::vector<SourceFile> files;
-        for (const auto& [path, bytes] : m_files) files.push_back(path);
-        return files;
-    }
-
-private:
-    std::map<std::string, std::string> m_files;
-};
 
 class TemplateTest : public testing::Test {
 protected:

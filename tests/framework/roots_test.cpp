@@ -1,14 +1,16 @@
 #include <gmock/gmock.h>
 
-#include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
+#include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
+#include "fake_clock.h"
 #include "framework/flow/flow_service.h"
 #include "framework/flow/flow_spy.h"
 #include "framework/flow/fs_base.h"
 #include "framework/roots/app_mono.h"
 #include "framework/roots/scene_mono.h"
 #include "log_lines.h"
+#include "test_files.h"
 
 using namespace framework;
 using testing::ElementsAre;
@@ -67,12 +69,17 @@ protected:
         Note("scene created");
         GetServiceManager().AddService(GetLife().New<Witness>("scene", *this));
     }
-    void Kickstart() override { GetFlowStack().Push(GetLife().New<FirstState>()); }
+    void Kickstart() override {
+        Note("scene started");
+        GetFlowStack().Push(GetLife().New<FirstState>());
+    }
     void OnDestroyed() override {
         Note("scene destroyed");
         SceneMono::OnDestroyed();
     }
 };
+
+const engine::Registered<TestScene> s_scene;
 
 class Spy : public FlowSpyBase {
 public:
@@ -87,19 +94,14 @@ public:
     void OnChanged(engine::Maybe<SceneMono> scene) { Note(scene ? "new root" : "no root"); }
 };
 
-class StandingClock : public engine::IDeviceClock {
-public:
-    engine::DateTime UtcNow() const override { return now; }
-    engine::TimeSpan UtcOffset() const override { return {}; }
-    std::int64_t MonotonicTicks() const override { return now.ticks; }
-    engine::TimeSpan Uptime() const override { return {}; }
-
-    engine::DateTime now = engine::DateTime::Utc(2026, 1, 1, 12, 0, 0);
-};
-
 class RootsTest : public testing::Test {
 protected:
-    RootsTest() { s_trace.clear(); }
+    RootsTest() {
+        s_trace.clear();
+        clock.now = engine::DateTime::Utc(2026, 1, 1, 12);
+        engine->GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
+            {"Scenes/Next.json", R"({"Type": "Template", "Data": {"Name": "Scene", "Components": [{"Type": "TestScene"}]}})"}}));
+    }
 
     std::vector<std::string> Frame() {
         engine->RunFrame(engine::FrameTime::k_fixedStep);
@@ -107,7 +109,7 @@ protected:
     }
     engine::SceneObject& Make(const char* name) { return engine->GetStage().Create(name); }
 
-    StandingClock clock;
+    FakeClock clock;
     std::unique_ptr<engine::Engine> engine = std::make_unique<engine::Engine>(
         engine::EngineOptions{.dataFolder = testing::TempDir() + "roots_test", .isOffscreen = true, .isSilent = true, .clock = &clock});
 };
@@ -120,18 +122,16 @@ TEST_F(RootsTest, AppComesBeforeSceneAndOldSceneBeforeNewOne) {
     EXPECT_THAT(Frame(), ElementsAre("app fixed", "app update", "app late"));
 
     Make("Scene").Add<TestScene>();
-    EXPECT_THAT(Frame(), ElementsAre("scene created", "new root", "top FirstState", "app fixed", "scene fixed", "app update",
-                                     "state update", "scene update", "app late", "scene late", "app very late", "scene very late"));
-    clock.now = clock.now + engine::TimeSpan::Seconds(1);
+    EXPECT_THAT(Frame(),
+                ElementsAre("scene created", "new root", "scene started", "top FirstState", "app fixed", "scene fixed", "app update",
+                            "state update", "scene update", "app late", "scene late", "app very late", "scene very late"));
+    clock.Advance(engine::TimeSpan::Seconds(1));
     engine->GetStage().LoadScene("Next");
-    EXPECT_THAT(Frame(),
-                ElementsAre("app fixed", "scene fixed", "app update", "app scheduled", "state update", "scene update", "scene scheduled",
-                            "app late", "scene late", "app very late", "scene very late", "scene destroyed", "top none", "no root"));
-
-    Make("Scene").Add<TestScene>();
-    EXPECT_THAT(Frame(),
-                ElementsAre("scene created", "new root", "top FirstState", "app fixed", "scene fixed", "app update", "state update",
-                            "scene update", "scene scheduled", "app late", "scene late", "app very late", "scene very late"));
+    EXPECT_THAT(Frame(), ElementsAre("app fixed", "scene fixed", "app update", "app scheduled", "state update", "scene update",
+                                     "scene scheduled", "app late", "scene late", "app very late", "scene very late", "scene destroyed",
+                                     "top none", "no root", "scene created", "new root", "scene started", "top FirstState"));
+    EXPECT_THAT(Frame(), ElementsAre("app fixed", "scene fixed", "app update", "state update", "scene update", "scene scheduled",
+                                     "app late", "scene late", "app very late", "scene very late"));
     engine.reset();
     EXPECT_THAT(s_trace, ElementsAre("app quit", "scene quit", "scene destroyed", "top none", "no root"));
 }
