@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <zip.h>
 
 #include "content/content_service.h"
 #include "content/packs/pack_info_json_reader.h"
@@ -10,6 +11,14 @@
 #include "engine/platform/files.h"
 #include "log_lines.h"
 #include "temp_folder.h"
+
+inline void WriteZip(const std::string& path, const std::vector<std::pair<std::string, std::string>>& files) {
+    zip_t* const zip = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    for (const auto& [name, text] : files) {
+        zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
+    }
+    zip_close(zip);
+}
 
 // A content system over a folder in which a test makes its packs.
 class ContentFixture : public testing::Test {

@@ -1,5 +1,3 @@
-#include <zip.h>
-
 #include "content/catalog/catalog_utils.h"
 #include "content/packs/content_patch_manager.h"
 #include "content/packs/zip_utils.h"
@@ -247,14 +245,6 @@ TEST_F(PacksTest, PatchMountsAPlainFolder) {
     EXPECT_TRUE(patches.RemovePatch("Mine"));
     EXPECT_EQ(cas.LoadAllText("DATA/PATCH/a/x.json"), std::nullopt);
     EXPECT_THROW(patches.RemovePatch("Mine"), engine::Error);
-}
-
-void WriteZip(const std::string& path, const std::vector<std::pair<std::string, std::string>>& files) {
-    zip_t* const zip = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    for (const auto& [name, text] : files) {
-        zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
-    }
-    zip_close(zip);
 }
 
 TEST_F(PacksTest, ArchivesUnpackWhollyOrNotAtAll) {

@@ -132,7 +132,7 @@ std::string PackInfoJsonReader::Write(const PackInfo& info) {
         for (const auto& [name, bundle] : info.AssetBundles) bundles.Set(name, WriteBundle(bundle));
         to.Set(k_assetBundlesDictPropertyName, std::move(bundles));
     }
-    return engine::WriteJson(to, true);
+    return engine::WriteJson(to);
 }
 
 Value PackInfoJsonReader::WriteFolder(const VirtualFolderInfo& folder) {
