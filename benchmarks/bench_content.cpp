@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-
 #include <filesystem>
 
 #include "content/content_service.h"
@@ -27,7 +26,8 @@ std::string MakePacks() {
         content::PackInfo info;
         info.Name = PackName(pack);
         info.VirtualMap = std::make_unique<content::VirtualFolderInfo>();
-        content::VirtualFolderInfo& levels = info.VirtualMap->AddSubFolder("DATA").AddSubFolder("LEVELS").AddSubFolder(std::to_string(pack / 20));
+        content::VirtualFolderInfo& levels =
+            info.VirtualMap->AddSubFolder("DATA").AddSubFolder("LEVELS").AddSubFolder(std::to_string(pack / 20));
         for (int file = 0; file < k_filesPerPack; ++file) {
             const int owner = file % 10 == 0 ? pack / 20 * 20 : pack;
             auto resource = std::make_shared<content::VirtualResourceInfo>();

@@ -2,6 +2,9 @@
 #include <cstring>
 #include <iostream>
 
+#include "bootstrap/game_client_quality_resolver.h"
+#include "content/content_service.h"
+#include "content/packs/app_pack.h"
 #include "engine/app/engine.h"
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
@@ -56,6 +59,8 @@ int main(int count, char** texts) {
     arguments->options.isSilent = isPicture;
     try {
         engine::Engine engine(arguments->options);
+        content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
+        content.PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
         engine.GetStage().LoadScene(arguments->scene);
         if (!isPicture) return engine.Run();
         for (int i = 0; i < arguments->frames; ++i) engine.RunFrame(1.f / 60);

@@ -100,9 +100,9 @@ TEST_F(CatalogTest, EmbeddedPacksAreUnpackedOnce) {
     for (int run = 1; run <= 2; ++run) {
         BaseContentService content(engine, std::make_unique<Quality>());
         EmbeddedContentInitializer initializer(content.CatalogManager(), engine.GetAssets(), engine.GetFolders(), engine.Clock());
-        EXPECT_EQ(initializer.GetStateForPack("V1_ALL_ANY_UNI_CORE_7F3A"), run == 1
-                                                                               ? EmbeddedContentInitializer::PackInstallationState::DoesNotExist
-                                                                               : EmbeddedContentInitializer::PackInstallationState::FolderPresent);
+        EXPECT_EQ(initializer.GetStateForPack("V1_ALL_ANY_UNI_CORE_7F3A"),
+                  run == 1 ? EmbeddedContentInitializer::PackInstallationState::DoesNotExist
+                           : EmbeddedContentInitializer::PackInstallationState::FolderPresent);
         for (int frame = 0; frame < 10 && !initializer.Ready(); ++frame) initializer.Update();
         EXPECT_TRUE(initializer.Ready());
         EXPECT_EQ(content.CAS().LoadAllText(k_core), "text");
@@ -131,7 +131,8 @@ protected:
 
     class ContentDLC : public BaseContentDLCService {
     public:
-        ContentDLC(BaseContentService& content, dlc::IDLCService& dlcService, bootstrap::IRemoteSettingsService& settings, engine::Engine& engine)
+        ContentDLC(BaseContentService& content, dlc::IDLCService& dlcService, bootstrap::IRemoteSettingsService& settings,
+                   engine::Engine& engine)
             : BaseContentDLCService(content, dlcService, content.BuildInfoProvider(), settings), m_assets(engine.GetAssets()) {
             OnCreated();
         }
@@ -224,7 +225,8 @@ TEST_F(DownloadsTest, MostUrgentPacksGetTheSlots) {
     DownloadSlotManager slots(downloads.ContentDownloader(), service.PackPriorityManager());
     const auto taken = [&] {
         std::string packs;
-        for (int i = 0; i < slots.SlotCount(); ++i) packs += slots.GetIndexedSlotPackName(i).empty() ? '-' : slots.GetIndexedSlotPackName(i).back();
+        for (int i = 0; i < slots.SlotCount(); ++i)
+            packs += slots.GetIndexedSlotPackName(i).empty() ? '-' : slots.GetIndexedSlotPackName(i).back();
         return packs;
     };
     const auto want = [&](const std::string& pack, float priority) {
@@ -248,7 +250,8 @@ TEST_F(DownloadsTest, MostUrgentPacksGetTheSlots) {
 TEST_F(DownloadsTest, PrioritiesOfPacksOnlyRise) {
     PackPriorityManager packPriorities;
     DependencyPriorityManager dependencies(packPriorities);
-    const auto scene = std::make_shared<const ContentDependency>("Scene", std::vector<PackDependency>{{"full", 1}, {"half", 0.5f}, {"none", 0}});
+    const auto scene =
+        std::make_shared<const ContentDependency>("Scene", std::vector<PackDependency>{{"full", 1}, {"half", 0.5f}, {"none", 0}});
     const auto priorities = [&] {
         std::vector<float> all;
         for (const char* pack : {"full", "half", "none"}) all.push_back(*packPriorities.TryGetPackPriority(pack));

@@ -1,4 +1,5 @@
 #include "content/catalog/catalog_utils.h"
+#include "content/packs/app_pack.h"
 #include "content/packs/content_patch_manager.h"
 #include "content/packs/zip_utils.h"
 #include "content/tree/cask.h"
@@ -245,6 +246,27 @@ TEST_F(PacksTest, PatchMountsAPlainFolder) {
     EXPECT_TRUE(patches.RemovePatch("Mine"));
     EXPECT_EQ(cas.LoadAllText("DATA/PATCH/a/x.json"), std::nullopt);
     EXPECT_THROW(patches.RemovePatch("Mine"), engine::Error);
+}
+
+TEST_F(PacksTest, TheAppsOwnFilesAreAPack) {
+    const std::string app = engine.Options().assetFolder;
+    std::filesystem::create_directories(app + "/DATA/Music");
+    engine::WriteFile(app + "/DATA/Shop.json", "{}");
+    engine::WriteFile(app + "/DATA/Music/Hum.json", Tune("do"));
+    engine::WriteFile(app + "/DATA/Coin.svg", "");
+    const std::string path = AppPack::Prepare(app);
+    packs.AddPackWithPath(path);
+    const ContentAbstractionSystem::Listing all{.full = true, .recursive = true};
+    EXPECT_THAT(*cas.GetResourceNamesAtPath("DATA", all), ElementsAre("DATA/Coin.png", "DATA/Shop.json", "DATA/Music/Hum.asset"));
+    EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "{}");
+    EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset")->notes, "do");
+    EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset").get(), engine.GetAssets().Load<TestTune>("DATA/Music/Hum").get());
+
+    std::filesystem::remove(app + "/DATA/Coin.svg");
+    EXPECT_EQ(AppPack::Prepare(app), path);
+    EXPECT_FALSE(PackInfoJsonReader::Read(*engine::ReadFile(path + "/Info.json"))
+                     ->VirtualMap->VirtualSubFolders.At("DATA")
+                     ->GetResource("Coin.png"));
 }
 
 TEST_F(PacksTest, ArchivesUnpackWhollyOrNotAtAll) {

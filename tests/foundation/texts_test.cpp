@@ -1,6 +1,5 @@
-#include <gmock/gmock.h>
-
 #include <fstream>
+#include <gmock/gmock.h>
 #include <map>
 
 #include "fake_clock.h"
@@ -44,7 +43,8 @@ public:
 class Texts : public testing::Test {
 protected:
     std::unique_ptr<LocalisationManager> Start() {
-        return std::make_unique<LocalisationManager>(std::make_unique<BuiltInLanguagesProvider>(resources), device, files, encrypted, clock);
+        return std::make_unique<LocalisationManager>(std::make_unique<BuiltInLanguagesProvider>(resources), device, files, encrypted,
+                                                     clock);
     }
 
     TempFolder folder;
@@ -57,7 +57,8 @@ protected:
 };
 
 TEST_F(Texts, TheDeviceChoosesTheLanguage) {
-    for (const char* code : {"fr", "it", "de", "es", "es-419", "pt_BR", "ru", "ko", "ja", "zh_Hans", "zh_Hant"}) resources.AddLanguage(code);
+    for (const char* code : {"fr", "it", "de", "es", "es-419", "pt_BR", "ru", "ko", "ja", "zh_Hans", "zh_Hant"})
+        resources.AddLanguage(code);
     BuiltInLanguagesProvider languages(resources);
     EXPECT_EQ(languages.AllLanguages().size(), 13u);
     const struct {
@@ -126,12 +127,9 @@ TEST_F(Texts, LookupFallsBackToEnglishAndThenToTheKey) {
         TextParameters parameters;
         const char* text;
     } k_cases[] = {
-        {"Title[A]", {}, "에이 {0}"},
-        {"Title[A]", {7}, "에이 7"},
-        {"Title[B]", {"x", 7}, "B x and 07"},
-        {"Title[B]", {1.5, "7"}, "B 1.5 and 7"},
-        {"Title[B]", {"x"}, "Title[B]"},
-        {"Title[C]", {1}, "{1}"},
+        {"Title[A]", {}, "에이 {0}"},         {"Title[A]", {7}, "에이 7"},
+        {"Title[B]", {"x", 7}, "B x and 07"}, {"Title[B]", {1.5, "7"}, "B 1.5 and 7"},
+        {"Title[B]", {"x"}, "Title[B]"},      {"Title[C]", {1}, "{1}"},
         {"Title[D]", {1}, "Title[D]"},
     };
     for (const auto& [key, parameters, text] : k_cases) EXPECT_EQ(texts.LookupString(key, parameters), text) << key;
@@ -192,7 +190,8 @@ TEST_F(Texts, NumbersDatesAndRanks) {
     EXPECT_EQ(numbers.FormatDoubleToString(2.5), "3");
     EXPECT_EQ(numbers.FormatDoubleToString(-0.2), "0");
     numbers.Abbreviate = true;
-    const std::pair<double, const char*> k_amounts[] = {{999, "999"}, {1'500, "2K"}, {999'999, "1,000K"}, {2e6, "2M"}, {3e9, "3B"}, {-5'000, "-5,000"}};
+    const std::pair<double, const char*> k_amounts[] = {{999, "999"}, {1'500, "2K"}, {999'999, "1,000K"},
+                                                        {2e6, "2M"},  {3e9, "3B"},   {-5'000, "-5,000"}};
     for (const auto& [amount, text] : k_amounts) EXPECT_EQ(numbers.FormatDoubleToString(amount), text);
 
     const auto& texts = game->TextLocalisationManager();
@@ -206,7 +205,8 @@ TEST_F(Texts, NumbersDatesAndRanks) {
     const auto date = engine::DateTime::Utc(2026, 3, 14, 15, 9, 26);
     EXPECT_EQ(dates.LocaliseDateTime(date), "3/14/26, 3:09:26\u202fPM");
     dates.Format = "d MMMM yyyy";
-    const std::pair<const char*, const char*> k_cultures[] = {{"de-DE", "14 März 2026|1.234,50"}, {"ar", "14 مارس 2026|1,234.50"}, {"en-IN", "14 March 2026|1,234.50"}};
+    const std::pair<const char*, const char*> k_cultures[] = {
+        {"de-DE", "14 März 2026|1.234,50"}, {"ar", "14 مارس 2026|1,234.50"}, {"en-IN", "14 March 2026|1,234.50"}};
     for (const auto& [name, text] : k_cultures) {
         const CultureInfo culture(name);
         EXPECT_EQ(culture.FormatDateTime(date, "d MMMM yyyy") + "|" + culture.FormatNumber(1234.5, "N2"), text);

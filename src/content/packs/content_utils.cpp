@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fnmatch.h>
 
+#include "content/packs/folder_listing.h"
 #include "content/variants/game_client_quality_utils.h"
 #include "engine/base/text.h"
 #include "foundation/log_utils.h"
@@ -21,18 +22,6 @@ std::string Replace(std::string_view text, char from, char to) {
     return replaced;
 }
 
-// In a stable order, folders and files apart.
-struct Listing {
-    std::vector<fs::path> folders, files;
-
-    explicit Listing(const fs::path& folder) {
-        for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-            (entry.is_directory() ? folders : files).push_back(entry.path());
-        std::sort(folders.begin(), folders.end());
-        std::sort(files.begin(), files.end());
-    }
-};
-
 // Follows one virtual path through a tree of authored folders.
 class FileFinder {
 public:
@@ -46,7 +35,7 @@ public:
 
 private:
     void Explore(const fs::path& folder, std::size_t index) {
-        const Listing listing(folder);
+        const FolderListing listing(folder);
         for (const fs::path& subFolder : listing.folders) ExploreSubFolder(subFolder, index);
         if (index + 1 == m_parts.size()) AddFile(listing.files);
     }

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "content/packs/content_utils.h"
+#include "content/packs/folder_listing.h"
 #include "content/packs/pack_info.h"
 #include "content/packs/pack_utils.h"
 #include "engine/base/text.h"
@@ -17,19 +18,18 @@ std::string InFolder(std::string_view folder, std::string_view path) {
 }
 
 void FillFromFolder(VirtualFolderInfo& folder, const fs::path& path, const std::string& packName, int priority) {
-    for (const fs::directory_entry& entry : fs::directory_iterator(path)) {
-        const std::string name = entry.path().filename();
-        if (entry.is_directory()) {
-            FillFromFolder(folder.AddSubFolder(name), entry.path(), packName, priority);
-            continue;
-        }
+    const FolderListing listing(path);
+    for (const fs::path& file : listing.files) {
         auto resource = std::make_shared<VirtualResourceInfo>();
-        resource->SetName(name);
-        resource->SetFileSystemPath(fs::absolute(entry.path()).string());
+        resource->SetName(file.filename().string());
+        resource->SetFileSystemPath(fs::absolute(file).string());
         resource->SetFolder(folder);
         resource->Pack = packName;
         resource->Priority = priority;
-        folder.VirtualResources.Set(name, std::move(resource));
+        folder.VirtualResources.Set(resource->Name(), resource);
+    }
+    for (const fs::path& subFolder : listing.folders) {
+        FillFromFolder(folder.AddSubFolder(subFolder.filename().string()), subFolder, packName, priority);
     }
 }
 

@@ -38,17 +38,22 @@ std::string AssetFolder(const std::string& given) {
     return "assets";
 }
 
+EngineOptions Complete(EngineOptions options) {
+    options.assetFolder = AssetFolder(options.assetFolder);
+    return options;
+}
+
 }  // namespace
 
 Engine::Engine(EngineOptions options)
-    : m_options(std::move(options)),
+    : m_options(Complete(std::move(options))),
       m_random(m_options.seed ? m_options.seed : DrawSeed()),
       m_ownClock(m_options.clock ? nullptr : std::make_unique<DeviceClock>()),
       m_clock(m_options.clock ? m_options.clock : m_ownClock.get()),
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
       m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
       m_screen(std::make_unique<Screen>(m_options)),
-      m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(AssetFolder(m_options.assetFolder)))),
+      m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
       m_drawing(std::make_unique<Drawing>(*this)),
       m_stage(std::make_unique<Stage>(*this)) {}
 

@@ -1,12 +1,11 @@
 #include "foundation/texts/culture_info.h"
 
+#include <charconv>
 #include <unicode/datefmt.h>
 #include <unicode/decimfmt.h>
 #include <unicode/numberformatter.h>
 #include <unicode/region.h>
 #include <unicode/smpdtfmt.h>
-
-#include <charconv>
 
 #include "engine/base/log.h"
 

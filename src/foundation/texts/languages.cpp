@@ -53,7 +53,8 @@ std::shared_ptr<const CultureInfo> FirstCulture(const std::vector<const char*>& 
 }
 
 LanguagePtr FindCode(const Languages& languages, std::string_view code) {
-    const auto found = std::find_if(languages.begin(), languages.end(), [&](const auto& language) { return language->LanguageCode() == code; });
+    const auto found =
+        std::find_if(languages.begin(), languages.end(), [&](const auto& language) { return language->LanguageCode() == code; });
     return found == languages.end() ? nullptr : *found;
 }
 
@@ -136,7 +137,8 @@ LanguagePtr BuiltInLanguagesProvider::GetRecommendedLanguage(const std::vector<D
     for (const DeviceLocaleRepresentation& locale : locales) {
         Languages candidates;
         for (const LanguagePtr& language : m_allLanguages) {
-            if (ToCase(language->CultureInfo()->TwoLetterISOLanguageName(), std::tolower) == locale.LanguageCode) candidates.push_back(language);
+            if (ToCase(language->CultureInfo()->TwoLetterISOLanguageName(), std::tolower) == locale.LanguageCode)
+                candidates.push_back(language);
         }
         if (candidates.empty()) continue;
         // A language's other variant is better than none.

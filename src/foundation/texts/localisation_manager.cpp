@@ -21,7 +21,10 @@ private:
 
 LocalisationManager::LocalisationManager(std::unique_ptr<ILanguagesProvider> languagesProvider, const IDeviceLocaleProvider& deviceLocales,
                                          IFileSystem& fileSystem, IFileSystem& encryptedFileSystem, const engine::IDeviceClock& clock)
-    : m_languagesProvider(std::move(languagesProvider)), m_fileSystem(fileSystem), m_encryptedFileSystem(encryptedFileSystem), m_clock(clock) {
+    : m_languagesProvider(std::move(languagesProvider)),
+      m_fileSystem(fileSystem),
+      m_encryptedFileSystem(encryptedFileSystem),
+      m_clock(clock) {
     SetCurrentLanguage(LoadPersistedLanguage(m_languagesProvider->GetRecommendedLanguage(deviceLocales.GetPreferredLocales())));
 }
 
@@ -33,7 +36,8 @@ void LocalisationManager::SetCurrentLanguage(LanguagePtr language) {
 }
 
 void LocalisationManager::RefreshLocalisationManagers() {
-    const auto& culture = m_currentLanguage && m_currentLanguage->CultureInfo() ? m_currentLanguage->CultureInfo() : CultureInfo::InvariantCulture();
+    const auto& culture =
+        m_currentLanguage && m_currentLanguage->CultureInfo() ? m_currentLanguage->CultureInfo() : CultureInfo::InvariantCulture();
     m_texts.LoadAssets(m_currentLanguage, m_languagesProvider->BaseLanguage());
     m_dates.CurrentCultureInfo = culture;
     m_times.LoadAssets(m_currentLanguage);

@@ -27,7 +27,8 @@ const char* RankSuffixOf(int rank) {
 void TextLocalisationManager::LoadAssets(LanguagePtr currentLanguage, const LanguagePtr& baseLanguage) {
     m_currentLanguage = std::move(currentLanguage);
     m_baseStrings = baseLanguage ? baseLanguage->GetLocalisationStrings().value_or(LocalisationTable()) : LocalisationTable();
-    m_localisationStrings = m_currentLanguage ? m_currentLanguage->GetLocalisationStrings().value_or(LocalisationTable()) : LocalisationTable();
+    m_localisationStrings =
+        m_currentLanguage ? m_currentLanguage->GetLocalisationStrings().value_or(LocalisationTable()) : LocalisationTable();
 }
 
 std::string TextLocalisationManager::LookupString(std::string_view key, const TextParameters& parameters) const {

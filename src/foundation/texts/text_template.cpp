@@ -20,7 +20,8 @@ std::string FillPlaceholder(std::string_view placeholder, const TextParameters& 
     std::size_t index = 0;
     const char* end = placeholder.data() + placeholder.size();
     const auto [behind, error] = std::from_chars(placeholder.data(), end, index);
-    if (error != std::errc() || (behind != end && *behind != ':')) throw engine::Error("Bad placeholder {" + std::string(placeholder) + "}");
+    if (error != std::errc() || (behind != end && *behind != ':'))
+        throw engine::Error("Bad placeholder {" + std::string(placeholder) + "}");
     if (index >= parameters.size()) throw engine::Error("There is no parameter for {" + std::string(placeholder) + "}");
     return WriteParameter(parameters[index], behind == end ? std::string_view() : std::string_view(behind + 1, end));
 }
