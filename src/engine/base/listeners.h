@@ -30,7 +30,8 @@ template <class... Args>
 class Listener {
 public:
     template <class C, class M>
-    requires std::is_member_function_pointer_v<M> Listener(C* object, M method) : m_mark(static_cast<const Living*>(object)->Mark()) {
+        requires std::is_member_function_pointer_v<M>
+    Listener(C* object, M method) : m_mark(static_cast<const Living*>(object)->Mark()) {
         using Target = typename detail::MemberClassOf<M>::type;
         static_assert(sizeof(M) <= sizeof(Method));
         m_object = static_cast<Target*>(object);

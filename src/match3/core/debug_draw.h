@@ -64,6 +64,13 @@ public:
                        float scale);
 };
 
+// For entities' modules that can show what they are about.
+class IDebugDrawable {
+public:
+    virtual ~IDebugDrawable() = default;
+    virtual void DebugDraw(IDebugDrawer& drawer) = 0;
+};
+
 // Draws the simple shapes as lines; the others stay invisible.
 class EditorVectorDebugDrawer : public IDebugDrawer {
 public:

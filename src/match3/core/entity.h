@@ -14,6 +14,7 @@ namespace match3 {
 
 class EntityActivatable;
 class EntityLifetimeModule;
+class EntitySpecification;
 class IChildrenModule;
 class IDebugDrawer;
 class IEntityBehaviourModule;
@@ -186,6 +187,84 @@ public:
     Listeners<IEntity&> OnEntityAttachedEvent;
     Listeners<IEntity&> OnEntityDetachedEvent;
     Listeners<IEntity&> OnEntityDestroyedEvent;
+};
+
+// The one kind of entity. Its factory gives it its modules and tells it when it is complete.
+class Entity : public IEntity {
+public:
+    // The specification must live as long as the match.
+    Entity(MatchLife& match, const EntitySpecification& specification);
+
+    MatchLife& Match() const override { return m_match; }
+    const std::string& EntityType() const override { return m_entityType; }
+    void SetEntityType(std::string type) override { m_entityType = std::move(type); }
+    std::int64_t ID() const override { return m_id; }
+    std::string ToText() const override;
+    std::string ProfilableName() const override;
+    Maybe<const IProfilable> ProfilableParent() const override;
+
+    Maybe<IGrid> Grid() const override { return m_grid; }
+    GridAttachmentStateEnum GridAttachmentState() const override { return m_gridAttachmentState; }
+    EntityOnGridStateEnum TryGetEntityOnGridState() const override;
+
+    IEntityPosition& Position() override { return m_position; }
+    int Layer() const override { return m_layer; }
+    void SetLayer(int layer) override { m_layer = layer; }
+    EntityLock& FlowLock() override { return m_flowLock; }
+    Direction FlowDirection() const override;
+
+    const std::vector<IEntityUnit*>& Units() const override { return m_units; }
+    Maybe<IEntityUnit> PrimaryUnit() const override { return m_primaryUnit; }
+    bool MultiUnit() const override { return m_units.size() > 1; }
+    Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const override;
+    std::vector<IEntityUnit*> GetUnitsWithLeadingEdgeInDirection(Direction direction) override;
+    bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) override;
+    void CreateUnitsFromList(const std::vector<GridCoordinates>& offsets);
+    bool TrySetPrimaryUnit(GridCoordinates offset);
+
+    Maybe<IEntitySpeed> Speed() const override;
+    Maybe<IEntitySupport> Support() const override;
+    Maybe<IEntitySupportable> Supportable() const override;
+
+    Maybe<IEntity> Parent() const override { return m_parent; }
+    void SetParent(Maybe<IEntity> parent) override { m_parent = parent; }
+    int Flags() const override { return m_flags; }
+    void SetFlags(int flags) override { m_flags = flags; }
+
+    void Initialise() override;
+    void ScheduleUpdatesForModules() override;
+    void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) override;
+
+    bool TryAssociateToGrid(IGrid& grid) override;
+    bool TryAttachToGrid(EntityAttachmentModeEnum mode) override;
+    bool TryDetachFromGrid() override;
+    bool TryDisassociateFromGrid() override;
+    bool TryDestroy() override;
+    void ClearEntityRelationships() override;
+    void NotifyGridPopulated() override;
+
+    std::string DebugString() const override;
+    void DebugDraw(IDebugDrawer& drawer) override;
+    const EntityDebugVisual* DebugVisual() const override { return m_debugVisual; }
+    void SetDebugVisual(const EntityDebugVisual& visual) override;
+
+private:
+    void WarnOfRefusal(std::string_view what, bool isForState) const;
+
+    MatchLife& m_match;
+    std::string m_entityType;
+    std::int64_t m_id;
+    IEntityPosition& m_position;
+    int m_layer;
+    EntityLock m_flowLock;
+    std::vector<IEntityUnit*> m_units;
+    Maybe<IEntityUnit> m_primaryUnit;
+    Maybe<IGrid> m_grid;
+    GridAttachmentStateEnum m_gridAttachmentState = GridAttachmentStateEnum::Unassociated;
+    Maybe<IEntity> m_parent;
+    int m_flags = 0;
+    bool m_notifiedGridPopulated = false;
+    const EntityDebugVisual* m_debugVisual = nullptr;
 };
 
 }  // namespace match3

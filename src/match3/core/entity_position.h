@@ -5,8 +5,11 @@
 
 namespace match3 {
 
+class EVDInt;
 class EVDVector3;
 class IEntity;
+class IGridFormat;
+struct EntityPositionSpecification;
 
 // Where an entity is: the cell of its origin, the exact place on the board, and the travel between two cells. It keeps
 // the view's place, layer and drawing order up to date.
@@ -38,6 +41,55 @@ public:
     virtual Maybe<EVDVector3> PositionViewDriver() const = 0;
 
     Listeners<IEntity&> OnCoordinatesChanged;
+};
+
+class EntityPosition : public IEntityPosition {
+public:
+    // The offset leads from the origin to the entity's centre.
+    EntityPosition(IEntity& entity, const EntityPositionSpecification& specification, NumberVector2 centreOffset)
+        : m_entity(entity), m_specification(specification), m_centreOffset(centreOffset) {}
+
+    GridCoordinates Coordinates() const override { return m_coordinates; }
+    NumberVector2 Position() const override { return m_position; }
+    NumberVector2 Centre() const override { return m_position + m_centreOffset; }
+
+    bool TrySetUnattachedPosition(NumberVector2 position) override;
+    bool TrySetUnattachedCoordinates(GridCoordinates coordinates) override;
+    bool TrySetAdditionalOrderOffset(int offset) override;
+
+    bool Travelling() const override { return m_travelling; }
+    GridCoordinates Destination() const override { return m_destination; }
+    Direction TravelDirection() const override { return m_travelDirection; }
+    Number TravelProgress() const override { return m_travelProgress; }
+    bool TryBeginTravel(Direction direction) override;
+    bool TryBeginRedirectedTravel(GridCoordinates destination, Direction exit, Direction entry) override;
+    bool TrySetTravelProgress(Number progress) override;
+    bool TryCompleteTravel() override;
+
+    void EstablishViewLinks() override;
+    Maybe<EVDVector3> PositionViewDriver() const override { return m_positionViewDriver; }
+
+private:
+    const IGridFormat& Format() const;
+    void SetPosition(NumberVector2 position);
+    void SetCoordinates(GridCoordinates coordinates);
+    NumberVector2 PositionOnTheWay() const;
+    void UpdateOrder();
+
+    IEntity& m_entity;
+    const EntityPositionSpecification& m_specification;
+    NumberVector2 m_centreOffset;
+    NumberVector2 m_position{};
+    GridCoordinates m_coordinates;
+    int m_additionalOrderOffset = 0;
+
+    bool m_travelling = false;
+    GridCoordinates m_destination;
+    Direction m_travelDirection = Direction::Down;
+    Number m_travelProgress = 0;
+
+    Maybe<EVDVector3> m_positionViewDriver;
+    Maybe<EVDInt> m_orderViewDriver;
 };
 
 }  // namespace match3

@@ -52,4 +52,53 @@ public:
     virtual void ClearLeadingEdgeFlagInDirection(Direction direction) = 0;
 };
 
+class EntityUnit : public IEntityUnit {
+public:
+    EntityUnit(IEntity& entity, GridCoordinates offset) : m_entity(entity), m_offset(offset) {}
+
+    Maybe<IEntitySupport> SupportRedirect() override;
+    IEntity& Entity() const override { return m_entity; }
+    GridCoordinates Offset() const override { return m_offset; }
+    int Layer() const override;
+    bool Ghost() const override { return m_ghost; }
+    void SetGhost(bool ghost) override { m_ghost = ghost; }
+
+    Maybe<IGridLocation> Location() const override { return m_location; }
+    bool LocationPending() const override { return m_locationPending; }
+    bool TrySetLocation(Maybe<IGridLocation> location, bool pending) override;
+    bool TryConfirmPendingLocation() override;
+    bool TryCancelPendingLocation() override;
+
+    Maybe<IGridLocation> Destination() const override { return m_destination; }
+    bool DestinationPending() const override { return m_destinationPending; }
+    bool TrySetDestination(Maybe<IGridLocation> destination, bool pending) override;
+    bool TryConfirmPendingDestination() override;
+    bool TryCancelPendingDestination() override;
+    bool TryPromoteDestinationToLocation() override;
+    bool TryRemoveFromLocationAndDestination() override;
+
+    Maybe<IGridLocation> Prediction() const override { return m_prediction; }
+    bool TrySetPrediction(IGridLocation& location) override;
+    bool TryClearPrediction() override;
+
+    std::optional<GridCoordinates> TryGetCoordinates() const override;
+
+    bool GetLeadingEdgeFlagInDirection(Direction direction) const override { return (m_leadingEdges & Bit(direction)) != 0; }
+    void SetLeadingEdgeFlagInDirection(Direction direction) override { m_leadingEdges |= Bit(direction); }
+    void ClearLeadingEdgeFlagInDirection(Direction direction) override { m_leadingEdges &= ~Bit(direction); }
+
+private:
+    static unsigned Bit(Direction direction) { return 1u << static_cast<unsigned>(direction); }
+
+    IEntity& m_entity;
+    GridCoordinates m_offset;
+    bool m_ghost = false;
+    Maybe<IGridLocation> m_location;
+    bool m_locationPending = false;
+    Maybe<IGridLocation> m_destination;
+    bool m_destinationPending = false;
+    Maybe<IGridLocation> m_prediction;
+    unsigned m_leadingEdges = ~0u;
+};
+
 }  // namespace match3

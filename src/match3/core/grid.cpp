@@ -4,6 +4,11 @@
 
 namespace match3 {
 
+const IGridFormat& IGrid::FormatOf(const Maybe<IGrid>& grid) {
+    static const OrthogonalGridFormat s_withoutGrid;
+    return grid ? grid->Format() : s_withoutGrid;
+}
+
 void IGrid::ForEachCell(const std::function<void(GridCoordinates)>& consumer) const {
     for (int y = 0; y < Height(); ++y) {
         for (int x = 0; x < Width(); ++x) consumer({x, y});

@@ -51,6 +51,8 @@ public:
     int Height() const { return Size().y; }
     int LocationCount() const { return Size().AreaFromOrigin(); }  // holes included
     virtual const IGridFormat& Format() const = 0;
+    // For entities that may not be on a grid yet.
+    static const IGridFormat& FormatOf(const Maybe<IGrid>& grid);
 
     // One entry for each cell, row by row from the bottom; none where the level has a hole.
     virtual const std::vector<IGridLocation*>& Locations() const = 0;

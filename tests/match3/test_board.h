@@ -1,0 +1,160 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "match3/core/entity.h"
+#include "match3/core/entity_factory.h"
+#include "match3/core/entity_position.h"
+#include "match3/core/entity_specification.h"
+#include "match3/core/entity_unit.h"
+#include "match3/core/grid_factory.h"
+#include "match3/core/grid_location.h"
+#include "match3/core/objectives_progress.h"
+#include "match3/core/session_adapter.h"
+#include "match3/dynamics/dynamics_module.h"
+#include "match3/dynamics/match_groups.h"
+#include "match3/dynamics/move_options.h"
+#include "match3/specials/behaviour.h"
+
+namespace match3::test {
+
+// Time that a test moves on by itself.
+class TestClock : public engine::IDeviceClock {
+public:
+    engine::DateTime UtcNow() const override { return {}; }
+    engine::TimeSpan UtcOffset() const override { return {}; }
+    std::int64_t MonotonicTicks() const override { return ticks; }
+    engine::TimeSpan Uptime() const override { return {}; }
+
+    std::int64_t ticks = 0;
+};
+
+// Makes plain entities without modules, of the types that a test adds.
+class TestEntityFactory : public IEntityFactory {
+public:
+    explicit TestEntityFactory(MatchLife& match) : m_match(match) {}
+
+    using IEntityFactory::TryCreateEntity;
+    Maybe<IEntity> TryCreateEntity(std::string_view entityType, const EntityData*, Maybe<IDistributionSetController>,
+                                   Maybe<IDistributionSetController>) override {
+        const EntitySpecification* specification = TryGetEntitySpecification(entityType);
+        if (!specification) return {};
+        Entity& entity = m_match.New<Entity>(m_match, *specification);
+        entity.TryCreateUnitsOverArea(specification->width, specification->height, specification->unitMap);
+        return entity;
+    }
+    const EntitySpecification* TryGetEntitySpecification(std::string_view entityType) const override {
+        const auto found = types.find(std::string(entityType));
+        return found == types.end() ? nullptr : &found->second;
+    }
+    match3::EntityBehaviourRegistry& EntityBehaviourRegistry() override { return m_behaviours; }
+
+    std::map<std::string, EntitySpecification> types;
+
+private:
+    MatchLife& m_match;
+    match3::EntityBehaviourRegistry m_behaviours;
+};
+
+class NoEvaluator : public IEntityMatchEvaluator {
+public:
+    IEntityMatchResult& EvaluateMatchGroup(IEntityMatchGroup&) override { throw engine::Error("Nothing matches here"); }
+    IEntityMatchResult& EvaluatePattern(const IGridPatternSpecification&, const GridBounds&) override {
+        throw engine::Error("Nothing matches here");
+    }
+};
+
+class NoObjectives : public IObjectiveListener, public IObjectiveTypeRegister {
+public:
+    void ObjectiveChanged(std::string_view, int, bool) override {}
+    void ObjectiveCompletenessChanged(std::string_view, bool) override {}
+    void AllObjectivesCompleted() override {}
+    void ObjectiveCollected(std::string_view) override {}
+    NumberVector2 GetPositionFor(const IObjectiveData&) override { return {}; }
+    std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view) const override { return {}; }
+};
+
+// Holds pieces up as they are held up in play, and can be told what it thinks of cascades.
+class TestDynamics : public IEntityDynamicsModule {
+public:
+    using IEntityDynamicsModule::IEntityDynamicsModule;
+
+    Maybe<IEntitySupport> Support() override { return m_support; }
+    Maybe<IEntitySupportable> Supportable() override { return {}; }
+    Maybe<IEntityCascadable> Cascadable() override { return {}; }
+    Maybe<IEntitySpeed> Speed() override { return {}; }
+    Maybe<IEntityFlow> Flow() override { return {}; }
+    GridLocationCascadePolicyEnum CascadePolicy() const override { return policy; }
+    void EstablishSupport() override {}
+    void RemoveSupport() override {}
+
+    GridLocationCascadePolicyEnum policy = GridLocationCascadePolicyEnum::NoPolicy;
+
+private:
+    EntitySupportBase m_support;
+};
+
+// A board without a session, drawn as text with the top row first: '1' is a cell.
+class TestBoard : public GridFactory {
+public:
+    // The members are not there yet when the base is made; it only keeps references to them.
+    explicit TestBoard(const std::vector<std::string>& rows, GridSystems systems = {})
+        : GridFactory(match, factory),
+          m_systems(systems),
+          grid(CreateGrid({format,
+                           {static_cast<int>(rows.front().size()), static_cast<int>(rows.size())},
+                           evaluator,
+                           objectives,
+                           {},
+                           "",
+                           "",
+                           patterns})) {
+        factory.types["Piece"].entityType = "Piece";
+        for (int y = 0; y < grid.Height(); ++y) {
+            for (int x = 0; x < grid.Width(); ++x) {
+                if (rows[rows.size() - 1 - y][x] == '1') grid.TryCreateLocation({x, y}, false);
+            }
+        }
+        grid.BuildNaturalConnections();
+        grid.BuildTracks();
+    }
+
+    Maybe<IGridView> CreateGridView(IGrid&) override { return {}; }
+    GridSystems CreateSystems(IGrid&) override { return m_systems; }
+
+    // On the board, in the cell of its origin.
+    Entity& Place(const std::string& type, GridCoordinates cell) {
+        auto& entity = static_cast<Entity&>(*factory.TryCreateEntity(type));
+        entity.TryAssociateToGrid(grid);
+        entity.Position().TrySetUnattachedCoordinates(cell);
+        entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+        return entity;
+    }
+    IGridLocation& At(int x, int y) { return *grid.TryGetLocation({x, y}); }
+    void Frame(Number dt = 0.1f) {
+        grid.StartNewFrame();
+        grid.Update(dt);
+    }
+
+    engine::Random random{1};
+    engine::FrameTime time;
+    TestClock clock;
+    MatchLife match{random, time, clock};
+    TestEntityFactory factory{match};
+    NoObjectives noObjectives;
+    MatchGameObjectivesData objectivesData{{}, noObjectives};
+    ObjectivesProgress objectives{match, noObjectives, objectivesData};
+    OrthogonalGridFormat format;
+    NoEvaluator evaluator;
+    ILookAheadPatterns patterns;
+
+private:
+    GridSystems m_systems;
+
+public:
+    IGrid& grid;
+};
+
+}  // namespace match3::test
