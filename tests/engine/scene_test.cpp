@@ -55,7 +55,7 @@ protected:
     static std::vector<std::string> TakeCalls() { return std::exchange(s_calls, {}); }
 
     std::unique_ptr<Engine> engine =
-        std::make_unique<Engine>(EngineOptions{.assetFolder = ".", .dataFolder = testing::TempDir() + "scene_test", .isOffscreen = true});
+        std::make_unique<Engine>(EngineOptions{.assetFolder = "assets", .dataFolder = testing::TempDir() + "scene_test", .isOffscreen = true});
     Stage& stage = engine->GetStage();
 };
 

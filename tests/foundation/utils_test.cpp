@@ -2,7 +2,12 @@
 
 #include "engine/base/main_loop.h"
 #include "fake_clock.h"
+#include "foundation/utils/plugin_manager.h"
 #include "foundation/json.h"
+#include "foundation/utils/cache_bank.h"
+#include "foundation/utils/currency_utils.h"
+#include "foundation/utils/date_time_utils.h"
+#include "foundation/utils/general_pool.h"
 #include "foundation/utils/list_utils.h"
 #include "foundation/utils/range.h"
 #include "foundation/utils/serialisable_dictionary.h"
@@ -10,6 +15,7 @@
 #include "foundation/utils/value_reference.h"
 #include "foundation/utils/weighted_item_collection.h"
 #include "foundation/utils/yield_alarm_clock.h"
+#include "log_lines.h"
 
 namespace foundation {
 namespace {
@@ -114,6 +120,84 @@ TEST(YieldAlarmClockTest, EachSliceLastsItsBudget) {
     EXPECT_THAT(lines,
                 ElementsAre("Packs should yield because current time 200 ms > scheduled yield time 200 ms.", "Packs yielding at 200 ms.",
                             "Packs already yielding at 200.", "Packs resuming after 50 ms.", "Packs acknowledging yield at 450 ms."));
+}
+
+TEST(CacheBankTest, KeepsWhatSomebodyHolds) {
+    int loads = 0;
+    const auto load = [&](std::string_view path) { return path == "missing" ? nullptr : std::make_shared<int>(++loads); };
+    CacheBank<int> bank;
+    auto first = bank.Load("coin", load);
+    EXPECT_EQ(bank.Load("coin", load), first);
+    EXPECT_EQ(bank.CacheObject("coin", std::make_shared<int>(9)), first);
+    first = nullptr;
+    EXPECT_EQ(bank.TryGetObject("coin"), nullptr);
+    EXPECT_EQ(*bank.Load("coin", load), 2);
+    EXPECT_EQ(bank.Load("missing", load), nullptr);
+}
+
+class Coin : public GeneralPoolItem {
+public:
+    int resets = 0;
+
+protected:
+    void DerivedOnPooledItemReset() override { ++resets; }
+};
+
+TEST(GeneralPoolTest, LendsWhatWasReturnedLast) {
+    GeneralPool<Coin> pool(3), small(0);
+    EXPECT_EQ(small.NumberFreeItems(), 1);
+    Coin& a = *pool.GetItem();
+    Coin& b = *pool.GetItem();
+    pool.GetItem();
+    EXPECT_FALSE(pool.GetItem());
+    small.ReturnToPool(a);
+    EXPECT_FALSE(a.IsFree());
+    a.ReturnToPool();
+    b.ReturnToPool();
+    b.ReturnToPool();
+    EXPECT_EQ(pool.NumberFreeItems(), 2);
+    EXPECT_EQ(pool.GetItem().Get(), &b);
+    EXPECT_EQ(b.resets, 2);
+    pool.ReturnAllToPool();
+    EXPECT_EQ(pool.NumberFreeItems(), 3);
+}
+
+struct BrokenPlugin : PluginDefinition {
+    BrokenPlugin() : PluginDefinition("Broken", PluginCategory::Other) {}
+    void Initialise() override { throw engine::Error("no key"); }
+};
+struct WorkingPlugin : PluginDefinition {
+    WorkingPlugin() : PluginDefinition("Working", PluginCategory::Other, "1.2") {}
+};
+const engine::Registered<BrokenPlugin> s_broken;
+const engine::Registered<WorkingPlugin> s_working;
+
+TEST(PluginManagerTest, SetsUpEachPluginOnce) {
+    LogLines lines;
+    PluginManager manager;
+    manager.Initialise(PluginCategory::Other);
+    EXPECT_THAT(lines.warnings, ElementsAre("[PluginManager] Failed to initialize plugin: Broken because of exception 'no key'"));
+    manager.Initialise(PluginCategory::Other);
+    EXPECT_THAT(lines.warnings.back(), testing::EndsWith("'Working' which is already in the state 'Initialized'"));
+    EXPECT_EQ(WorkingPlugin().ToString(), "Plugin Other.Working v.1.2");
+}
+
+TEST(CurrencyUtilsTest, KnowsSymbols) {
+    EXPECT_EQ(CurrencyUtils::AmountText("USD", 50), "$50");
+    EXPECT_EQ(CurrencyUtils::Currencies("AED"), "\u062F.\u0625.\u200F");
+    EXPECT_EQ(CurrencyUtils::Currencies("ZWL"), "Z$");
+    EXPECT_EQ(CurrencyUtils::AmountText("CNH", 50), "50");
+}
+
+TEST(DateTimeUtilsTest, FindsTheNextDayOfTheWeek) {
+    using engine::DateTime;
+    const auto saturday = DateTime::Utc(2026, 3, 14, 15), sunday = DateTime::Utc(2026, 3, 15);
+    const auto next = [](DateTime from, int weeks) {
+        return DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(from, DayOfWeek::Saturday, weeks);
+    };
+    EXPECT_EQ(next(saturday, 0), DateTime::Utc(2026, 3, 14));
+    EXPECT_EQ(next(sunday, 0), DateTime::Utc(2026, 3, 21));
+    EXPECT_EQ(next(saturday, 1), DateTime::Utc(2026, 3, 21));
 }
 
 }  // namespace

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <limits>
+
+namespace foundation {
+
+// Directions between points that may coincide.
+class Vector3Utils {
+public:
+    // Points nearer than this count as one.
+    static constexpr float k_samePoint = 1e-5f;
+
+    // The unit vector; zero for one that is too short to have a direction.
+    template <class Vector>
+    static Vector Normalised(const Vector& vector) {
+        const float length = glm::length(vector);
+        return length > k_samePoint ? vector / length : Vector(0);
+    }
+    static glm::vec3 NormalisedDirection(const glm::vec3& from, const glm::vec3& to) { return Normalised(to - from); }
+
+    // How far the source lies from the target along the direction.
+    static float PointIntersectsPerpendicularToLine(const glm::vec3& source, const glm::vec3& target, const glm::vec3& direction);
+};
+
+// Angles in degrees, circles, and numbers that go round.
+class MathExtensions {
+public:
+    // 0 where there is none.
+    template <std::floating_point Float>
+    static Float Reciprocal(Float value) {
+        return std::abs(value) > std::numeric_limits<Float>::denorm_min() ? 1 / value : 0;
+    }
+
+    // The yaw plus the angle from straight ahead, (0, 0, 1), to the direction.
+    static float YawRelativeToDirection(float yaw, const glm::vec3& direction);
+    // 0 to 360 becomes -180 to 180.
+    static float ConvertToSignedAngleDegrees(float angle) { return angle > 180 ? angle - 360 : angle; }
+
+    static glm::vec2 PointOnCircle(glm::vec2 centre, float radius, float radians) {
+        return centre + radius * glm::vec2(std::cos(radians), std::sin(radians));
+    }
+    // The centre itself when the point lies there.
+    static glm::vec2 NearestPointOnCircle(glm::vec2 point, glm::vec2 centre, float radius) {
+        return centre + Vector3Utils::Normalised(point - centre) * radius;
+    }
+
+    // The remainder keeps the value's sign.
+    static float Wrap(float value, float min, float max) { return std::fmod(value < min ? value - min : value, max); }
+    // Never negative.
+    static int Wrap(int value, int min, int max) { return BetterModulo(value < min ? value - min : value, max); }
+    static int BetterModulo(int value, int modulus);
+
+    // Cuts a value into so many whole steps; what is left over makes a last one.
+    struct Increments {
+        int increment;
+        int lastIncrement;
+    };
+    static Increments SplitIntoIncrements(int count, int value);
+};
+
+}  // namespace foundation

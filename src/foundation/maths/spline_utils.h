@@ -1,0 +1,36 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <span>
+#include <vector>
+
+namespace foundation {
+
+// A cubic curve from start to end, drawn towards two control points on its way.
+class BezierCurves {
+public:
+    // Before the start and behind the end it stays there.
+    static glm::vec3 GetPointOnCurve(const glm::vec3& start, const glm::vec3& end, const glm::vec3& cp1, const glm::vec3& cp2, float t);
+    // Goes on beyond both.
+    static glm::vec2 GetPointOnCurve(glm::vec2 start, glm::vec2 end, glm::vec2 cp1, glm::vec2 cp2, float t);
+};
+
+// Rounds a path of way points for travellers who follow it point by point. Each stretch between two way points becomes
+// so many steps; the first way point is not among them, the others are. The offset places the control points, as a
+// share of the stretch's length from their way points.
+class SplineUtils {
+public:
+    // How smoothly a traveller passes its way points: C0 are straight lines.
+    enum class Continuity { C2, C1, C0 };
+
+    using Path = std::vector<glm::vec3>;
+
+    // Leaves each way point in the direction in which it came, the first one in the direction given.
+    static Path BuildPathC1Continuity(std::span<const glm::vec3> wayPoints, const glm::vec3& startDirection, int splineSteps,
+                                      float joiningCPOffset);
+    // Passes each way point halfway between the directions of the stretches before and behind it.
+    static Path BuildPathC2Continuity(std::span<const glm::vec3> wayPoints, int splineSteps, float joiningCPOffset);
+};
+
+}  // namespace foundation

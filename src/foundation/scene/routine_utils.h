@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec3.hpp>
+#include <vector>
+
+#include "engine/base/curve.h"
+#include "engine/base/routine.h"
+#include "engine/base/task.h"
+
+namespace engine {
+class Component;
+class FrameTime;
+class SceneObject;
+}  // namespace engine
+
+namespace foundation {
+
+// Ready-made routines. None runs before a component starts it or its owner steps it. Callbacks may be left out.
+class RoutineUtils {
+public:
+    using Callback = std::function<void()>;
+
+    // Calls in its first step, and ends.
+    static engine::Routine Do(Callback callback);
+    // Until the condition is true, which may be in the first step.
+    static engine::Routine WaitOn(std::function<bool()> condition, Callback onComplete = {});
+    // Counts frames' time by itself, so that it waits wherever it is stepped.
+    static engine::Routine WaitUsingDeltaTime(const engine::FrameTime& time, float seconds);
+    static engine::Routine WaitFor(float seconds, Callback action);
+    // Throws the task's error.
+    template <class T>
+    static engine::Routine WaitForTaskToComplete(engine::Task<T> task) {
+        while (!task.IsCompleted()) co_yield engine::k_nextFrame;
+        task.Result();
+    }
+
+    // Moves the object within its parent, gently or along a curve from 0 to 1. Without a duration it stays where it is.
+    static engine::Routine MoveTo(engine::SceneObject& object, glm::vec3 target, float duration, Callback onFinished = {});
+    static engine::Routine MoveTo(engine::SceneObject& object, glm::vec3 target, float duration, engine::Curve curve,
+                                  Callback onFinished = {});
+    // Hands each frame the share of the duration that has passed, the last time 1; completes in the frame after.
+    static engine::Routine NormalisedTimeFunction(const engine::FrameTime& time, float duration, std::function<void(float)> onUpdate,
+                                                  Callback onComplete = {});
+
+    // One after the other, and all at once; the component runs them.
+    static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
+    static engine::Routine RunInParallel(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
+};
+
+}  // namespace foundation

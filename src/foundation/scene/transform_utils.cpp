@@ -1,0 +1,117 @@
+#include "foundation/scene/transform_utils.h"
+
+#include "engine/data/fields.h"
+#include "engine/scene/stage.h"
+
+namespace foundation {
+
+using engine::SceneObject;
+
+std::string TransformUtils::GetFullHierarchyPath(const SceneObject& object) {
+    const auto parent = object.Parent();
+    return (parent ? GetFullHierarchyPath(*parent) : std::string()) + "/" + object.Name();
+}
+
+int TransformUtils::ChildCountActiveSelves(const SceneObject& object) {
+    return static_cast<int>(std::ranges::count_if(object.Children(), &SceneObject::IsActive));
+}
+
+void TransformUtils::CopyFrom(SceneObject& destination, const SceneObject& source) {
+    destination.SetLocalRotation(source.LocalRotation());
+    destination.SetLocalScale(source.LocalScale());
+    destination.SetLocalPosition(source.LocalPosition());
+}
+
+void TransformUtils::ResetTransform(SceneObject& object) {
+    object.SetLocalPosition(glm::vec3(0));
+    object.SetLocalScale(glm::vec3(1));
+    object.SetLocalRotation(glm::quat(1, 0, 0, 0));
+}
+
+void TransformUtils::ResetUIRect(SceneObject& widget) {
+    engine::RectPlacement placement = widget.Placement();
+    placement.anchoredPosition = {0, 0};
+    widget.SetPlacement(placement);
+    widget.SetLocalScale(glm::vec3(1));
+    widget.SetLocalRotation(glm::quat(1, 0, 0, 0));
+}
+
+void TransformUtils::CopyHierarchyTransformSettings(SceneObject& destination, const SceneObject& source) {
+    const std::size_t pairs = std::min(destination.Children().size(), source.Children().size());
+    for (std::size_t i = 0; i < pairs; ++i) {
+        SceneObject& child = *destination.Children()[i];
+        const SceneObject& original = *source.Children()[i];
+        if (child.Name() != original.Name()) continue;
+        CopyFrom(child, original);
+        CopyHierarchyTransformSettings(child, original);
+    }
+}
+
+void TransformUtils::SetGlobalScale(SceneObject& object, const glm::vec3& scale) {
+    object.SetLocalScale(glm::vec3(1));
+    object.SetLocalScale(glm::inverse(glm::mat3(object.WorldMatrix())) * scale);
+}
+
+void TransformUtils::SetAnchors(SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum) {
+    engine::RectPlacement placement = widget.Placement();
+    placement.anchorMin = minimum;
+    placement.anchorMax = maximum;
+    widget.SetPlacement(placement);
+}
+
+namespace {
+
+engine::Maybe<SceneObject> FindByName(const engine::List<SceneObject*>& objects, std::string_view name, bool includeInactive) {
+    for (SceneObject* object : objects) {
+        if (!includeInactive && !object->IsActiveInHierarchy()) continue;
+        if (object->Name() == name) return object;
+        if (const auto found = FindByName(object->Children(), name, includeInactive)) return found;
+    }
+    return {};
+}
+
+}  // namespace
+
+engine::Maybe<SceneObject> SceneObjectUtils::TryFindSceneObjectByName(const engine::Stage& stage, std::string_view name,
+                                                                      bool includeInactive) {
+    return FindByName(stage.Roots(), name, includeInactive);
+}
+
+void SceneObjectUtils::RecursivelyRunActionRunOnHierarchy(SceneObject& object, const std::function<void(SceneObject&)>& action) {
+    action(object);
+    for (SceneObject* child : engine::List<SceneObject*>(object.Children())) RecursivelyRunActionRunOnHierarchy(*child, action);
+}
+
+void SceneObjectUtils::SetLayerRecursive(SceneObject& object, int layer) {
+    RecursivelyRunActionRunOnHierarchy(object, [layer](SceneObject& each) { each.SetLayer(layer); });
+}
+
+void SceneObjectUtils::DontDestroyIncludingParents(SceneObject& object) {
+    SceneObject* root = &object;
+    while (root->Parent()) root = root->Parent().Get();
+    object.GetStage().KeepAcrossLoads(*root);
+}
+
+TransformHierarchyNode::TransformHierarchyNode(const SceneObject& object)
+    : localScale(object.LocalScale()), localPosition(object.LocalPosition()), localEulerAngles(object.LocalEuler()) {}
+
+void TransformHierarchyNode::Apply(HierarchyApplyConditions conditions, SceneObject& object) const {
+    const auto has = [conditions](HierarchyApplyConditions one) { return (static_cast<int>(conditions) & static_cast<int>(one)) != 0; };
+    if (has(HierarchyApplyConditions::Position)) object.SetLocalPosition(localPosition);
+    if (has(HierarchyApplyConditions::Scale)) object.SetLocalScale(localScale);
+    if (has(HierarchyApplyConditions::Rotation)) object.SetLocalEuler(localEulerAngles);
+}
+
+void TransformHierarchyNode::Describe(engine::Fields& f) {
+    f("LocalScale", localScale)("LocalPosition", localPosition)("LocalEulerAngles", localEulerAngles);
+}
+
+void TransformHierarchy::Apply(HierarchyApplyConditions conditions, SceneObject& parent, const std::string& parentPath) const {
+    for (SceneObject* child : parent.Children()) {
+        const std::string path = parentPath + "/" + child->Name();
+        if (const TransformHierarchyNode* node = Find(path)) node->Apply(conditions, *child);
+        Apply(conditions, *child, path);
+    }
+}
+
+}  // namespace foundation

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <string>
+
+#include "engine/base/ordered.h"
+#include "engine/scene/scene_object.h"
+
+namespace foundation {
+
+// Everyday work on the places of scene objects.
+class TransformUtils {
+public:
+    // "/Root/Panel/Label"
+    static std::string GetFullHierarchyPath(const engine::SceneObject& object);
+    // Those switched on by themselves, whatever the parent is.
+    static int ChildCountActiveSelves(const engine::SceneObject& object);
+
+    // The place within the parent: from another object, or none at all.
+    static void CopyFrom(engine::SceneObject& destination, const engine::SceneObject& source);
+    static void ResetTransform(engine::SceneObject& object);
+    // For a widget: to its anchors.
+    static void ResetUIRect(engine::SceneObject& widget);
+    // Copies the places of everything below the source to what stands at the same index under the same name.
+    static void CopyHierarchyTransformSettings(engine::SceneObject& destination, const engine::SceneObject& source);
+
+    // As large in the world as that, whatever the parents' scale.
+    static void SetGlobalScale(engine::SceneObject& object, const glm::vec3& scale);
+    static void SetAnchors(engine::SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum);
+};
+
+class SceneObjectUtils {
+public:
+    // The first object of exactly this name, in the order of the tree.
+    static engine::Maybe<engine::SceneObject> TryFindSceneObjectByName(const engine::Stage& stage, std::string_view name,
+                                                                       bool includeInactive);
+
+    // The object and everything below it, parents first.
+    static void RecursivelyRunActionRunOnHierarchy(engine::SceneObject& object, const std::function<void(engine::SceneObject&)>& action);
+    static void SetLayerRecursive(engine::SceneObject& object, int layer);
+    // The whole tree that it stands in stays when the scene goes.
+    static void DontDestroyIncludingParents(engine::SceneObject& object);
+
+    template <class T>
+    static T& GetOrAddComponent(engine::SceneObject& object) {
+        const engine::Maybe<T> present = object.Find<T>();
+        return present ? *present : object.Add<T>();
+    }
+};
+
+// What a snapshot gives back.
+enum class HierarchyApplyConditions { Scale = 1, Position = 2, Rotation = 4 };
+constexpr HierarchyApplyConditions operator|(HierarchyApplyConditions a, HierarchyApplyConditions b) {
+    return static_cast<HierarchyApplyConditions>(static_cast<int>(a) | static_cast<int>(b));
+}
+
+struct TransformHierarchyNode {
+    glm::vec3 localScale{0};
+    glm::vec3 localPosition{0};
+    glm::vec3 localEulerAngles{0};
+
+    TransformHierarchyNode() = default;
+    explicit TransformHierarchyNode(const engine::SceneObject& object);
+
+    void Apply(HierarchyApplyConditions conditions, engine::SceneObject& object) const;
+    void Describe(engine::Fields& f);
+};
+
+// A snapshot of the places in a tree of objects, by their paths of names from the root: "Root/Panel/Label".
+class TransformHierarchy : public engine::OrderedMap<std::string, TransformHierarchyNode> {
+public:
+    // The root itself stays as it is.
+    void Apply(HierarchyApplyConditions conditions, engine::SceneObject& root) const { Apply(conditions, root, root.Name()); }
+
+private:
+    void Apply(HierarchyApplyConditions conditions, engine::SceneObject& parent, const std::string& parentPath) const;
+};
+
+}  // namespace foundation

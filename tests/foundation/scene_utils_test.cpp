@@ -1,0 +1,165 @@
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/data/members.h"
+#include "engine/scene/stage.h"
+#include "foundation/scene/base_atlas_object.h"
+#include "foundation/scene/routine_utils.h"
+#include "foundation/scene/transform_utils.h"
+#include "foundation/work_facade/work_facade_service.h"
+#include "log_lines.h"
+
+namespace foundation {
+namespace {
+
+using engine::Routine;
+using engine::SceneObject;
+using testing::ElementsAre;
+
+class Actor : public engine::Component {};
+
+class SceneUtilsTest : public testing::Test {
+protected:
+    engine::Engine m_engine{{.assetFolder = "assets", .dataFolder = testing::TempDir() + "scene_utils_test", .isOffscreen = true}};
+    engine::Stage& m_stage = m_engine.GetStage();
+    SceneObject& m_root = m_stage.Create("Root");
+    Actor& m_host = m_root.Add<Actor>();
+};
+
+TEST_F(SceneUtilsTest, MovesByTheFramesTime) {
+    m_engine.RunFrame(0.25f / 4);
+    m_engine.Time().SetScale(4);
+    m_engine.RunFrame(0.25f / 4);
+    std::vector<float> places;
+    Routine move = RoutineUtils::MoveTo(m_root, {1, 0, 0}, 1, [&] { places.push_back(-1); });
+    while (move.Step()) places.push_back(m_root.LocalPosition().x);
+    EXPECT_THAT(places, ElementsAre(0.125f, 0.5f, 0.875f, -1));
+    EXPECT_EQ(m_root.LocalPosition().x, 1);
+
+    EXPECT_FALSE(RoutineUtils::MoveTo(m_root, {5, 0, 0}, 0).Step());
+    EXPECT_EQ(m_root.LocalPosition().x, 1);
+
+    int frames = 0;
+    for (Routine wait = RoutineUtils::WaitUsingDeltaTime(m_engine.Time(), 0.6f); wait.Step();) ++frames;
+    EXPECT_EQ(frames, 3);
+    std::vector<float> shares;
+    Routine blend = RoutineUtils::NormalisedTimeFunction(
+        m_engine.Time(), 0.4f, [&](float share) { shares.push_back(share); }, [&] { shares.push_back(-1); });
+    while (blend.Step()) continue;
+    EXPECT_THAT(shares, ElementsAre(0.625f, 1, -1));
+}
+
+TEST_F(SceneUtilsTest, RunsRoutinesInSequenceAndSideBySide) {
+    std::vector<std::string> steps;
+    const auto frames = [&](std::string name, int count) {
+        return RoutineUtils::WaitOn([&steps, name, count]() mutable {
+            steps.push_back(name);
+            return --count <= 0;
+        });
+    };
+    const auto both = [&] {
+        std::vector<Routine> routines;
+        routines.push_back(frames("a", 2));
+        routines.push_back(frames("b", 1));
+        return routines;
+    };
+    m_host.StartRoutine(RoutineUtils::RunInSequence(m_host, both(), [&] { steps.push_back("done"); }));
+    for (int i = 0; i < 5; ++i) m_engine.RunFrame(0.02f);
+    EXPECT_THAT(std::exchange(steps, {}), ElementsAre("a", "a", "b", "done"));
+
+    m_host.StartRoutine(RoutineUtils::RunInParallel(m_host, both(), [&] { steps.push_back("done"); }));
+    for (int i = 0; i < 5; ++i) m_engine.RunFrame(0.02f);
+    EXPECT_THAT(steps, ElementsAre("a", "b", "a", "done"));
+}
+
+TEST_F(SceneUtilsTest, FindsAndPlacesObjects) {
+    SceneObject& panel = m_stage.Create("Panel", &m_root);
+    SceneObject& label = m_stage.Create("Label", &panel);
+    panel.SetActive(false);
+    EXPECT_EQ(TransformUtils::GetFullHierarchyPath(label), "/Root/Panel/Label");
+    EXPECT_EQ(TransformUtils::ChildCountActiveSelves(panel), 1);
+    EXPECT_FALSE(SceneObjectUtils::TryFindSceneObjectByName(m_stage, "Label", false));
+    EXPECT_EQ(SceneObjectUtils::TryFindSceneObjectByName(m_stage, "Label", true).Get(), &label);
+
+    m_root.SetLocalScale({2, 4, 1});
+    m_root.SetLocalEuler({0, 0, 90});
+    TransformUtils::SetGlobalScale(label, {4, 4, 4});
+    EXPECT_NEAR(glm::length(glm::vec3(label.WorldMatrix()[2])), 4, 1e-4);
+
+    TransformHierarchy snapshot;
+    snapshot["Root/Panel/Label"].localPosition = {1, 2, 3};
+    label.SetLocalEuler({0, 0, 45});
+    snapshot.Apply(HierarchyApplyConditions::Position | HierarchyApplyConditions::Scale, m_root);
+    EXPECT_EQ(label.LocalPosition(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(label.LocalScale(), glm::vec3(0));
+    EXPECT_NEAR(label.LocalEuler().z, 45, 1e-3);
+    EXPECT_EQ(m_root.LocalScale(), glm::vec3(2, 4, 1));
+}
+
+class Words : public BaseAtlasObject<char, std::string> {
+    char GetKey(const std::string& value) const override { return value[0]; }
+};
+
+TEST(BaseAtlasObjectTest, FindsByTheValuesOwnKey) {
+    LogLines lines;
+    engine::DataReader reader;
+    Words words;
+    engine::ReadMembers(words, engine::ParseJson(R"({"Atlas": ["apple", "bread"]})"), reader);
+    words.OnLoaded();
+    EXPECT_EQ(words.Get('b'), "bread");
+    EXPECT_EQ(words.TryGet('c'), std::nullopt);
+    EXPECT_TRUE(lines.warnings.empty());
+    EXPECT_EQ(words.Get('c'), std::nullopt);
+    EXPECT_THAT(lines.warnings, ElementsAre(testing::EndsWith("Missing atlas key: c")));
+}
+
+struct Work : IFacadeWorkController {
+    bool isLeft = true;
+    bool isRunning = false;
+    bool WorkRequired() const override { return isLeft; }
+    float RequestedTime() const override { return 2; }
+    void BeginWork() override { isRunning = true; }
+    void EndWork() override { isRunning = false; }
+};
+
+TEST(WorkFacadeServiceTest, EndsWhenNoWorkIsLeftOrTheTimeIsUp) {
+    engine::FrameTime time;
+    Work work;
+    TimeStopperWorkFacade facade(time);
+    WorkFacadeService service(time, work, facade);
+    service.SetAutoReleaseFacade(true);
+    int completed = 0;
+    float scaleThen = 0;
+    const auto start = [&] {
+        service.StartWork(5, [&] {
+            ++completed;
+            scaleThen = time.Scale();
+        });
+    };
+    const auto frames = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            time.Step(0.0625f);
+            service.Update();
+        }
+    };
+    start();
+    start();
+    EXPECT_EQ(time.Scale(), 0);
+    frames(5);
+    EXPECT_EQ(completed, 0);
+    work.isLeft = false;
+    frames(1);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(scaleThen, 1);
+    EXPECT_FALSE(work.isRunning);
+
+    work.isLeft = true;
+    start();
+    frames(31);
+    EXPECT_TRUE(service.Working());
+    frames(1);
+    EXPECT_EQ(completed, 2);
+}
+
+}  // namespace
+}  // namespace foundation
