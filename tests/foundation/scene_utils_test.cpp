@@ -2,8 +2,11 @@
 
 #include "engine/app/engine.h"
 #include "engine/data/members.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/canvas.h"
 #include "engine/scene/stage.h"
 #include "foundation/scene/base_atlas_object.h"
+#include "foundation/scene/camera_utils.h"
 #include "foundation/scene/routine_utils.h"
 #include "foundation/scene/transform_utils.h"
 #include "foundation/work_facade/work_facade_service.h"
@@ -94,6 +97,23 @@ TEST_F(SceneUtilsTest, FindsAndPlacesObjects) {
     EXPECT_EQ(label.LocalScale(), glm::vec3(0));
     EXPECT_NEAR(label.LocalEuler().z, 45, 1e-3);
     EXPECT_EQ(m_root.LocalScale(), glm::vec3(2, 4, 1));
+}
+
+TEST_F(SceneUtilsTest, SeesWhatLiesInView) {
+    auto& camera = m_host.Object().Add<engine::Camera>();
+    camera.SetFieldOfView(90);
+    EXPECT_NEAR(std::tan(CameraUtils::HalfHorizontalFOVRadians(camera)), camera.Aspect(), 1e-4);
+    EXPECT_TRUE(CameraUtils::CameraCanSeePoint(camera, {0, 9, 10}));
+    EXPECT_FALSE(CameraUtils::CameraCanSeePoint(camera, {0, 11, 10}));
+    EXPECT_FALSE(CameraUtils::CameraCanSeePoint(camera, {0, 0, -10}));
+
+    SceneObject& sheet = m_stage.Create("Sheet");
+    auto& canvas = sheet.Add<engine::Canvas>();
+    canvas.SetSpace(engine::CanvasSpace::World);
+    sheet.SetPlacement({.sizeDelta = {200, 400}});
+    const glm::vec3 point = CanvasUtils::ConvertWorldPositionToCanvas(camera, canvas, {0, 5, 10});
+    EXPECT_NEAR(point.x - sheet.Position().x, 0, 1e-2);
+    EXPECT_NEAR(point.y - sheet.Position().y, 100, 1e-2);
 }
 
 class Words : public BaseAtlasObject<char, std::string> {
