@@ -22,7 +22,25 @@ Maybe<Camera> Canvas::GetCamera() const {
     return m_camera ? Maybe<Camera>(m_camera.Get()) : Camera::Main(Object().GetStage());
 }
 
-void Canvas::SetCamera(Maybe<Camera> camera) { m_camera = camera.Get(); }
+void Canvas::SetSpace(CanvasSpace space) {
+    m_space = space;
+    Fit();
+}
+
+void Canvas::SetCamera(Maybe<Camera> camera) {
+    m_camera = camera.Get();
+    Fit();
+}
+
+void Canvas::SetPlaneDistance(float distance) {
+    m_planeDistance = distance;
+    Fit();
+}
+
+void Canvas::SetReferenceSize(glm::vec2 size) {
+    m_referenceSize = size;
+    Fit();
+}
 
 bool Canvas::IsRoot() const {
     const auto parent = Object().Parent();

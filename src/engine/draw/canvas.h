@@ -22,14 +22,14 @@ public:
     ~Canvas() override;
 
     CanvasSpace Space() const { return m_space; }
-    void SetSpace(CanvasSpace space) { m_space = space; }
+    void SetSpace(CanvasSpace space);
 
     // The camera that sees it: the main one when none is set. None for an overlay.
     Maybe<Camera> GetCamera() const;
     void SetCamera(Maybe<Camera> camera);
     // How far before the camera it stands.
     float PlaneDistance() const { return m_planeDistance; }
-    void SetPlaneDistance(float distance) { m_planeDistance = distance; }
+    void SetPlaneDistance(float distance);
 
     // Higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.
     int SortingLayer() const { return m_sortingLayer; }
@@ -41,7 +41,7 @@ public:
 
     bool IsRoot() const;
     glm::vec2 ReferenceSize() const { return m_referenceSize; }
-    void SetReferenceSize(glm::vec2 size) { m_referenceSize = size; }
+    void SetReferenceSize(glm::vec2 size);
     // Pixels of the screen to one unit of a canvas that is fitted to it.
     float ScaleFactor() const;
 

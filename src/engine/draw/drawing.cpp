@@ -18,6 +18,7 @@
 #include "engine/draw/picture_cache.h"
 #include "engine/draw/pixels.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/smooth_target.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/text_painter.h"
 #include "engine/scene/scene_object.h"
@@ -146,20 +147,6 @@ void Drawing::DrawCamera(Camera& camera) {
     const Rect view = camera.ViewportInPixels();
     const glm::ivec2 corner(view.min), size(view.Size());
     if (size.x <= 0 || size.y <= 0) return;
-    glViewport(corner.x, corner.y, size.x, size.y);
-    if (camera.Clear() != CameraClear::Nothing) {
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(corner.x, corner.y, size.x, size.y);
-        glDepthMask(GL_TRUE);
-        glStencilMask(0xFF);
-        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-        const Colour& colour = camera.Background();
-        glClearColor(colour.r, colour.g, colour.b, 1);
-        const bool wipesColour = camera.Clear() == CameraClear::Colour;
-        glClear((wipesColour ? GL_COLOR_BUFFER_BIT : 0) | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        glDisable(GL_SCISSOR_TEST);
-    }
-
     const glm::vec3 eye = camera.Object().Position(), forward = camera.Object().Forward();
     const auto distance = [&](const glm::vec3& point) { return glm::dot(point - eye, forward); };
     std::vector<Entry> entries;
@@ -178,6 +165,11 @@ void Drawing::DrawCamera(Camera& camera) {
         entries.push_back({canvas->SortingLayer(), canvas->SortOrder(), distance(canvas->Object().Position()), nullptr, canvas});
     }
     std::stable_sort(entries.begin(), entries.end());
+
+    const bool isSmooth = m_samples > 1 && !solids.empty() && camera.Clear() == CameraClear::Colour;
+    if (isSmooth) BeginSmooth();
+    glViewport(corner.x, corner.y, size.x, size.y);
+    Wipe(camera);
 
     m_list->SetPixelGrid({});
     const bool isUpright = camera.IsOrthographic() && camera.Object().Rotation() == glm::quat(1, 0, 0, 0);
@@ -199,6 +191,29 @@ void Drawing::DrawCamera(Camera& camera) {
         }
     }
     m_list->Flush(camera.Projection() * camera.View(), m_atlas->Texture());
+    if (isSmooth) m_smooth->End(corner, size);
+}
+
+void Drawing::BeginSmooth() {
+    const glm::ivec2 size = m_engine.GetScreen().Size();
+    if (!m_smooth || !m_smooth->Fits(size, m_samples)) m_smooth = std::make_unique<SmoothTarget>(size, m_samples);
+    m_smooth->Begin();
+}
+
+void Drawing::Wipe(const Camera& camera) {
+    if (camera.Clear() == CameraClear::Nothing) return;
+    const Rect view = camera.ViewportInPixels();
+    const glm::ivec2 corner(view.min), size(view.Size());
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(corner.x, corner.y, size.x, size.y);
+    glDepthMask(GL_TRUE);
+    glStencilMask(0xFF);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    const Colour& colour = camera.Background();
+    glClearColor(colour.r, colour.g, colour.b, 1);
+    const bool wipesColour = camera.Clear() == CameraClear::Colour;
+    glClear((wipesColour ? GL_COLOR_BUFFER_BIT : 0) | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Drawing::DrawOverlays() {

@@ -23,14 +23,15 @@ class Graphic;
 class Label;
 class PictureCache;
 class Renderer;
+class SmoothTarget;
 class Sprite;
 class TextPainter;
 
 // The sun of the scene and the light that comes from everywhere.
 struct SceneLight {
-    glm::vec3 direction{0.3f, -0.8f, 0.5f};
-    Colour colour{0.75f, 0.73f, 0.7f, 1};
-    Colour ambient{0.42f, 0.44f, 0.5f, 1};
+    glm::vec3 direction{0.45f, -0.75f, 0.55f};
+    Colour colour{0.52f, 0.5f, 0.46f, 1};
+    Colour ambient{0.6f, 0.62f, 0.66f, 1};
 
     void Describe(Fields& f);
 };
@@ -55,6 +56,9 @@ public:
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
+    // Samples to a pixel where a camera sees solid things: 1 leaves their edges rough.
+    int AntiAliasing() const { return m_samples; }
+    void SetAntiAliasing(int samples) { m_samples = samples; }
 
     // Raised with the label whose text was laid out anew.
     Listeners<Label&> TextLaidOut;
@@ -83,6 +87,8 @@ public:
 
 private:
     void DrawCamera(Camera& camera);
+    void Wipe(const Camera& camera);
+    void BeginSmooth();
     void DrawOverlays();
 
     Engine& m_engine;
@@ -92,6 +98,8 @@ private:
     std::unique_ptr<DrawList> m_list;
     std::shared_ptr<Sprite> m_placeholder;
     std::unique_ptr<Sprite> m_spot;
+    std::unique_ptr<SmoothTarget> m_smooth;
+    int m_samples = 4;
     SceneLight m_light;
     std::vector<Camera*> m_cameras;
     std::vector<Canvas*> m_canvases;

@@ -24,8 +24,8 @@ void Image::SetLayout(ImageLayout layout) {
     MarkChanged();
 }
 
-void Image::SetPreservesAspect(bool preserves) {
-    m_preservesAspect = preserves;
+void Image::SetAspect(ImageAspect aspect) {
+    m_aspect = aspect;
     MarkChanged();
 }
 
@@ -53,24 +53,27 @@ glm::vec2 Image::PreferredSize() const { return m_sprite ? m_sprite->Size() : gl
 
 void Image::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
     if (m_fill != FillMethod::None && m_fillAmount <= 0) return;
+    Rect area = rect;
     if (!m_sprite) {
         shape.AddQuad(rect, GetDrawing().GetAtlas().White());
+    } else if (m_aspect == ImageAspect::Stretch) {
+        AddSprite(shape, *m_sprite, rect, m_layout, 1, pixelsPerUnit);
     } else {
-        Rect area = rect;
-        if (m_preservesAspect) {
-            const glm::vec2 shares = rect.Size() / m_sprite->Size();
-            const glm::vec2 size = m_sprite->Size() * std::min(shares.x, shares.y);
-            area = {rect.Centre() - size * 0.5f, rect.Centre() + size * 0.5f};
-        }
-        AddSprite(shape, *m_sprite, area, m_layout, 1, pixelsPerUnit);
+        const glm::vec2 shares = rect.Size() / m_sprite->Size();
+        const bool isCovering = m_aspect == ImageAspect::Cover;
+        const float scale = isCovering ? std::max(shares.x, shares.y) : std::min(shares.x, shares.y);
+        const glm::vec2 half = m_sprite->Size() * scale * 0.5f;
+        const glm::vec2 seen = glm::min(half, rect.Size() * 0.5f);
+        area = {rect.Centre() - seen, rect.Centre() + seen};
+        shape.AddQuad(area, m_sprite->At(scale * pixelsPerUnit), {0.5f - seen / half * 0.5f, 0.5f + seen / half * 0.5f});
     }
-    if (m_fill != FillMethod::None && m_fillAmount < 1) CutToFill(shape, rect, m_fill, m_fillAmount);
+    if (m_fill != FillMethod::None && m_fillAmount < 1) CutToFill(shape, area, m_fill, m_fillAmount);
 }
 
 void Image::Describe(Fields& f) {
     Graphic::Describe(f);
-    f("Sprite", m_sprite)("Layout", m_layout, FieldStyle::ByName)("PreservesAspect", m_preservesAspect)("Fill", m_fill, FieldStyle::ByName)(
-        "FillAmount", m_fillAmount);
+    f("Sprite", m_sprite)("Layout", m_layout, FieldStyle::ByName)("Aspect", m_aspect, FieldStyle::ByName)(
+        "Fill", m_fill, FieldStyle::ByName)("FillAmount", m_fillAmount);
 }
 
 }  // namespace engine

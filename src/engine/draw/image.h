@@ -10,6 +10,9 @@ class Sprite;
 
 // How a sprite fills a rectangle: stretched, with its borders kept, or repeated. Sliced without borders is Simple.
 enum class ImageLayout { Sliced, Simple, Tiled };
+// What happens when the rectangle has another shape than the sprite: it is stretched, shown whole within it, or covers it
+// with its edges cut off.
+enum class ImageAspect { Stretch, Fit, Cover };
 // From where the visible part grows when only a part is shown.
 enum class FillMethod { None, Left, Right, Bottom, Top, Clockwise, CounterClockwise };
 
@@ -21,8 +24,7 @@ public:
 
     ImageLayout Layout() const { return m_layout; }
     void SetLayout(ImageLayout layout);
-    // Fits the sprite into the rectangle instead of stretching it.
-    void SetPreservesAspect(bool preserves);
+    void SetAspect(ImageAspect aspect);
 
     // The visible share, 0 to 1. Clockwise fills begin at the top.
     float FillAmount() const { return m_fillAmount; }
@@ -43,7 +45,7 @@ protected:
 private:
     std::shared_ptr<Sprite> m_sprite;
     ImageLayout m_layout = ImageLayout::Sliced;
-    bool m_preservesAspect = false;
+    ImageAspect m_aspect = ImageAspect::Stretch;
     FillMethod m_fill = FillMethod::None;
     float m_fillAmount = 1;
 };

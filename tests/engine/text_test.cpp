@@ -1,0 +1,149 @@
+#include "engine/draw/label.h"
+#include "engine/draw/rich_text.h"
+#include "log_lines.h"
+#include "picture_test.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class TextTest : public PictureTest {
+protected:
+    Label& MakeLabel(const std::string& text, const Rect& area = {{0, 0}, {100, 100}}) {
+        auto& label = AddWidget<Label>(MakeCanvas(), area);
+        label.SetFontSize(20);
+        label.SetText(text);
+        return label;
+    }
+    // The letters from left to right.
+    static std::u32string Seen(const Label& label) {
+        List<Label::Character> characters = label.Characters();
+        std::sort(characters.begin(), characters.end(), [](const auto& a, const auto& b) { return a.corners[0].x < b.corners[0].x; });
+        std::u32string seen;
+        for (const auto& character : characters) seen += character.code;
+        return seen;
+    }
+};
+
+TEST_F(TextTest, TagsAreTakenOutOfTheText) {
+    const struct {
+        const char* text;
+        const char* plain;
+        int spans;
+    } cases[] = {{"<b>A</b> and <color=#FF0000>B</color>", "A and B", 2},
+                 {"1 < 2 and 3 > 2", "1 < 2 and 3 > 2", 0},
+                 {"<unknown>x</unknown>", "<unknown>x</unknown>", 0},
+                 {"a</b>", "a</b>", 0},
+                 {"one<br>two", "one\ntwo", 0},
+                 {"<size=80%>small", "small", 1},
+                 {"<u><link=\"#7\">#7</link></u>", "#7", 2},
+                 {"<color=nothing>x", "<color=nothing>x", 0},
+                 {"end<", "end<", 0}};
+    for (const auto& test : cases) {
+        const RichText rich = RichText::Parse(test.text);
+        EXPECT_EQ(test.plain, rich.plain);
+        EXPECT_EQ(test.spans, static_cast<int>(rich.spans.size())) << test.text;
+    }
+    const RichText nested = RichText::Parse("<link=\"a\">x<b>y</b></link>z");
+    EXPECT_EQ("a", nested.spans[0].value);
+    EXPECT_EQ(2u, nested.spans[0].end);
+}
+
+TEST_F(TextTest, RightToLeftTextIsOrderedAndJoined) {
+    EXPECT_EQ(U"abc", Seen(MakeLabel("abc")));
+    EXPECT_EQ(U"تبا", Seen(MakeLabel("ابت")));
+    // Numbers stay as they are.
+    EXPECT_EQ(U"12ب", Seen(MakeLabel("ب12")));
+}
+
+TEST_F(TextTest, LongTextWrapsShrinksOrEndsInDots) {
+    Label& label = MakeLabel("several words that need room");
+    const glm::vec2 oneLine = label.PreferredSize();
+    const glm::vec2 wrapped = label.PreferredSize(100);
+    EXPECT_GT(oneLine.x, 200);
+    EXPECT_LE(wrapped.x, 100);
+    EXPECT_GT(wrapped.y, oneLine.y * 2);
+
+    label.Object().SetPlacement({.anchorMin = {0, 0}, .anchorMax = {0, 0}, .sizeDelta = {60, 40}});
+    const Rect full = label.TextBounds();
+    EXPECT_GT(full.Size().y, 40);
+    label.SetMinFontSize(4);
+    EXPECT_LE(label.TextBounds().Size().y, 40);
+    EXPECT_LE(label.TextBounds().Size().x, 60);
+    label.SetMinFontSize(0);
+    label.SetWrapping(false);
+    label.SetOverflow(TextOverflow::Ellipsis);
+    EXPECT_LE(label.TextBounds().Size().x, 60);
+    EXPECT_LT(label.Characters().size(), 10u);
+}
+
+TEST_F(TextTest, TextStandsWhereItIsAligned) {
+    Label& label = MakeLabel("il");
+    const auto middle = [&](HorizontalAlignment horizontal, VerticalAlignment vertical) {
+        label.SetAlignment(horizontal, vertical);
+        return label.TextBounds().Centre();
+    };
+    const glm::vec2 low = middle(HorizontalAlignment::Left, VerticalAlignment::Bottom);
+    const glm::vec2 centre = middle(HorizontalAlignment::Centre, VerticalAlignment::Middle);
+    const glm::vec2 high = middle(HorizontalAlignment::Right, VerticalAlignment::Top);
+    EXPECT_LT(low.x, -35);
+    EXPECT_LT(low.y, -30);
+    EXPECT_NEAR(0, centre.x, 2);
+    EXPECT_NEAR(0, centre.y, 6);
+    EXPECT_GT(high.x, 35);
+    EXPECT_GT(high.y, 30);
+}
+
+TEST_F(TextTest, ALinkIsFoundUnderThePointer) {
+    Label& label = MakeLabel("aaa <link=\"there\">bbb</link>");
+    label.SetWrapping(false);
+    EXPECT_EQ("there", label.LinkAt({70, 50}));
+    EXPECT_EQ(std::nullopt, label.LinkAt({25, 50}));
+    EXPECT_EQ(std::nullopt, label.LinkAt({70, 95}));
+}
+
+TEST_F(TextTest, TheCaretGoesWhereTheWriterPoints) {
+    Label& label = MakeLabel("añb");
+    label.SetAlignment(HorizontalAlignment::Left, VerticalAlignment::Middle);
+    int before = -1000;
+    for (const int byte : {0, 1, 3, 4}) {
+        const Rect caret = label.CaretAt(byte);
+        EXPECT_GT(caret.min.x, static_cast<float>(before));
+        EXPECT_EQ(byte, label.ByteAt(caret.Centre()));
+        before = static_cast<int>(caret.min.x);
+    }
+}
+
+TEST_F(TextTest, BentLettersAreDrawnWhereTheyWerePutUntilTheTextChanges) {
+    Label& label = MakeLabel("I");
+    label.SetFontSize(60);
+    Draw();
+    EXPECT_EQ('w', At(50, 50));
+    List<Label::Character> characters = label.Characters();
+    ASSERT_EQ(1u, characters.size());
+    for (glm::vec2& corner : characters[0].corners) corner.x += 30;
+    label.SetCharacters(characters);
+    Draw();
+    EXPECT_EQ('.', At(50, 50));
+    EXPECT_EQ('w', At(80, 50));
+    label.SetText("l");
+    Draw();
+    EXPECT_EQ('w', At(50, 50));
+}
+
+TEST_F(TextTest, PartsHaveTheirOwnColours) {
+    Label& label = MakeLabel("I <color=#00FF00>I</color>");
+    label.SetFontSize(60);
+    label.SetColour(k_red);
+    Draw();
+    EXPECT_THAT(Row(50), HasSubstr("r"));
+    EXPECT_THAT(Row(50), HasSubstr("g"));
+    label.SetColour(k_blue);
+    Draw();
+    EXPECT_THAT(Row(50), testing::AllOf(HasSubstr("b"), HasSubstr("g"), testing::Not(HasSubstr("r"))));
+}
+
+}  // namespace
+}  // namespace engine
