@@ -26,7 +26,8 @@ constexpr std::string_view NameOfValue() {
     text.remove_suffix(1);
     const auto begin = text.rfind("V = ") + 4;
     text.remove_prefix(begin);
-    if (text.front() == '(' || text.front() == '-' || (text.front() >= '0' && text.front() <= '9')) return {};
+    const bool isCast = text.front() == '(' && !text.starts_with("(anonymous namespace)");
+    if (isCast || text.front() == '-' || (text.front() >= '0' && text.front() <= '9')) return {};
     const auto scope = text.rfind("::");
     return scope == text.npos ? text : text.substr(scope + 2);
 }
@@ -41,7 +42,7 @@ constexpr auto NamesOf(std::integer_sequence<int, Places...>) {
 }
 
 template <class E>
-    requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 inline constexpr auto k_names = NamesOf<E>(std::make_integer_sequence<int, k_enumValues + (sizeof(E) > 1 ? k_flagValues : 0)>());
 
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);

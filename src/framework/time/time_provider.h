@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/base/date_time.h"
+
+namespace framework {
+
+// The game's trusted time: the player cannot change it by setting the device's clock. It advances in whole seconds.
+class ITimeProvider {
+public:
+    virtual ~ITimeProvider() = default;
+    virtual engine::DateTime UtcNow() const = 0;
+};
+
+}  // namespace framework
