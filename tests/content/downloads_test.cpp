@@ -3,10 +3,13 @@
 #include "content/content_dlc_service.h"
 #include "content/gates/content_gater.h"
 #include "content/gates/content_gating_system.h"
+#include "content/gates/fs_content_gate_wait.h"
 #include "content_fixture.h"
 #include "dlc/folder_dlc_service.h"
 #include "engine/app/folders.h"
 #include "engine/assets/assets.h"
+#include "engine/base/life.h"
+#include "framework/flow/flow_stack.h"
 
 namespace content {
 namespace {
@@ -316,6 +319,35 @@ TEST_F(DownloadsTest, MovesGoThroughGates) {
     EXPECT_EQ(downloads.Priorities().GetDependencyPriority("Board_Entry"), 1);
     navigation.AttemptMoveToNode("Board/Event", {.bypassRoutes = true, .bypassGating = true});
     EXPECT_EQ(downloads.Priorities().GetDependencyPriority("Board_Entry"), 0);
+}
+
+TEST_F(DownloadsTest, FlowWaitsForItsContent) {
+    Serve(k_map);
+    ContentDLC downloads(service, server, settings, engine);
+    downloads.Initialize();
+    framework::FlowStack stack;
+    engine::Life life;
+    auto& next = life.New<framework::FSBase>();
+    auto& popup = life.New<framework::FSBase>();
+    auto& wait = life.New<FSContentGateWait>(downloads, Needs("MAP"), [&]() -> framework::FlowState& { return next; }, "Wait");
+    stack.Push(wait);
+    const auto run = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            server.Update(0.1f);
+            stack.Update();
+        }
+    };
+    run(2);
+    EXPECT_EQ(stack.Top().Get(), &wait);
+    // A popup above it does not end the waiting.
+    stack.Push(popup);
+    run(2);
+    stack.Pop();
+    run(2);
+    EXPECT_EQ(stack.Top().Get(), &wait);
+    run(60);
+    EXPECT_EQ(stack.Top().Get(), &next);
+    EXPECT_THAT(log.errors, IsEmpty());
 }
 
 }  // namespace
