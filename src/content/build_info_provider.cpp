@@ -52,14 +52,12 @@ const PostBuildInfo& BuildInfoProvider::GetPostBuildInfo() {
 bool BuildInfoProvider::LoadPreBuildInfo() { return Load(m_resources, k_preBuildInfoResourcesPath, m_preBuildInfo); }
 bool BuildInfoProvider::LoadPostBuildInfo() { return Load(m_resources, k_postBuildInfoResourcesPath, m_postBuildInfo); }
 
-void BuildInfoProvider::SetPreBuildInfo(PreBuildInfo info, const std::string& applicationDataFolder) {
-    m_preBuildInfo = std::move(info);
-    if (!applicationDataFolder.empty()) Save(*m_preBuildInfo, PreBuildInfoFilePath(applicationDataFolder));
+void BuildInfoProvider::SavePreBuildInfo(const std::string& applicationDataFolder) {
+    Save(GetPreBuildInfo().value_or(PreBuildInfo()), PreBuildInfoFilePath(applicationDataFolder));
 }
 
-void BuildInfoProvider::SetPostBuildInfo(PostBuildInfo info, const std::string& applicationDataFolder) {
-    m_postBuildInfo = std::move(info);
-    if (!applicationDataFolder.empty()) Save(*m_postBuildInfo, PostBuildInfoFilePath(applicationDataFolder));
+void BuildInfoProvider::SavePostBuildInfo(const std::string& applicationDataFolder) {
+    Save(GetPostBuildInfo(), PostBuildInfoFilePath(applicationDataFolder));
 }
 
 std::string BuildInfoProvider::PreBuildInfoFilePath(const std::string& applicationDataFolder) {

@@ -45,9 +45,11 @@ public:
     bool LoadPreBuildInfo();
     bool LoadPostBuildInfo();
 
-    // For the build's own tools. Without a folder nothing is written.
-    void SetPreBuildInfo(PreBuildInfo info, const std::string& applicationDataFolder = {});
-    void SetPostBuildInfo(PostBuildInfo info, const std::string& applicationDataFolder = {});
+    // For the build's own tools.
+    void SetPreBuildInfo(PreBuildInfo info) { m_preBuildInfo = std::move(info); }
+    void SetPostBuildInfo(PostBuildInfo info) { m_postBuildInfo = std::move(info); }
+    void SavePreBuildInfo(const std::string& applicationDataFolder);
+    void SavePostBuildInfo(const std::string& applicationDataFolder);
     static std::string PreBuildInfoFilePath(const std::string& applicationDataFolder);
     static std::string PostBuildInfoFilePath(const std::string& applicationDataFolder);
 

@@ -244,7 +244,7 @@ void ContentCatalogManager::AddOrUpdatePackInPackManager(const std::string& name
         if (!ValidatePack(name, path)) {
             RemoveMountedPack(name);
         } else if (!m_packManager.HasPack(name)) {
-            m_packManager.AddPackWithPath(path);
+            m_packManager.AddPackWithPath(path, name);
         }
     });
 }

@@ -7,9 +7,12 @@ namespace content {
 
 using foundation::LogUtils;
 
-bool ContentPackManager::AddPackWithPath(const std::string& path) {
+bool ContentPackManager::AddPackWithPath(const std::string& path, std::string_view expectedName) {
     auto pack = std::make_unique<Pack>(path);
     if (!pack->IsValid()) LogUtils::ErrorLog("Couldn't create a valid pack object from data at path " + path);
+    if (!expectedName.empty() && pack->Name() != expectedName) {
+        LogUtils::ErrorLog(fmt::format("The pack at {} calls itself {} instead of {}", path, pack->Name(), expectedName));
+    }
     return Add(std::move(pack));
 }
 

@@ -14,7 +14,8 @@ public:
     engine::Listeners<Pack&> OnPackRemoved;
     engine::Listeners<Pack&, bool> OnPackChanged;  // true when it was added
 
-    bool AddPackWithPath(const std::string& path);
+    // A pack that calls itself otherwise than expected is refused, so that none can take another's place.
+    bool AddPackWithPath(const std::string& path, std::string_view expectedName = {});
     bool AddPackWithPathAndInfo(const std::string& path, std::shared_ptr<const PackInfo> info);
     // False when no pack is mounted from there.
     bool RemovePackWithPath(const std::string& path, bool logError);

@@ -168,15 +168,21 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
     onAssetLoaded(std::move(asset));
 }
 
-std::string ContentAbstractionSystem::FileOf(const VirtualResourceInfo& resource) const {
+std::optional<std::string> ContentAbstractionSystem::FileOf(const VirtualResourceInfo& resource) const {
     // Patches are described in memory and name their files in full.
     if (!ContentUtils::StaysInFolder(resource.FileSystemPath())) return resource.FileSystemPath();
     const auto pack = m_packManager.GetPack(resource.Pack);
-    if (!pack) LogUtils::ErrorLog(fmt::format("The pack {} of {} is not mounted", resource.Pack, resource.Name()));
+    if (!pack) return std::nullopt;
     const bool isInBundle = resource.Type == VirtualResourceType::AssetBundleResource && resource.AssetBundle;
     return pack->GetFullPathForPackRelativePath(
         isInBundle ? PackUtils::GetAssetBundleFileRelativePathInPack(resource.AssetBundle->Name + "/" + resource.FileSystemPath())
                    : PackUtils::GetDataFileRelativePathInPack(resource.FileSystemPath()));
+}
+
+std::string ContentAbstractionSystem::DataFileOf(const VirtualResourceInfo& resource) const {
+    const auto file = FileOf(resource);
+    if (!file) LogUtils::ErrorLog(fmt::format("The pack {} of {} is not mounted", resource.Pack, resource.Name()));
+    return *file;
 }
 
 std::optional<std::string> ContentAbstractionSystem::LoadAssetAsData(std::string_view path, const VirtualResourceInfo& resource) {
@@ -191,7 +197,7 @@ std::optional<std::string> ContentAbstractionSystem::LoadAllBytes(std::string_vi
     if (!resource) return std::nullopt;
     CheckIsData(path, *resource);
     switch (resource->Type) {
-        case VirtualResourceType::ConventionalData: return ReadDataFile(FileOf(*resource));
+        case VirtualResourceType::ConventionalData: return ReadDataFile(DataFileOf(*resource));
         case VirtualResourceType::External: return m_externalProvider ? m_externalProvider->LoadAllBytes(*resource) : std::nullopt;
         default: return LoadAssetAsData(path, *resource);
     }
@@ -216,7 +222,7 @@ Routine ContentAbstractionSystem::LoadAllTextAsync(std::string path, TextLoaded 
     }
 
     const auto text = std::make_shared<std::string>();
-    const auto job = m_worker->Start([text, file = FileOf(*resource)] { *text = AsText(ReadDataFile(file)); }, 0);
+    const auto job = m_worker->Start([text, file = DataFileOf(*resource)] { *text = AsText(ReadDataFile(file)); }, 0);
     while (!job->IsDone()) co_yield engine::k_nextFrame;
     job->Check();
     onTextLoaded(std::move(*text));

@@ -84,10 +84,11 @@ private:
     friend class VirtualFileSource;
 
     std::shared_ptr<engine::Asset> LoadAssetFromResources(std::string_view path);
-    // On the device, for data files and for files in asset bundles.
-    std::string FileOf(const VirtualResourceInfo& resource) const;
+    // On the device, for data files and for files in asset bundles; none when their pack is not mounted.
+    std::optional<std::string> FileOf(const VirtualResourceInfo& resource) const;
     void CheckIsAsset(std::string_view path, const VirtualResourceInfo& resource) const;
     void CheckIsData(std::string_view path, const VirtualResourceInfo& resource) const;
+    std::string DataFileOf(const VirtualResourceInfo& resource) const;
     std::optional<std::string> LoadAssetAsData(std::string_view path, const VirtualResourceInfo& resource);
 
     ContentPackManager& m_packManager;

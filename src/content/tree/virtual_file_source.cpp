@@ -44,7 +44,7 @@ std::string VirtualFileSource::Locate(const VirtualResourceInfo& resource, const
     switch (resource.Type) {
         case VirtualResourceType::Resources: return fmt::format("{}{}.{}", k_builtIn, resource.FileSystemPath(), resource.Extension());
         case VirtualResourceType::External: return std::string(k_external) + path;
-        default: return m_cas->FileOf(resource);
+        default: return m_cas->FileOf(resource).value_or("");
     }
 }
 

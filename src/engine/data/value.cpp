@@ -14,6 +14,9 @@ constexpr const char* k_kinds[] = {"null", "a flag", "a whole number", "a number
     throw DataError(std::string("expected ") + expected + ", found " + k_kinds[found]);
 }
 
+// Values are read, copied and destroyed by recursion, which a text from elsewhere must not overdo.
+constexpr std::size_t k_deepest = 1000;
+
 // Builds the value while the text is read.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
 public:
@@ -54,6 +57,7 @@ private:
         return true;
     }
     bool Open(Value value) {
+        if (m_open.size() == k_deepest) throw SyntaxError("nested too deeply");
         m_open.push_back(&Place(std::move(value)));
         return true;
     }
