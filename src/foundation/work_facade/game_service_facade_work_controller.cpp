@@ -1,6 +1,13 @@
 #include "foundation/work_facade/game_service_facade_work_controller.h"
 
+#include "dlc/idlc_service.h"
+
 namespace foundation {
+
+bool GameServiceFacadeWorkController::WorkRequired() const {
+    return !m_hitchTracking.PendingPerformanceEventContext().empty() ||
+           !m_dlcService.GetAllDLCFileIdsForState(dlc::DLCFile::FSMState::ReadyToInstall).empty();
+}
 
 void GameServiceFacadeWorkController::BeginWork() {
     m_hitchTracking.AddExempter(this);

@@ -4,14 +4,11 @@
 
 #include "foundation/work_facade/work_facade_service.h"
 
-namespace foundation {
+namespace dlc {
+class IDLCService;
+}
 
-// Downloaded content that waits to be installed.
-class IPendingInstallations {
-public:
-    virtual ~IPendingInstallations() = default;
-    virtual bool HasPendingFileInstallations() const = 0;
-};
+namespace foundation {
 
 // How much the game may do beside its pictures: the standard context installs content, the high-performance one does
 // not.
@@ -38,19 +35,16 @@ public:
 // What waits for the end of a level: installing downloaded content, and the report on the level's frames.
 class GameServiceFacadeWorkController : public IFacadeWorkController {
 public:
-    GameServiceFacadeWorkController(IPendingInstallations& installations, IPerformanceContexts& performanceContexts,
-                                    IHitchTracking& hitchTracking)
-        : m_installations(installations), m_performanceContexts(performanceContexts), m_hitchTracking(hitchTracking) {}
+    GameServiceFacadeWorkController(dlc::IDLCService& dlcService, IPerformanceContexts& performanceContexts, IHitchTracking& hitchTracking)
+        : m_dlcService(dlcService), m_performanceContexts(performanceContexts), m_hitchTracking(hitchTracking) {}
 
-    bool WorkRequired() const override {
-        return !m_hitchTracking.PendingPerformanceEventContext().empty() || m_installations.HasPendingFileInstallations();
-    }
+    bool WorkRequired() const override;
     float RequestedTime() const override { return 2; }
     void BeginWork() override;
     void EndWork() override;
 
 private:
-    IPendingInstallations& m_installations;
+    dlc::IDLCService& m_dlcService;
     IPerformanceContexts& m_performanceContexts;
     IHitchTracking& m_hitchTracking;
 };
