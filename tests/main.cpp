@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+
 #include "engine/base/log.h"
 #include "foundation/debug.h"
 
@@ -7,6 +9,8 @@ int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
+    // A sound device that swallows everything, on every machine.
+    setenv("ALSOFT_DRIVERS", "null", 1);
     foundation::DebugManager::Initialise();
     return RUN_ALL_TESTS();
 }

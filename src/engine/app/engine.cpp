@@ -13,6 +13,7 @@
 #include "engine/base/date_time.h"
 #include "engine/draw/drawing.h"
 #include "engine/scene/stage.h"
+#include "engine/sound/sound.h"
 
 namespace engine {
 
@@ -54,6 +55,7 @@ Engine::Engine(EngineOptions options)
       m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
       m_screen(std::make_unique<Screen>(m_options)),
       m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
+      m_sound(std::make_shared<Sound>(*this)),
       m_drawing(std::make_unique<Drawing>(*this)),
       m_stage(std::make_unique<Stage>(*this)) {}
 
@@ -89,6 +91,7 @@ void Engine::RunFrame(float seconds) {
     m_loop.Pass();
     m_stage->StepRoutines();
     m_stage->LateUpdate();
+    m_sound->Advance(m_time.UnscaledDelta());
     m_stage->EndFrame();
     if (m_options.isOffscreen) return;  // drawn only when somebody wants the picture
     m_drawing->DrawFrame();

@@ -77,8 +77,8 @@ private:
     std::shared_ptr<Screen> m_screen;
     std::shared_ptr<Input> m_input;
     std::shared_ptr<WidgetEvents> m_widgetEvents;
-    std::shared_ptr<Sound> m_sound;
     std::shared_ptr<Assets> m_assets;
+    std::shared_ptr<Sound> m_sound;
     std::shared_ptr<Drawing> m_drawing;
     std::shared_ptr<ClipPlayers> m_clipPlayers;
     std::unique_ptr<Stage> m_stage;

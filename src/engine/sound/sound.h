@@ -5,21 +5,20 @@
 
 #include "engine/base/living.h"
 
-struct ALCdevice;
-struct ALCcontext;
-
 namespace engine {
 
+class Engine;
 class SoundSource;
 class Voice;
 
 // The device that all voices are heard on. Without one the game is silent and otherwise the same.
 class Sound : public Living {
 public:
-    explicit Sound(bool isSilent);
+    // Lets the engine's assets load WAV and OGG files.
+    explicit Sound(Engine& engine);
     ~Sound() override;
 
-    bool HasDevice() const { return m_context != nullptr; }
+    bool HasDevice() const { return m_device != nullptr; }
 
     // Once a frame, with the unscaled time that passed.
     void Advance(float seconds);
@@ -29,10 +28,9 @@ public:
 private:
     friend class Voice;
 
-    void OpenDevice();
+    class Device;
 
-    ALCdevice* m_device = nullptr;
-    ALCcontext* m_context = nullptr;
+    std::unique_ptr<Device> m_device;
     bool m_isPaused = false;
     std::vector<Voice*> m_playing;
     std::vector<std::unique_ptr<SoundSource>> m_fading;  // stopped or at their end, until nothing of them can be heard

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -9,14 +8,10 @@
 
 namespace engine {
 
-class Engine;
-
 // A recorded sound from a WAV or OGG file. Short ones are kept decoded; long ones, music mostly, are decoded as they play.
 class SoundClip : public Asset {
 public:
-    // What Assets makes clips with. Throws when the bytes are no sound.
-    static std::shared_ptr<Asset> Read(Engine& engine, const std::string& path, std::string bytes);
-
+    // Throws when the bytes are no sound.
     explicit SoundClip(std::string bytes);
 
     // In seconds, known from the start.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/base/list.h"
@@ -9,8 +10,10 @@
 namespace engine {
 
 class Label;
+class Template;
 
-// One choice out of a list that unfolds when it is tapped.
+// One choice out of a list that unfolds when it is tapped. The list is a part of the widget's template, switched off, and
+// may lie in a canvas of its own, so that it covers what comes after it.
 class Dropdown : public Selectable {
 public:
     const List<std::string>& Options() const { return m_options; }
@@ -19,16 +22,16 @@ public:
     void AddOption(std::string option);
     void ClearOptions() { SetOptions({}); }
 
-    // The chosen option's index.
+    // The chosen option's index; 0 without any.
     int Value() const { return m_value; }
     void SetValue(int value);
     // Without telling the listeners.
     void SetValueSilently(int value);
     Listeners<int>& Changed() { return m_changed; }
     // Shows the chosen option.
-    Maybe<Label> Caption() const { return m_caption.Get(); }
+    Maybe<Label> Caption() const;
 
-    bool IsOpen() const { return static_cast<bool>(m_list); }
+    bool IsOpen() const;
     void Open();
     void Close();
 
@@ -41,17 +44,31 @@ protected:
     void OnDisabled() override;
 
 private:
-    class Choice;
-
     void ShowValue();
 
     List<std::string> m_options;
     int m_value = 0;
     Ref<Label> m_caption;
-    Ref<SceneObject> m_listPattern;  // switched off; copied when the list unfolds
-    Ref<SceneObject> m_itemPattern;  // a row within it, with a Label and a Button
-    Ref<SceneObject> m_list;
+    Ref<SceneObject> m_list;   // shown while the player chooses
+    Ref<SceneObject> m_items;  // where its rows are put
+    std::shared_ptr<Template> m_itemTemplate;
     Listeners<int> m_changed;
+};
+
+// A row of an unfolded list.
+class DropdownItem : public Selectable {
+public:
+    void Show(Dropdown& owner, int option);
+
+    void Describe(Fields& f) override;
+
+    void OnPointerClick(const PointerEvent& event) override;
+
+private:
+    Ref<Label> m_label;
+    Ref<SceneObject> m_mark;  // of the chosen one
+    Ref<Dropdown> m_owner;
+    int m_option = 0;
 };
 
 }  // namespace engine

@@ -38,7 +38,7 @@ public:
     void Select(Maybe<SceneObject> object);
 
 private:
-    friend struct Pointer {
+    struct Pointer {
         int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};

@@ -1,0 +1,124 @@
+#include "engine/sound/sound.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <sndfile.h>
+#include <sstream>
+
+#include "engine/app/engine.h"
+#include "engine/scene/stage.h"
+#include "engine/sound/sound_reader.h"
+#include "engine/sound/voice.h"
+
+namespace engine {
+namespace {
+
+constexpr int k_rate = 8000;
+
+// A rising ramp, so that each sample tells its place.
+std::string MakeSound(int format, int frameCount) {
+    const std::string path = testing::TempDir() + "sound_test.bin";
+    SF_INFO info{.samplerate = k_rate, .channels = 1, .format = format};
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    std::vector<short> samples(static_cast<std::size_t>(frameCount));
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<short>(i % 30000);
+    sf_writef_short(file, samples.data(), frameCount);
+    sf_close(file);
+    std::ostringstream bytes;
+    bytes << std::ifstream(path, std::ios::binary).rdbuf();
+    std::filesystem::remove(path);
+    return bytes.str();
+}
+
+constexpr int k_wav = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+constexpr int k_ogg = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+
+TEST(SoundClip, KnowsItsLengthAndLoopsWithoutAGap) {
+    struct Case {
+        int format;
+        int frameCount;
+    };
+    // Short ones are decoded at once, long ones as they play.
+    for (const auto& [format, frameCount] : {Case{k_wav, 4000}, Case{k_ogg, 4000}, Case{k_wav, 60000}, Case{k_ogg, 60000}}) {
+        const auto clip = std::make_shared<SoundClip>(MakeSound(format, frameCount));
+        EXPECT_FLOAT_EQ(clip->Length(), static_cast<float>(frameCount) / k_rate);
+
+        SoundReader once(clip);
+        EXPECT_EQ(once.Read(frameCount + 100, false).size(), static_cast<std::size_t>(frameCount));
+        EXPECT_TRUE(once.Read(100, false).empty());
+
+        SoundReader looping(clip);
+        const std::vector<std::int16_t> samples = looping.Read(2 * frameCount, true);
+        ASSERT_EQ(samples.size(), static_cast<std::size_t>(2 * frameCount));
+        if (format == k_wav) {
+            EXPECT_EQ(samples[1234], 1234);
+            EXPECT_EQ(samples[static_cast<std::size_t>(frameCount) + 1234], 1234);
+        }
+    }
+}
+
+TEST(SoundClip, RefusesWhatIsNoSound) {
+    EXPECT_THROW(SoundClip("no sound at all"), Error);
+    EXPECT_THROW(SoundClip(""), Error);
+    EXPECT_THROW(SoundClip(MakeSound(k_wav, 0)), Error);
+}
+
+// The same with a device, which here swallows everything, and without one.
+class VoiceTest : public testing::TestWithParam<bool> {
+protected:
+    VoiceTest() { voice.SetClip(std::make_shared<SoundClip>(MakeSound(k_wav, k_rate / 2))); }
+
+    void Pass(float seconds) {
+        for (float passed = 0; passed < seconds - 0.001f; passed += 0.05f) engine.RunFrame(0.05f);
+    }
+
+    Engine engine{{.dataFolder = testing::TempDir() + "sound_test", .isOffscreen = true, .isSilent = GetParam()}};
+    SceneObject& object = engine.GetStage().Create("Speaker");
+    Voice& voice = object.Add<Voice>();
+};
+INSTANTIATE_TEST_SUITE_P(Device, VoiceTest, testing::Bool(), [](const auto& test) { return test.param ? "Silent" : "Heard"; });
+
+TEST_P(VoiceTest, EndsWhenTheClipIsOver) {
+    EXPECT_EQ(engine.GetSound().HasDevice(), !GetParam());
+    voice.Play();
+    EXPECT_TRUE(voice.IsPlaying());
+    Pass(0.45f);
+    EXPECT_TRUE(voice.IsPlaying());
+    Pass(0.15f);
+    EXPECT_FALSE(voice.IsPlaying());
+
+    voice.SetPitch(2);
+    voice.Play();
+    Pass(0.35f);
+    EXPECT_FALSE(voice.IsPlaying());
+}
+
+TEST_P(VoiceTest, StopsWhenToldOrSwitchedOff) {
+    voice.SetLooping(true);
+    voice.Play();
+    Pass(1.2f);
+    EXPECT_TRUE(voice.IsPlaying());
+    voice.Stop();
+    EXPECT_FALSE(voice.IsPlaying());
+    Pass(0.2f);
+
+    voice.Play();
+    object.SetActive(false);
+    EXPECT_FALSE(voice.IsPlaying());
+    object.SetActive(true);
+    EXPECT_FALSE(voice.IsPlaying());
+}
+
+TEST_P(VoiceTest, StandsStillWhileTheGameIsPutAside) {
+    voice.Play();
+    engine.GetSound().SetPaused(true);
+    Pass(1);
+    EXPECT_TRUE(voice.IsPlaying());
+    engine.GetSound().SetPaused(false);
+    Pass(0.6f);
+    EXPECT_FALSE(voice.IsPlaying());
+}
+
+}  // namespace
+}  // namespace engine
