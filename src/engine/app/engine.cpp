@@ -12,8 +12,10 @@
 #include "engine/assets/assets.h"
 #include "engine/base/date_time.h"
 #include "engine/draw/drawing.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/widget_events.h"
 
 namespace engine {
 
@@ -54,10 +56,16 @@ Engine::Engine(EngineOptions options)
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
       m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
       m_screen(std::make_unique<Screen>(m_options)),
+      m_input(std::make_shared<Input>(*m_screen)),
+      m_widgetEvents(std::make_shared<WidgetEvents>(*this)),
       m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
       m_sound(std::make_shared<Sound>(*this)),
       m_drawing(std::make_unique<Drawing>(*this)),
-      m_stage(std::make_unique<Stage>(*this)) {}
+      m_stage(std::make_unique<Stage>(*this)) {
+    m_input->FocusChanged().Add(m_stage.get(), &Stage::NotifyFocused);
+    m_input->PauseChanged().Add(m_stage.get(), &Stage::NotifyPaused);
+    m_input->PauseChanged().Add(m_sound.get(), &Sound::SetPaused);
+}
 
 Engine::~Engine() {
     m_isQuitting = true;
@@ -84,8 +92,11 @@ int Engine::Run() {
 
 void Engine::RunFrame(float seconds) {
     m_time.Step(seconds);
-    m_screen->BeginFrame();
     m_loop.BeginFrame();
+    m_screen->BeginFrame();
+    m_input->BeginFrame();
+    if (m_input->WasCloseAsked()) Quit();
+    m_widgetEvents->BeginFrame();
     while (m_time.TakeFixedStep()) m_stage->FixedUpdate();
     m_stage->Update();
     m_loop.Pass();

@@ -24,6 +24,10 @@ public:
     float NormalisedValue() const;
     void SetNormalisedValue(float share);
 
+    // What grows with the value, and what the player drags.
+    void SetFill(SceneObject* fill);
+    void SetHandle(SceneObject* handle);
+
     void Describe(Fields& f) override;
 
     void OnPointerDown(const PointerEvent& event) override;

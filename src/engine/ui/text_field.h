@@ -25,6 +25,9 @@ public:
     int CharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
+    // Shows the text.
+    void SetLabel(Label* label);
+
     bool IsEditing() const { return m_isEditing; }
     // The text's byte before which the caret stands, and where the selection began; equal when nothing is selected.
     int Caret() const { return m_caret; }

@@ -11,7 +11,7 @@ class Toggle;
 // Toggles of which only one is on at a time.
 class ToggleGroup : public Component {
 public:
-    // Whether the player may switch off the one that is on.
+    // Whether the one that is on may be switched off.
     bool AllowsNone() const { return m_allowsNone; }
     void SetAllowsNone(bool allowsNone) { m_allowsNone = allowsNone; }
 
@@ -22,6 +22,9 @@ public:
 
 private:
     friend class Toggle;
+
+    // Whether none would be on without it, though one must be.
+    bool Needs(const Toggle& toggle) const;
 
     bool m_allowsNone = false;
     List<Toggle*> m_toggles;

@@ -1,0 +1,185 @@
+#include "engine/input/input.h"
+
+#include <SDL.h>
+
+#include "engine/data/fields.h"
+#include "engine/input/window_events.h"
+
+namespace engine {
+
+void InputEvent::Describe(Fields& f) {
+    f("Kind", kind, FieldStyle::ByName)("Number", number)("Position", position)("Text", text, FieldStyle::OmitDefault);
+    f("IsCommand", isCommand, FieldStyle::OmitDefault)("IsShift", isShift, FieldStyle::OmitDefault);
+    f("IsRepeat", isRepeat, FieldStyle::OmitDefault)("IsIndirect", isIndirect, FieldStyle::OmitDefault);
+}
+
+Input::Input(const Screen& screen) : m_screen(screen) {
+    // Fingers and mouse come in by their own ways; neither plays the other.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    StopText();
+    m_supportsTouch = SDL_GetNumTouchDevices() > 0;
+}
+
+void Input::BeginFrame() {
+    ForgetLastFrame();
+    while (auto event = TakeWindowEvent(m_screen)) m_waiting.push_back(std::move(*event));
+    while (!m_waiting.empty() && !IsForLater(m_waiting.front())) {
+        InputEvent event = std::move(m_waiting.front());
+        m_waiting.pop_front();
+        Apply(std::move(event));
+    }
+}
+
+void Input::Send(InputEvent event) {
+    if (event.kind == InputKind::MouseDown || event.kind == InputKind::MouseUp) Checked(static_cast<int>(event.number));
+    m_waiting.push_back(std::move(event));
+}
+
+void Input::ForgetLastFrame() {
+    m_events.clear();
+    std::erase_if(m_touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; });
+    for (Touch& touch : m_touches) touch.phase = TouchPhase::Stationary;
+    for (Button& button : m_buttons) button.wentDown = button.wentUp = false;
+    m_mouseMoved = {};
+    m_wheel = 0;
+    m_wasCloseAsked = false;
+}
+
+// A pointer that goes down and up between two frames would otherwise never be seen as held, or its number would stand
+// for two fingers in one frame.
+bool Input::IsForLater(const InputEvent& event) const {
+    switch (event.kind) {
+        case InputKind::FingerDown: return FindTouch(LowestFreeNumber()) != nullptr;
+        case InputKind::FingerUp:
+        case InputKind::FingerCancel: {
+            const Finger* finger = FindFinger(event.number);
+            return finger && FindTouch(finger->number)->phase == TouchPhase::Began;
+        }
+        case InputKind::MouseDown: return DidMouseGoUp(static_cast<int>(event.number));
+        case InputKind::MouseUp: return DidMouseGoDown(static_cast<int>(event.number));
+        default: return false;
+    }
+}
+
+void Input::Apply(InputEvent event) {
+    switch (event.kind) {
+        case InputKind::FingerDown:
+        case InputKind::FingerMove:
+        case InputKind::FingerUp:
+        case InputKind::FingerCancel:
+            if (!ApplyFinger(event)) return;
+            break;
+        case InputKind::MouseMove:
+        case InputKind::MouseDown:
+        case InputKind::MouseUp: ApplyMouse(event); break;
+        case InputKind::Wheel: m_wheel += event.position.y; break;
+        case InputKind::Focus:
+            m_hasFocus = event.number != 0;
+            m_focusChanged.RaiseEach("Input.FocusChanged", m_hasFocus);
+            break;
+        case InputKind::Pause: m_pauseChanged.RaiseEach("Input.PauseChanged", event.number != 0); break;
+        case InputKind::Close: m_wasCloseAsked = true; break;
+        case InputKind::KeyDown:
+        case InputKind::Text: break;
+    }
+    m_events.push_back(std::move(event));
+}
+
+bool Input::ApplyFinger(InputEvent& event) {
+    const Finger* finger = FindFinger(event.number);
+    if (event.kind == InputKind::FingerDown) {
+        if (finger) return false;
+        const int number = LowestFreeNumber();
+        m_fingers.push_back({event.number, number});
+        m_touches.push_back({number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position});
+        m_supportsTouch = true;
+        event.number = number;
+        return true;
+    }
+    if (!finger) return false;
+    event.number = finger->number;
+    Touch& touch = *FindTouch(finger->number);
+    touch.position = event.position;
+    if (event.kind == InputKind::FingerMove) {
+        if (touch.phase == TouchPhase::Stationary) touch.phase = TouchPhase::Moved;
+        return true;
+    }
+    touch.phase = event.kind == InputKind::FingerUp ? TouchPhase::Ended : TouchPhase::Cancelled;
+    m_fingers.erase(m_fingers.begin() + (finger - m_fingers.data()));
+    return true;
+}
+
+void Input::ApplyMouse(const InputEvent& event) {
+    if (m_hasMouse) m_mouseMoved += event.position - m_mousePosition;
+    m_mousePosition = event.position;
+    m_hasMouse = true;
+    if (event.kind == InputKind::MouseMove) return;
+    Button& button = m_buttons[Checked(static_cast<int>(event.number))];
+    const bool isHeld = event.kind == InputKind::MouseDown;
+    if (button.isHeld == isHeld) return;
+    button.isHeld = isHeld;
+    (isHeld ? button.wentDown : button.wentUp) = true;
+}
+
+int Input::LowestFreeNumber() const {
+    const auto isTaken = [this](int number) {
+        if (number < k_buttonCount && m_buttons[Checked(number)].isHeld) return true;
+        return std::any_of(m_fingers.begin(), m_fingers.end(), [number](const Finger& finger) { return finger.number == number; });
+    };
+    int number = 0;
+    while (isTaken(number)) ++number;
+    return number;
+}
+
+const Input::Finger* Input::FindFinger(std::int64_t id) const {
+    const auto found = std::find_if(m_fingers.begin(), m_fingers.end(), [id](const Finger& finger) { return finger.id == id; });
+    return found == m_fingers.end() ? nullptr : &*found;
+}
+
+const Touch* Input::FindTouch(int number) const {
+    const auto found = std::find_if(m_touches.begin(), m_touches.end(), [number](const Touch& touch) { return touch.finger == number; });
+    return found == m_touches.end() ? nullptr : &*found;
+}
+
+Touch* Input::FindTouch(int number) { return const_cast<Touch*>(std::as_const(*this).FindTouch(number)); }
+
+std::size_t Input::Checked(int button) {
+    if (button < 0 || button >= k_buttonCount) throw Error("There is no mouse button " + std::to_string(button));
+    return static_cast<std::size_t>(button);
+}
+
+bool Input::IsCursorLocked() const { return SDL_GetRelativeMouseMode() == SDL_TRUE; }
+
+float Input::Axis(std::string_view name) const {
+    if (name == "Mouse ScrollWheel") return m_wheel / 10;
+    if (name == "Mouse X") return m_mouseMoved.x;
+    if (name == "Mouse Y") return m_mouseMoved.y;
+    return 0;
+}
+
+bool Input::DidPrimaryGoDown() const {
+    const Touch* touch = FindTouch(0);
+    return DidMouseGoDown(0) || (touch && touch->phase == TouchPhase::Began);
+}
+
+bool Input::DidPrimaryGoUp() const {
+    const Touch* touch = FindTouch(0);
+    return DidMouseGoUp(0) || (touch && touch->phase == TouchPhase::Ended);
+}
+
+glm::vec2 Input::PrimaryPosition() const {
+    const Touch* touch = FindTouch(0);
+    return touch ? touch->position : m_mousePosition;
+}
+
+bool Input::DidKeyGoDown(Key key) const {
+    return std::any_of(m_events.begin(), m_events.end(), [key](const InputEvent& event) {
+        return event.kind == InputKind::KeyDown && event.number == static_cast<int>(key) && !event.isRepeat;
+    });
+}
+
+void Input::StartText() { SDL_StartTextInput(); }
+void Input::StopText() { SDL_StopTextInput(); }
+
+}  // namespace engine

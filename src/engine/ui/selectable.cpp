@@ -1,0 +1,121 @@
+#include "engine/ui/selectable.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/draw/canvas_group.h"
+#include "engine/draw/graphic.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/widget_events.h"
+
+namespace engine {
+namespace {
+
+Colour TintOf(WidgetLook look) {
+    switch (look) {
+        case WidgetLook::Pressed: return {0.78f, 0.78f, 0.78f, 1};
+        case WidgetLook::Disabled: return {0.6f, 0.6f, 0.6f, 0.6f};
+        default: return {};
+    }
+}
+
+}  // namespace
+
+const std::string& TransitionNames::Of(WidgetLook look) const {
+    switch (look) {
+        case WidgetLook::Highlighted: return highlighted;
+        case WidgetLook::Pressed: return pressed;
+        case WidgetLook::Selected: return selected;
+        case WidgetLook::Disabled: return disabled;
+        case WidgetLook::Normal: break;
+    }
+    return normal;
+}
+
+void TransitionNames::Describe(Fields& f) {
+    f("Normal", normal)("Highlighted", highlighted)("Pressed", pressed)("Selected", selected)("Disabled", disabled);
+}
+
+void Selectable::Describe(Fields& f) {
+    f("IsInteractable", m_isInteractable)("Transition", m_transition, FieldStyle::ByName)("Transitions", m_names);
+    f("TargetGraphic", m_targetGraphic)("SetInteractable", &Selectable::SetInteractable);
+}
+
+void Selectable::SetInteractable(bool isInteractable) {
+    m_isInteractable = isInteractable;
+    Refresh();
+}
+
+bool Selectable::CanBeUsed() const { return IsActiveAndEnabled() && m_isInteractable && CanvasGroup::IsInteractable(Object()); }
+
+Maybe<Graphic> Selectable::TargetGraphic() const { return m_targetGraphic ? m_targetGraphic.Get() : Object().Find<Graphic>(); }
+
+void Selectable::SetTargetGraphic(Graphic* graphic) {
+    m_targetGraphic = graphic;
+    Show(m_look);
+}
+
+void Selectable::OnPointerEnter(const PointerEvent&) {
+    m_isPointed = true;
+    Refresh();
+}
+
+void Selectable::OnPointerExit(const PointerEvent&) {
+    m_isPointed = false;
+    Refresh();
+}
+
+void Selectable::OnPointerDown(const PointerEvent&) {
+    if (!CanBeUsed()) return;
+    m_isPressed = true;
+    GetEngine().GetWidgetEvents().Select(Object());
+    Refresh();
+}
+
+void Selectable::OnPointerUp(const PointerEvent&) {
+    m_isPressed = false;
+    Refresh();
+}
+
+void Selectable::OnSelected() {
+    m_isSelected = true;
+    Refresh();
+}
+
+void Selectable::OnDeselected() {
+    m_isSelected = false;
+    Refresh();
+}
+
+void Selectable::OnEnabled() { Show(WantedLook()); }
+
+void Selectable::OnDisabled() {
+    m_isPointed = m_isPressed = false;
+    WidgetEvents& events = GetEngine().GetWidgetEvents();
+    if (events.Selected().Get() == &Object()) events.Select(nullptr);
+}
+
+void Selectable::OnFieldsAnimated() { Refresh(); }
+
+void Selectable::OnCanvasGroupChanged() { Refresh(); }
+
+WidgetLook Selectable::WantedLook() const {
+    if (!m_isInteractable || !CanvasGroup::IsInteractable(Object())) return WidgetLook::Disabled;
+    if (m_isPressed && m_isPointed) return WidgetLook::Pressed;
+    if (m_isSelected) return WidgetLook::Selected;
+    return m_isPointed ? WidgetLook::Highlighted : WidgetLook::Normal;
+}
+
+// A disabled widget keeps the look that it has.
+void Selectable::Refresh() {
+    const WidgetLook wanted = WantedLook();
+    if (wanted != m_look && IsActiveAndEnabled()) Show(wanted);
+}
+
+void Selectable::Show(WidgetLook look) {
+    m_look = look;
+    if (m_transition == engine::Transition::Tint) {
+        if (const auto graphic = TargetGraphic()) graphic->SetTint(TintOf(look));
+    }
+}
+
+}  // namespace engine

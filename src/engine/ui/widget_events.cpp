@@ -1,0 +1,243 @@
+#include "engine/ui/widget_events.h"
+
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphic.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/touch_receiver.h"
+
+namespace engine {
+namespace {
+
+const Registered<TouchReceiver> s_touchReceiver;
+
+// A finger trembles this far without dragging.
+constexpr float k_dragInches = 0.06f;
+
+// Whom a call goes to: what ends must also be heard by a component that was disabled in between.
+enum class To { Active, All };
+
+template <class Handler>
+bool IsFor(Handler* handler, To to) {
+    return to == To::All || dynamic_cast<const Component&>(*handler).IsActiveAndEnabled();
+}
+
+template <class Handler, class Call>
+void Tell(SceneObject* object, To to, Call call) {
+    if (!object) return;
+    for (Handler* handler : object->FindAll<Handler>()) {
+        if (IsFor(handler, to)) Guarded(object->Name(), [&] { call(*handler); });
+    }
+}
+
+template <class Handler>
+bool Hears(const SceneObject& object) {
+    const auto handlers = object.FindAll<Handler>();
+    return std::any_of(handlers.begin(), handlers.end(), [](Handler* handler) { return IsFor(handler, To::Active); });
+}
+
+template <class Handler>
+SceneObject* FindUpwards(SceneObject* from) {
+    while (from && !Hears<Handler>(*from)) from = from->Parent().Get();
+    return from;
+}
+
+bool TakesDrag(const SceneObject& object, glm::vec2 direction) {
+    const auto handlers = object.FindAll<IDragHandler>();
+    return Hears<IDragHandler>(object) && std::all_of(handlers.begin(), handlers.end(), [direction](IDragHandler* handler) {
+               return !IsFor(handler, To::Active) || handler->TakesDrag(direction);
+           });
+}
+
+}  // namespace
+
+glm::vec2 ToLocalPoint(const SceneObject& widget, glm::vec2 pixel) {
+    const auto canvas = widget.FindInParents<Canvas>();
+    return canvas ? glm::vec2(widget.ToLocal(canvas->ScreenToWorld(pixel))) : pixel;
+}
+
+WidgetEvents::WidgetEvents(Engine& engine) : m_engine(engine) {}
+
+void WidgetEvents::BeginFrame() {
+    std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
+    for (const InputEvent& event : m_engine.GetInput().Events()) Handle(event);
+}
+
+void WidgetEvents::Handle(const InputEvent& event) {
+    const int number = static_cast<int>(event.number);
+    switch (event.kind) {
+        case InputKind::FingerDown:
+            Move(PointerOf(number), event.position);
+            Press(PointerOf(number));
+            break;
+        case InputKind::FingerMove: Move(PointerOf(number), event.position); break;
+        case InputKind::FingerUp:
+        case InputKind::FingerCancel:
+            Move(PointerOf(number), event.position);
+            Lift(PointerOf(number), event.kind == InputKind::FingerCancel);
+            break;
+        // Only the left button presses widgets; the others merely are where the mouse is.
+        case InputKind::MouseMove: Move(PointerOf(0), event.position); break;
+        case InputKind::MouseDown:
+            Move(PointerOf(0), event.position);
+            if (number == 0) Press(PointerOf(0));
+            break;
+        case InputKind::MouseUp:
+            Move(PointerOf(0), event.position);
+            if (number == 0) Release(PointerOf(0), false);
+            break;
+        case InputKind::Wheel: Wheel(event.position); break;
+        case InputKind::KeyDown:
+            Tell<IKeyHandler>(m_selected.Get(), To::Active, [&](IKeyHandler& handler) { handler.OnKey(event); });
+            break;
+        case InputKind::Text:
+            Tell<IKeyHandler>(m_selected.Get(), To::Active, [&](IKeyHandler& handler) { handler.OnText(event.text); });
+            break;
+        case InputKind::Focus:
+            if (event.number != 0) break;
+            for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], true);
+            break;
+        case InputKind::Pause:
+        case InputKind::Close: break;
+    }
+}
+
+const WidgetEvents::Pointer* WidgetEvents::FindPointer(int number) const {
+    const auto found =
+        std::find_if(m_pointers.begin(), m_pointers.end(), [number](const Pointer& pointer) { return pointer.number == number; });
+    return found == m_pointers.end() ? nullptr : &*found;
+}
+
+WidgetEvents::Pointer& WidgetEvents::PointerOf(int number) {
+    if (const Pointer* found = FindPointer(number)) return m_pointers[static_cast<std::size_t>(found - m_pointers.data())];
+    m_pointers.push_back({.number = number});
+    return m_pointers.back();
+}
+
+bool WidgetEvents::IsOverWidget(int pointer) const {
+    const Pointer* found = FindPointer(pointer);
+    if (!found) found = FindPointer(0);
+    return found && found->over;
+}
+
+List<WidgetEvents::Hit> WidgetEvents::WidgetsAt(glm::vec2 pixel) const {
+    List<Hit> hits;
+    for (Graphic* graphic : m_engine.GetDrawing().GraphicsAt(pixel)) {
+        const auto receiver = graphic->Object().FindInParents<TouchReceiver>();
+        if (receiver && receiver->IsActiveAndEnabled()) hits.push_back({&graphic->Object(), graphic->GetCanvas()->SortOrder()});
+    }
+    return hits;
+}
+
+SceneObject* WidgetEvents::WidgetAt(glm::vec2 pixel) const {
+    const auto hits = WidgetsAt(pixel);
+    return hits.empty() ? nullptr : hits.front().object;
+}
+
+void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
+    const glm::vec2 moved = position - pointer.position;
+    pointer.position = position;
+    Hover(pointer, WidgetAt(position));
+    if (!pointer.isDown || moved == glm::vec2(0)) return;
+    if (!pointer.isDragOffered) OfferDrag(pointer);
+    const PointerEvent event{pointer.number, position, moved, pointer.pressPosition, pointer.over};
+    Tell<IDragHandler>(pointer.dragged.Get(), To::Active, [&](IDragHandler& handler) { handler.OnDrag(event); });
+}
+
+void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
+    if (pointer.over == over && (over || pointer.entered.empty())) return;
+    pointer.over = over;
+    const std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, {});
+    for (SceneObject* object = over; object; object = object->Parent().Get()) pointer.entered.emplace_back(object);
+    const std::vector<Ref<SceneObject>> now = pointer.entered;
+    const PointerEvent event{pointer.number, pointer.position, {}, pointer.pressPosition, over};
+
+    const auto contains = [](const auto& objects, const Ref<SceneObject>& object) {
+        return std::find(objects.begin(), objects.end(), object) != objects.end();
+    };
+    for (const Ref<SceneObject>& object : before) {
+        if (!contains(now, object))
+            Tell<IHoverHandler>(object.Get(), To::All, [&](IHoverHandler& handler) { handler.OnPointerExit(event); });
+    }
+    for (const Ref<SceneObject>& object : now) {
+        if (!contains(before, object)) {
+            Tell<IHoverHandler>(object.Get(), To::Active, [&](IHoverHandler& handler) { handler.OnPointerEnter(event); });
+        }
+    }
+}
+
+void WidgetEvents::Press(Pointer& pointer) {
+    SceneObject* over = pointer.over.Get();
+    pointer.isDown = true;
+    pointer.isDragOffered = false;
+    pointer.pressPosition = pointer.position;
+    pointer.pressedOver = over;
+    pointer.pressed = FindUpwards<IPressHandler>(over);
+    pointer.dragged = nullptr;
+    const PointerEvent event{pointer.number, pointer.position, {}, pointer.position, over};
+    const Ref<SceneObject> pressed = pointer.pressed;
+
+    if (FindUpwards<ISelectHandler>(over) != Selected().Get()) Select(nullptr);
+    Tell<IDragHandler>(FindUpwards<IDragHandler>(over), To::Active, [&](IDragHandler& handler) { handler.OnDragPossible(event); });
+    Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerDown(event); });
+}
+
+// Once the pointer has gone far enough to mean it. Whoever was pressed loses the press to another one that drags.
+void WidgetEvents::OfferDrag(Pointer& pointer) {
+    const glm::vec2 way = pointer.position - pointer.pressPosition;
+    if (glm::length(way) < k_dragInches * m_engine.GetScreen().DotsPerInch()) return;
+    pointer.isDragOffered = true;
+    SceneObject* object = pointer.pressedOver.Get();
+    while (object && !TakesDrag(*object, way)) object = object->Parent().Get();
+    if (!object) return;
+
+    pointer.dragged = object;
+    const PointerEvent event{pointer.number, pointer.position, way, pointer.pressPosition, pointer.over};
+    if (pointer.pressed != object) {
+        const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
+        Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
+    }
+    Tell<IDragHandler>(object, To::Active, [&](IDragHandler& handler) { handler.OnDragBegin(event); });
+}
+
+void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
+    if (!pointer.isDown) return;
+    pointer.isDown = false;
+    const PointerEvent event{pointer.number, pointer.position, {}, pointer.pressPosition, pointer.over};
+    const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
+    const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
+    const bool isClick = !isCancelled && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
+
+    Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
+    if (isClick) Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerClick(event); });
+    Tell<IDragHandler>(dragged.Get(), To::All, [&](IDragHandler& handler) { handler.OnDragEnd(event); });
+}
+
+void WidgetEvents::Lift(Pointer& pointer, bool isCancelled) {
+    Release(pointer, isCancelled);
+    const Ref<SceneObject> over = pointer.over;
+    Hover(pointer, nullptr);
+    pointer.over = over;
+    pointer.isGone = true;
+}
+
+void WidgetEvents::Wheel(glm::vec2 steps) {
+    const Pointer& mouse = PointerOf(0);
+    const PointerEvent event{0, mouse.position, {}, mouse.pressPosition, mouse.over};
+    Tell<IWheelHandler>(FindUpwards<IWheelHandler>(mouse.over.Get()), To::Active,
+                        [&](IWheelHandler& handler) { handler.OnWheel(event, steps); });
+}
+
+void WidgetEvents::Select(Maybe<SceneObject> object) {
+    const Ref<SceneObject> before = m_selected;
+    if (before == object.Get()) return;
+    m_selected = object.Get();
+    Tell<ISelectHandler>(before.Get(), To::All, [](ISelectHandler& handler) { handler.OnDeselected(); });
+    if (m_selected == object.Get()) Tell<ISelectHandler>(object.Get(), To::Active, [](ISelectHandler& handler) { handler.OnSelected(); });
+}
+
+}  // namespace engine

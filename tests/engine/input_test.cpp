@@ -1,0 +1,97 @@
+#include "engine/input/input.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/base/enum_names.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class InputTest : public testing::Test {
+protected:
+    void Send(InputKind kind, std::int64_t number, glm::vec2 position = {}) {
+        input.Send({.kind = kind, .number = number, .position = position});
+    }
+
+    // "0 Began, 1 Moved" of the next frame.
+    std::string NextTouches() {
+        input.BeginFrame();
+        std::string text;
+        for (const Touch& touch : input.Touches())
+            text += (text.empty() ? "" : ", ") + std::to_string(touch.finger) + " " + EnumName(touch.phase);
+        return text;
+    }
+
+    Engine engine{{.dataFolder = testing::TempDir() + "input_test", .isOffscreen = true, .isSilent = true}};
+    Input& input = engine.GetInput();
+};
+
+TEST_F(InputTest, FingersGetTheLowestFreeNumberAndEndOnce) {
+    Send(InputKind::FingerDown, 7'000'000'001, {10, 20});
+    Send(InputKind::FingerDown, 7'000'000'002);
+    EXPECT_EQ(NextTouches(), "0 Began, 1 Began");
+    EXPECT_EQ(input.Touches()[0].position, glm::vec2(10, 20));
+    Send(InputKind::FingerMove, 7'000'000'002);
+    Send(InputKind::FingerUp, 7'000'000'001);
+    EXPECT_EQ(NextTouches(), "0 Ended, 1 Moved");
+    Send(InputKind::FingerDown, 7'000'000'003);
+    EXPECT_EQ(NextTouches(), "1 Stationary, 0 Began");
+    Send(InputKind::FingerCancel, 7'000'000'002);
+    Send(InputKind::FingerMove, 99);
+    EXPECT_EQ(NextTouches(), "1 Cancelled, 0 Stationary");
+    EXPECT_EQ(NextTouches(), "0 Stationary");
+}
+
+TEST_F(InputTest, AQuickTapLastsTwoFrames) {
+    Send(InputKind::FingerDown, 5);
+    Send(InputKind::FingerUp, 5);
+    Send(InputKind::FingerDown, 6);
+    Send(InputKind::FingerUp, 6);
+    EXPECT_EQ(NextTouches(), "0 Began");
+    EXPECT_EQ(NextTouches(), "0 Ended");
+    EXPECT_EQ(NextTouches(), "0 Began");
+    EXPECT_EQ(NextTouches(), "0 Ended");
+    EXPECT_EQ(NextTouches(), "");
+
+    Send(InputKind::MouseDown, 0);
+    Send(InputKind::MouseUp, 0);
+    input.BeginFrame();
+    EXPECT_TRUE(input.DidMouseGoDown(0) && input.IsMouseHeld(0) && !input.DidMouseGoUp(0));
+    input.BeginFrame();
+    EXPECT_TRUE(!input.DidMouseGoDown(0) && !input.IsMouseHeld(0) && input.DidMouseGoUp(0));
+}
+
+TEST_F(InputTest, AFingerBesideTheMouseGetsANumberOfItsOwn) {
+    Send(InputKind::MouseDown, 0);
+    Send(InputKind::FingerDown, 5);
+    EXPECT_EQ(NextTouches(), "1 Began");
+}
+
+TEST_F(InputTest, MouseAxesLastOneFrame) {
+    Send(InputKind::MouseMove, 0, {100, 100});
+    input.BeginFrame();
+    Send(InputKind::MouseMove, 0, {130, 90});
+    input.Send({.kind = InputKind::Wheel, .position = {0, 1}});
+    input.BeginFrame();
+    EXPECT_THAT((std::vector{input.Axis("Mouse X"), input.Axis("Mouse Y"), input.Axis("Mouse ScrollWheel"), input.Axis("?")}),
+                ElementsAre(30, -10, 0.1f, 0));
+    input.BeginFrame();
+    EXPECT_EQ(input.Axis("Mouse X") + input.Axis("Mouse ScrollWheel"), 0);
+    EXPECT_THROW(Send(InputKind::MouseDown, 9), Error);
+}
+
+TEST_F(InputTest, KeysGoDownOnce) {
+    input.Send({.kind = InputKind::KeyDown, .number = 27});
+    input.BeginFrame();
+    EXPECT_TRUE(input.DidKeyGoDown(Key::Escape));
+    input.Send({.kind = InputKind::KeyDown, .number = 27, .isRepeat = true});
+    input.BeginFrame();
+    EXPECT_FALSE(input.DidKeyGoDown(Key::Escape));
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,363 @@
+#include <SDL_clipboard.h>
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/canvas_group.h"
+#include "engine/draw/image.h"
+#include "engine/draw/label.h"
+#include "engine/draw/mask.h"
+#include "engine/input/input.h"
+#include "engine/scene/stage.h"
+#include "engine/ui/button.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/touch_receiver.h"
+#include "engine/ui/widget_events.h"
+#include "log_lines.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// Hears the widgets' listeners.
+class Ear : public Living {
+public:
+    void Hear() { ++count; }
+    void HearFlag(bool flag) { heard.push_back(flag ? "on" : "off"); }
+    void HearText(const std::string& text) { heard.push_back(text); }
+    void Fail() { throw Error("broken listener"); }
+
+    int count = 0;
+    std::vector<std::string> heard;
+};
+
+// Notes what it is told, and may take drags or not.
+class Listening : public Component, public IHoverHandler, public IPressHandler, public IDragHandler {
+public:
+    void OnPointerEnter(const PointerEvent&) override { calls.push_back("enter"); }
+    void OnPointerExit(const PointerEvent&) override { calls.push_back("exit"); }
+    void OnPointerDown(const PointerEvent&) override { calls.push_back("down"); }
+    void OnPointerUp(const PointerEvent&) override { calls.push_back("up"); }
+    void OnPointerClick(const PointerEvent&) override { calls.push_back("click"); }
+    void OnDragBegin(const PointerEvent&) override { calls.push_back("begin"); }
+    void OnDrag(const PointerEvent&) override { calls.push_back("drag"); }
+    void OnDragEnd(const PointerEvent&) override { calls.push_back("end"); }
+
+    std::vector<std::string> calls;
+};
+
+// A canvas whose units are the pixels of a screen of 400 by 800.
+class WidgetTest : public testing::Test {
+protected:
+    WidgetTest() {
+        canvas.Add<Canvas>().SetReferenceSize({400, 800});
+        canvas.Add<TouchReceiver>();
+        engine.RunFrame(k_frame);
+    }
+
+    // A widget that covers these pixels and can be touched there.
+    SceneObject& Widget(const std::string& name, Rect rect, SceneObject* parent = nullptr) {
+        SceneObject& object = engine.GetStage().Create(name, parent ? parent : &canvas);
+        const glm::vec2 corner = parent ? glm::vec2(parent->ToWorld(glm::vec3(parent->LocalRect().min, 0))) : glm::vec2(0);
+        RectPlacement placement{.anchorMin = glm::vec2(0), .anchorMax = glm::vec2(0), .pivot = glm::vec2(0)};
+        placement.anchoredPosition = rect.min - corner;
+        placement.sizeDelta = rect.Size();
+        object.SetPlacement(placement);
+        object.Add<Image>();
+        return object;
+    }
+    Button& ButtonAt(const std::string& name, Rect rect, SceneObject* parent = nullptr) {
+        Button& button = Widget(name, rect, parent).Add<Button>();
+        button.Clicked().Add(&ear, &Ear::Hear);
+        return button;
+    }
+
+    void Send(InputKind kind, glm::vec2 position, int finger = 1) {
+        engine.GetInput().Send({.kind = kind, .number = finger, .position = position});
+        engine.RunFrame(k_frame);
+    }
+    void Tap(glm::vec2 position) {
+        Send(InputKind::FingerDown, position);
+        Send(InputKind::FingerUp, position);
+    }
+    void Swipe(glm::vec2 from, glm::vec2 to, int frames = 5) {
+        Send(InputKind::FingerDown, from);
+        for (int i = 1; i <= frames; ++i)
+            Send(InputKind::FingerMove, glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
+        Send(InputKind::FingerUp, to);
+    }
+    void Type(const std::string& text) {
+        engine.GetInput().Send({.kind = InputKind::Text, .text = text});
+        engine.RunFrame(k_frame);
+    }
+    void Press(int key, bool isShift = false, bool isCommand = false) {
+        engine.GetInput().Send({.kind = InputKind::KeyDown, .number = key, .isCommand = isCommand, .isShift = isShift});
+        engine.RunFrame(k_frame);
+    }
+    int TakeCount() { return std::exchange(ear.count, 0); }
+
+    static constexpr float k_frame = 1 / 60.f;
+
+    Ear ear;
+    Engine engine{{.dataFolder = testing::TempDir() + "widget_test", .isOffscreen = true, .isSilent = true, .width = 400, .height = 800}};
+    SceneObject& canvas = engine.GetStage().Create("Canvas");
+};
+
+TEST_F(WidgetTest, AClickNeedsPressAndReleaseOnTheSameButton) {
+    ButtonAt("Ok", {{100, 100}, {200, 200}});
+    Tap({150, 150});
+    EXPECT_EQ(TakeCount(), 1);
+    Tap({250, 150});
+    Swipe({150, 150}, {300, 150});
+    Swipe({300, 150}, {150, 150});
+    EXPECT_EQ(TakeCount(), 0);
+    Swipe({110, 150}, {190, 150});
+    EXPECT_EQ(TakeCount(), 1);
+
+    engine.GetInput().Send({.kind = InputKind::MouseDown, .number = 0, .position = {150, 150}});
+    engine.GetInput().Send({.kind = InputKind::MouseUp, .number = 0, .position = {150, 150}});
+    engine.RunFrame(k_frame);
+    engine.RunFrame(k_frame);
+    EXPECT_EQ(TakeCount(), 1);
+}
+
+TEST_F(WidgetTest, WhatStopsAButton) {
+    Button& button = ButtonAt("Ok", {{100, 100}, {200, 200}});
+    CanvasGroup& group = canvas.Add<CanvasGroup>();
+    struct Case {
+        const char* name;
+        std::function<void(bool)> set;
+        bool isGrey;
+    };
+    const Case cases[] = {
+        {"not interactable", [&](bool is) { button.SetInteractable(!is); }, true},
+        {"group not interactable", [&](bool is) { group.SetInteractable(!is); }, true},
+        {"disabled", [&](bool is) { button.SetEnabled(!is); }, false},
+        {"receiver disabled", [&](bool is) { canvas.Find<TouchReceiver>()->SetEnabled(!is); }, false},
+        {"group lets touches through", [&](bool is) { group.SetBlocksRaycasts(!is); }, false},
+        {"picture takes no touches", [&](bool is) { button.Object().Find<Image>()->SetRaycastTarget(!is); }, false},
+        {"object inactive", [&](bool is) { button.Object().SetActive(!is); }, false},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        test.set(true);
+        EXPECT_EQ(button.Look() == WidgetLook::Disabled, test.isGrey);
+        Tap({150, 150});
+        EXPECT_EQ(TakeCount(), 0);
+        test.set(false);
+        Tap({150, 150});
+        EXPECT_EQ(TakeCount(), 1);
+        engine.GetWidgetEvents().Select(nullptr);
+    }
+}
+
+TEST_F(WidgetTest, TheFrontmostWidgetTakesTheTouch) {
+    ButtonAt("Below", {{100, 100}, {200, 200}});
+    SceneObject& cover = Widget("Cover", {{150, 100}, {250, 200}});
+    Tap({175, 150});
+    EXPECT_EQ(TakeCount(), 0);
+
+    SceneObject& popup = engine.GetStage().Create("Popup");
+    Canvas& front = popup.Add<Canvas>();
+    front.SetReferenceSize({400, 800});
+    front.SetSortOrder(5);
+    popup.Add<TouchReceiver>();
+    engine.RunFrame(k_frame);
+    ButtonAt("Front", {{150, 100}, {250, 200}}, &popup);
+    Tap({175, 150});
+    EXPECT_EQ(TakeCount(), 1);
+
+    const auto hits = engine.GetWidgetEvents().WidgetsAt({175, 150});
+    ASSERT_EQ(hits.Count(), 3);
+    EXPECT_EQ(hits[0].sortOrder, 5);
+    EXPECT_EQ(hits[1].object, &cover);
+}
+
+TEST_F(WidgetTest, TellsWhetherAFingerIsOverAWidget) {
+    Widget("Panel", {{100, 100}, {200, 200}});
+    WidgetEvents& events = engine.GetWidgetEvents();
+    Send(InputKind::FingerDown, {150, 150}, 1);
+    Send(InputKind::FingerDown, {300, 300}, 2);
+    EXPECT_TRUE(events.IsOverWidget(0));
+    EXPECT_FALSE(events.IsOverWidget(1));
+    Send(InputKind::FingerUp, {150, 150}, 1);
+    EXPECT_TRUE(events.IsOverWidget(0)) << "while the touch ends, its consumers may still ask";
+    engine.RunFrame(k_frame);
+    EXPECT_FALSE(events.IsOverWidget(0));
+}
+
+TEST_F(WidgetTest, ADragTakesThePressFromTheWidgetBelowIt) {
+    SceneObject& board = Widget("Board", {{0, 0}, {300, 300}});
+    SceneObject& card = Widget("Card", {{100, 100}, {200, 200}}, &board);
+    Listening& outer = board.Add<Listening>();
+    Button& button = card.Add<Button>();
+    button.Clicked().Add(&ear, &Ear::Hear);
+
+    Tap({150, 150});
+    EXPECT_EQ(TakeCount(), 1);
+    EXPECT_THAT(outer.calls, ElementsAre("enter", "exit"));
+    outer.calls.clear();
+    Swipe({150, 150}, {190, 150}, 1);
+    EXPECT_EQ(TakeCount(), 0);
+    EXPECT_THAT(outer.calls, ElementsAre("enter", "begin", "drag", "end", "exit"));
+}
+
+TEST_F(WidgetTest, ABrokenListenerDoesNotStopTheNext) {
+    Button& button = Widget("Ok", {{100, 100}, {200, 200}}).Add<Button>();
+    button.Clicked().Add(&ear, &Ear::Fail);
+    button.Clicked().Add(&ear, &Ear::Hear);
+    LogLines log;
+    Tap({150, 150});
+    EXPECT_EQ(ear.count, 1);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("broken listener")));
+}
+
+TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
+    ToggleGroup& group = canvas.Add<ToggleGroup>();
+    Toggle& a = Widget("A", {{0, 0}, {100, 100}}).Add<Toggle>();
+    Toggle& b = Widget("B", {{100, 0}, {200, 100}}).Add<Toggle>();
+    for (Toggle* toggle : {&a, &b}) {
+        toggle->SetGroup(&group);
+        toggle->Changed().Add(&ear, &Ear::HearFlag);
+    }
+    a.SetOnSilently(true);
+    EXPECT_THAT(ear.heard, IsEmpty());
+    Tap({150, 50});
+    EXPECT_TRUE(!a.IsOn() && b.IsOn());
+    EXPECT_THAT(ear.heard, ElementsAre("off", "on"));
+    Tap({150, 50});
+    EXPECT_TRUE(b.IsOn());
+    group.SetAllowsNone(true);
+    Tap({150, 50});
+    EXPECT_FALSE(group.ActiveToggle());
+}
+
+TEST_F(WidgetTest, ASliderFollowsTheFinger) {
+    SceneObject& bar = Widget("Bar", {{100, 100}, {300, 140}});
+    SceneObject& handle = Widget("Handle", {{100, 100}, {100, 140}}, &bar);
+    Slider& slider = bar.Add<Slider>();
+    slider.SetHandle(&handle);
+    slider.SetRange(10, 20);
+    EXPECT_EQ(slider.Value(), 10);
+    Swipe({150, 120}, {250, 120});
+    EXPECT_FLOAT_EQ(slider.Value(), 17.5f);
+    EXPECT_FLOAT_EQ(slider.NormalisedValue(), 0.75f);
+    Swipe({150, 120}, {390, 120});
+    EXPECT_FLOAT_EQ(slider.Value(), 20);
+}
+
+class ScrollTest : public WidgetTest {
+protected:
+    ScrollTest() {
+        view.SetContent(&content);
+        view.SetHorizontal(false);
+        button = &ButtonAt("Row", {{0, 400}, {400, 600}}, &content);
+    }
+    void Wait(float seconds) {
+        for (float passed = 0; passed < seconds; passed += k_frame) engine.RunFrame(k_frame);
+    }
+
+    SceneObject& frame = Widget("View", {{0, 0}, {400, 800}});
+    SceneObject& content = Widget("Content", {{0, -1200}, {400, 800}}, &frame);  // its top end shows
+    ScrollView& view = frame.Add<ScrollView>();
+    Button* button = nullptr;
+};
+
+TEST_F(ScrollTest, DragsItsContentAndLeavesTapsToTheButtons) {
+    EXPECT_FLOAT_EQ(view.NormalisedPosition().y, 1);
+    Tap({200, 500});
+    EXPECT_EQ(TakeCount(), 1);
+    Swipe({200, 500}, {200, 650}, 1);
+    EXPECT_EQ(TakeCount(), 0);
+    EXPECT_LT(view.NormalisedPosition().y, 0.999f);
+}
+
+TEST_F(ScrollTest, GlidesOnAfterAFlickAndStopsWhenTold) {
+    Swipe({200, 300}, {200, 500});
+    const float released = view.NormalisedPosition().y;
+    EXPECT_GT(view.Velocity().y, 100);
+    Wait(0.2f);
+    EXPECT_LT(view.NormalisedPosition().y, released - 0.01f);
+    view.StopMovement();
+    const float stopped = view.NormalisedPosition().y;
+    Wait(0.2f);
+    EXPECT_EQ(view.NormalisedPosition().y, stopped);
+}
+
+TEST_F(ScrollTest, SpringsBackFromBeyondItsEnd) {
+    Send(InputKind::FingerDown, {200, 500});
+    for (int i = 1; i <= 10; ++i) Send(InputKind::FingerMove, {200, 500 - 30 * i});
+    const float pulled = view.NormalisedPosition().y;
+    EXPECT_GT(pulled, 1.02f);
+    EXPECT_LT(pulled, 1.2f) << "it gives way less the further it is pulled";
+    Send(InputKind::FingerUp, {200, 200});
+    Wait(1.5f);
+    EXPECT_NEAR(view.NormalisedPosition().y, 1, 0.001f);
+}
+
+TEST_F(ScrollTest, GoesWhereItIsTold) {
+    for (const float position : {0.f, 0.25f, 1.f}) {
+        view.SetVerticalPosition(position);
+        EXPECT_NEAR(view.NormalisedPosition().y, position, 1e-4f);
+        EXPECT_NEAR(content.Placement().anchoredPosition.y, -1200 * position, 0.5f);
+    }
+}
+
+class TextFieldTest : public WidgetTest {
+protected:
+    TextFieldTest() {
+        SceneObject& object = Widget("Label", {{20, 100}, {380, 160}}, &box);
+        Label& label = object.Add<Label>();
+        label.SetAlignment(HorizontalAlignment::Left, VerticalAlignment::Middle);
+        field.SetLabel(&label);
+        field.Changed().Add(&ear, &Ear::HearText);
+        field.EditEnded().Add(&ear, &Ear::HearText);
+    }
+
+    SceneObject& box = Widget("Field", {{0, 100}, {400, 160}});
+    TextField& field = box.Add<TextField>();
+};
+
+TEST_F(TextFieldTest, WritesWhereTheCaretIs) {
+    Type("lost");
+    EXPECT_EQ(field.Text(), "") << "nobody writes into a field that is not selected";
+    Tap({50, 130});
+    Type("Gr\u00FC\u00DFe");
+    Press(static_cast<int>(Key::Left));
+    Press(static_cast<int>(Key::Backspace));
+    EXPECT_EQ(field.Text(), "Gr\u00FCe");
+    Press(static_cast<int>(Key::Home));
+    Press(static_cast<int>(Key::Right), true);
+    Type("K\n");
+    EXPECT_EQ(field.Text(), "Kr\u00FCe");
+    ear.heard.clear();
+    Press(static_cast<int>(Key::Return));
+    EXPECT_FALSE(field.IsEditing());
+    EXPECT_THAT(ear.heard, ElementsAre("Kr\u00FCe"));
+}
+
+TEST_F(TextFieldTest, KeepsToItsLimitInCharacters) {
+    field.SetCharacterLimit(3);
+    Tap({50, 130});
+    Type("\u00E4\u00F6");
+    Type("\u00FC\u00DF");
+    EXPECT_EQ(field.Text(), "\u00E4\u00F6\u00FC");
+}
+
+TEST_F(TextFieldTest, TheCaretGoesWhereTheFingerPoints) {
+    field.SetText("MMMMMM");
+    Tap({390, 130});
+    EXPECT_EQ(field.Caret(), 6);
+    Tap({5, 130});
+    EXPECT_EQ(field.Caret(), 0);
+}
+
+}  // namespace
+}  // namespace engine
