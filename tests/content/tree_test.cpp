@@ -1,10 +1,16 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "content/packs/content_utils.h"
 #include "content/packs/data_quantity.h"
+#include "content/packs/hash_utils.h"
 #include "content/packs/pack_manifest.h"
 #include "content/tree/virtual_utils.h"
+#include "engine/app/device_clock.h"
+#include "engine/platform/files.h"
 #include "log_lines.h"
+#include "temp_folder.h"
 
 namespace content {
 namespace {
@@ -113,6 +119,47 @@ TEST(AuthoredFolders, PathsThatLeaveAreKnown) {
     for (const char* path : {"/etc/passwd", "../a", "a/../../b", "a\\..\\b", "\\a", "C:\\a", "C:a", ".."}) {
         EXPECT_FALSE(ContentUtils::StaysInFolder(path)) << path;
     }
+}
+
+TEST(AuthoredFolders, ResolveAVirtualPathForAClient) {
+    const TempFolder folder;
+    for (const char* file : {"Q_HI/Icons/Resources/Coin.png", "Q_LO/Icons/Resources/Coin.png", "_EVENTS_/Icons/Gem.png"}) {
+        std::filesystem::create_directories(std::filesystem::path(folder.Path() + "/" + file).parent_path());
+        engine::WriteFile(folder.Path() + "/" + file, "");
+    }
+    PermutationSet client;
+    client.Quality().SetName("LO");
+    using Utils = ContentUtils;
+    EXPECT_EQ(Utils::TryResolveSingleResourcePathFromVirtualPath("Icons/Coin.png", folder.Path(), client, true), "Coin");
+    EXPECT_EQ(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Coin.png", folder.Path(), {client}, true),
+              folder.Path() + "/Q_LO/Icons/Resources/Coin.png");
+    EXPECT_EQ(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Gem.png", folder.Path(), {}, true), folder.Path() + "/_EVENTS_/Icons/Gem.png");
+    EXPECT_EQ(Utils::TryResolveSingleResourcePathFromVirtualPath("Icons/Gem.png", folder.Path(), nullptr, false), std::nullopt);
+    LogLines log;
+    EXPECT_THROW(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Coin.png", folder.Path(), {}, true), engine::Error);
+    EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("because 2 resources matched"), HasSubstr("Q_HI/"), HasSubstr("Q_LO/"))));
+}
+
+TEST(RealFolders, TellWhetherSomethingWasWrittenSince) {
+    const TempFolder folder;
+    std::filesystem::create_directories(folder.Path() + "/a/b");
+    engine::WriteFile(folder.Path() + "/a/b/new.json", "");
+    const engine::DateTime now = engine::DeviceClock().UtcNow();
+    const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
+    EXPECT_FALSE(BaseUtils::IsRecursiveFolderWriteTimeAfter(folder.Path(), now + hour, "*.json"));
+    EXPECT_TRUE(BaseUtils::IsRecursiveFolderWriteTimeAfter(folder.Path(), now - hour, "*.json"));
+    // The file alone is newer.
+    for (const char* path : {"/a/b", "/a"}) {
+        std::filesystem::last_write_time(folder.Path() + path, std::filesystem::file_time_type::clock::now() - std::chrono::hours(3));
+    }
+    EXPECT_TRUE(BaseUtils::IsRecursiveFolderWriteTimeAfter(folder.Path(), now - hour, "*.json"));
+    EXPECT_FALSE(BaseUtils::IsRecursiveFolderWriteTimeAfter(folder.Path(), now - hour, "*.txt"));
+}
+
+TEST(HashUtils, GiveTheSameOnEveryDevice) {
+    EXPECT_EQ(HashUtils::GetMD5HashStringForString("caf\xC3\xA9"), "333027B148FC48B3494F9B895F9C857A");
+    EXPECT_EQ(HashUtils::GetMD5HashStringForFileAtPath("/none"), "");
+    EXPECT_EQ(HashUtils::CreateIntSeedFromString("board-12"), 155644501);
 }
 
 TEST(PackManifest, FindsFilesAndAddsUpSizes) {
