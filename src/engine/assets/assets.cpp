@@ -39,7 +39,7 @@ void Assets::AddLoader(std::string extension, Loader loader) { m_loaders[std::mo
 
 void Assets::AddSource(std::unique_ptr<IFileSource> source) { m_sources.push_back(std::move(source)); }
 
-Assets::Files& Assets::PresentFiles() const {
+const std::shared_ptr<Assets::Files>& Assets::PresentFiles() const {
     const bool isPresent = std::equal(m_sources.begin(), m_sources.end(), m_listedRevisions.begin(), m_listedRevisions.end(),
                                       [](const auto& source, int revision) { return source->Revision() == revision; });
     if (!isPresent) ListFiles();
@@ -47,16 +47,17 @@ Assets::Files& Assets::PresentFiles() const {
 }
 
 void Assets::ListFiles() const {
-    Files before = std::exchange(m_files, {});
+    const auto before = std::exchange(m_files, std::make_shared<Files>());
+    Files& files = *m_files;
     m_listedRevisions.clear();
     for (const auto& source : m_sources) {
         m_listedRevisions.push_back(source->Revision());
         for (SourceFile& listed : source->List()) {
             if (listed.file.empty()) {
-                m_files.erase(listed.path);
+                files.erase(listed.path);
                 continue;
             }
-            File& known = m_files[listed.path];
+            File& known = files[listed.path];
             if (known.source == source.get()) {
                 WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
                 continue;
@@ -64,33 +65,33 @@ void Assets::ListFiles() const {
             known = {source.get(), std::move(listed.file)};
         }
     }
-    for (auto& [path, file] : m_files) {
-        const auto earlier = before.find(path);
-        if (earlier != before.end() && earlier->second.source == file.source && earlier->second.path == file.path) {
-            file = std::move(earlier->second);
+    for (auto& [path, file] : files) {
+        const auto earlier = before->find(path);
+        if (earlier != before->end() && earlier->second.source == file.source && earlier->second.path == file.path) {
+            file = earlier->second;
         }
     }
 }
 
 void Assets::Forget(std::string_view path) {
-    const auto found = PresentFiles().find(std::string(path));
-    if (found != m_files.end()) found->second.asset.reset();
+    const auto found = PresentFiles()->find(std::string(path));
+    if (found != m_files->end()) found->second.asset.reset();
 }
 
 void Assets::End() {
-    for (auto& [path, file] : m_files) {
+    for (auto& [path, file] : *m_files) {
         if (const auto asset = file.asset.lock()) asset->Release();
     }
 }
 
 std::optional<std::string> Assets::ReadText(std::string_view path) const {
-    const auto found = PresentFiles().find(std::string(path));
-    return found == m_files.end() ? std::nullopt : found->second.source->Read(found->second.path);
+    const auto found = PresentFiles()->find(std::string(path));
+    return found == m_files->end() ? std::nullopt : found->second.source->Read(found->second.path);
 }
 
 std::vector<std::string> Assets::List(std::string_view folder) const {
     std::vector<std::string> paths;
-    for (const auto& [path, file] : PresentFiles()) {
+    for (const auto& [path, file] : *PresentFiles()) {
         if (folder.empty() || (path.starts_with(folder) && path[folder.size()] == '/')) paths.push_back(path);
     }
     std::sort(paths.begin(), paths.end());
@@ -98,8 +99,9 @@ std::vector<std::string> Assets::List(std::string_view folder) const {
 }
 
 std::shared_ptr<Asset> Assets::LoadAny(std::string_view path) {
-    const auto found = PresentFiles().find(std::string(path));
-    if (found == m_files.end()) return nullptr;
+    const std::shared_ptr<Files> files = PresentFiles();  // as long as this takes, whatever it sets going
+    const auto found = files->find(std::string(path));
+    if (found == files->end()) return nullptr;
     File& file = found->second;
     if (auto asset = file.asset.lock()) return asset;
     if (file.isBroken) return nullptr;

@@ -88,14 +88,14 @@ private:
     using Files = std::unordered_map<std::string, File>;  // by path without extension
 
     // As the sources list them at present.
-    Files& PresentFiles() const;
+    const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
 
     Engine& m_engine;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
-    mutable Files m_files;
+    mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();  // replaced when a source changes
     mutable std::vector<int> m_listedRevisions;  // of the sources
 };
 
