@@ -10,7 +10,10 @@
 #include "engine/draw/mask.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
+#include "engine/sound/voice.h"
 #include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/safe_area.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text_field.h"
@@ -308,6 +311,50 @@ TEST_F(ScrollTest, GoesWhereItIsTold) {
         EXPECT_NEAR(view.NormalisedPosition().y, position, 1e-4f);
         EXPECT_NEAR(content.Placement().anchoredPosition.y, -1200 * position, 0.5f);
     }
+}
+
+// The scene of all widgets, wired by data alone.
+class WidgetSceneTest : public WidgetTest {
+protected:
+    WidgetSceneTest() {
+        canvas.Destroy();
+        engine.GetStage().LoadScene("Widgets");
+        engine.RunFrame(k_frame);
+        engine.RunFrame(k_frame);
+    }
+    void TapOn(const SceneObject& widget) {
+        Tap(widget.FindInParents<Canvas>()->WorldToScreen(widget.ToWorld(glm::vec3(widget.LocalRect().Centre(), 0))));
+    }
+    template <class T>
+    T& The(std::string_view path) {
+        return *engine.GetStage().Find<SafeArea>()->Object().FindChild("Panel")->FindChild(path)->Find<T>();
+    }
+};
+
+TEST_F(WidgetSceneTest, ButtonsCallWhatTheirDataSays) {
+    TapOn(The<Button>("Buttons/Fill").Object());
+    EXPECT_EQ(The<Slider>("Slider").Value(), 1);
+    EXPECT_TRUE(engine.GetStage().Find<Voice>()->IsPlaying());
+    TapOn(The<Button>("Buttons/Empty").Object());
+    EXPECT_EQ(The<Slider>("Slider").Value(), 0);
+}
+
+TEST_F(WidgetSceneTest, ADropdownUnfoldsAndFolds) {
+    Dropdown& dropdown = The<Dropdown>("Street");
+    EXPECT_EQ(dropdown.Caption()->Text(), "Park Lane");
+    TapOn(dropdown.Object());
+    ASSERT_TRUE(dropdown.IsOpen());
+    engine.RunFrame(k_frame);
+    const auto rows = dropdown.Object().FindAllInChildren<DropdownItem>();
+    ASSERT_EQ(rows.Count(), 4);
+    TapOn(rows[2]->Object());
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.Caption()->Text(), "Station");
+
+    TapOn(dropdown.Object());
+    TapOn(The<Button>("Buttons/Fill").Object());
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_NE(The<Slider>("Slider").Value(), 1) << "a tap elsewhere only folds the list";
 }
 
 class TextFieldTest : public WidgetTest {

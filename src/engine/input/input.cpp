@@ -9,8 +9,8 @@ namespace engine {
 
 void InputEvent::Describe(Fields& f) {
     f("Kind", kind, FieldStyle::ByName)("Number", number)("Position", position)("Text", text, FieldStyle::OmitDefault);
-    f("IsCommand", isCommand, FieldStyle::OmitDefault)("IsShift", isShift, FieldStyle::OmitDefault);
-    f("IsRepeat", isRepeat, FieldStyle::OmitDefault)("IsIndirect", isIndirect, FieldStyle::OmitDefault);
+    f("Command", isCommand, FieldStyle::OmitDefault)("Shift", isShift, FieldStyle::OmitDefault);
+    f("Repeat", isRepeat, FieldStyle::OmitDefault)("Indirect", isIndirect, FieldStyle::OmitDefault);
 }
 
 Input::Input(const Screen& screen) : m_screen(screen) {

@@ -18,7 +18,7 @@ Voice::Voice() = default;
 Voice::~Voice() = default;
 
 void Voice::Describe(Fields& f) {
-    f("Clip", m_clip)("Volume", m_volume)("Pitch", m_pitch)("IsLooping", m_isLooping)("Channel", m_channel);
+    f("Clip", m_clip)("Volume", m_volume)("Pitch", m_pitch)("Looping", m_isLooping)("Channel", m_channel);
     f("PlaysAutomatically", m_playsAutomatically)("Play", &Voice::Play)("Stop", &Voice::Stop);
 }
 

@@ -24,8 +24,8 @@ float Stretch(float pulled, float viewSize) {
 }  // namespace
 
 void ScrollView::Describe(Fields& f) {
-    f("Content", m_content)("Viewport", m_viewport)("IsHorizontal", m_isHorizontal)("IsVertical", m_isVertical);
-    f("IsElastic", m_isElastic)("HasInertia", m_hasInertia)("Deceleration", m_deceleration)("WheelStep", m_wheelStep);
+    f("Content", m_content)("Viewport", m_viewport)("Horizontal", m_isHorizontal)("Vertical", m_isVertical);
+    f("Elastic", m_isElastic)("Inertia", m_hasInertia)("Deceleration", m_deceleration)("WheelStep", m_wheelStep);
     f("SetHorizontalPosition", &ScrollView::SetHorizontalPosition)("SetVerticalPosition", &ScrollView::SetVerticalPosition);
     f("StopMovement", &ScrollView::StopMovement);
 }

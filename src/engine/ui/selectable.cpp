@@ -36,7 +36,7 @@ void TransitionNames::Describe(Fields& f) {
 }
 
 void Selectable::Describe(Fields& f) {
-    f("IsInteractable", m_isInteractable)("Transition", m_transition, FieldStyle::ByName)("Transitions", m_names);
+    f("Interactable", m_isInteractable)("Transition", m_transition, FieldStyle::ByName)("Transitions", m_names);
     f("TargetGraphic", m_targetGraphic)("SetInteractable", &Selectable::SetInteractable);
 }
 

@@ -11,7 +11,7 @@ static const Registered<Slider> s_slider;
 
 void Slider::Describe(Fields& f) {
     Selectable::Describe(f);
-    f("Value", m_value)("Lowest", m_lowest)("Highest", m_highest)("IsWhole", m_isWhole);
+    f("Value", m_value)("Lowest", m_lowest)("Highest", m_highest)("Whole", m_isWhole);
     f("Direction", m_direction, FieldStyle::ByName)("Fill", m_fill)("Handle", m_handle)("SetValue", &Slider::SetValue);
 }
 

@@ -16,6 +16,7 @@ namespace {
 const Registered<TextField> s_textField;
 
 constexpr double k_blinkSeconds = 0.5;
+constexpr float k_caretRoom = 4;
 
 // UTF-8: whether the byte goes on with a character that began before.
 bool IsInside(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
@@ -196,6 +197,22 @@ void TextField::ShowText() {
     if (m_hint) m_hint->SetActive(m_text.empty());
 }
 
+void TextField::KeepInView(const Rect& caret) {
+    SceneObject& text = m_label->Object();
+    const auto area = text.Parent();
+    if (!area || !area->HasRect()) return;
+    RectPlacement placement = text.Placement();
+    const Rect view = area->LocalRect();
+    const float atRest = text.LocalPosition().x - placement.anchoredPosition.x + caret.min.x;
+    float& shift = placement.anchoredPosition.x;
+    if (m_label->PreferredSize().x <= view.Size().x) {
+        shift = 0;
+    } else {
+        shift = glm::clamp(shift, view.min.x - atRest, view.max.x - atRest - k_caretRoom);
+    }
+    if (placement != text.Placement()) text.SetPlacement(placement);
+}
+
 // Both marks are children of the label, placed from its lower left corner.
 void TextField::ShowCaret() {
     const bool hasSelection = m_isEditing && m_caret != m_anchor;
@@ -206,6 +223,7 @@ void TextField::ShowCaret() {
 
     const Rect caret = m_label->CaretAt(m_caret);
     const Rect anchor = m_label->CaretAt(m_anchor);
+    KeepInView(caret);
     const glm::vec2 corner = m_label->Object().LocalRect().min;
     const auto place = [corner](SceneObject& mark, const Rect& rect, float width) {
         RectPlacement placement = mark.Placement();

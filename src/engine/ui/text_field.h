@@ -9,6 +9,7 @@
 namespace engine {
 
 class Label;
+struct Rect;
 
 // A line of text that the player writes. It takes keys while it is selected.
 class TextField : public Selectable, public IDragHandler, public IKeyHandler, public IUpdated {
@@ -25,7 +26,7 @@ public:
     int CharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
-    // Shows the text.
+    // Shows the text; it moves within its parent where that is too narrow for it.
     void SetLabel(Label* label);
 
     bool IsEditing() const { return m_isEditing; }
@@ -59,6 +60,7 @@ private:
     void EndEdit();
     void ShowText();
     void ShowCaret();
+    void KeepInView(const Rect& caret);
 
     std::string m_text;
     int m_characterLimit = 0;

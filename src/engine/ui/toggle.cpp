@@ -23,7 +23,7 @@ void ToggleGroup::Describe(Fields& f) { f("AllowsNone", m_allowsNone); }
 
 void Toggle::Describe(Fields& f) {
     Selectable::Describe(f);
-    f("IsOn", m_isOn)("Mark", m_mark)("Group", m_group)("SetOn", &Toggle::SetOn);
+    f("On", m_isOn)("Mark", m_mark)("Group", m_group)("SetOn", &Toggle::SetOn);
 }
 
 void Toggle::SetOn(bool isOn) {
