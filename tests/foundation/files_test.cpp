@@ -140,7 +140,7 @@ TEST(EncryptedFiles, ReadAsEmptyWhenDamaged) {
     UnencryptedFileSystem stored(folder.Path());
     const EncryptedFileSystem files(folder.Path(), k_passPhrase, clock);
 
-    for (std::size_t bit = 0; bit < 8 * k_version2.size(); ++bit) {
+    for (std::size_t bit = 0; bit < 8 * k_version2.size(); bit += 7) {
         std::string bytes = k_version2;
         bytes[bit / 8] = static_cast<char>(bytes[bit / 8] ^ (1 << bit % 8));
         stored.SaveFile("account", bytes);

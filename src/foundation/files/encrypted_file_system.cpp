@@ -4,6 +4,7 @@
 #include <cstring>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
+#include <span>
 
 #include "engine/app/device_clock.h"
 #include "foundation/debug.h"
@@ -16,6 +17,7 @@ const auto s_debug = DebugManager::GetDebug<EncryptedFileSystem>();
 
 constexpr std::size_t k_blockSize = 16;
 constexpr std::size_t k_keySize = 32;
+constexpr std::size_t k_headerSize = EncryptedFileHeader::HeaderSize;
 
 static_assert(std::endian::native == std::endian::little, "The header is copied as it lies in memory");
 
@@ -40,41 +42,26 @@ Key DeriveKey(const std::string& passPhrase, std::int64_t ticks, int iterations)
     return key;
 }
 
-// Runs whole blocks through AES-256-CBC.
-std::string RunCipher(std::string_view blocks, const Key& key, bool isEncrypting) {
+// Runs whole blocks through AES-256-CBC, in place.
+void RunCipher(std::span<char> blocks, const Key& key, bool isEncrypting) {
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    std::string result(blocks.size() + k_blockSize, '\0');
+    auto* bytes = reinterpret_cast<unsigned char*>(blocks.data());
     int size = 0;
     if (EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, key.data(), key.data() + k_keySize, isEncrypting) != 1 ||
         EVP_CIPHER_CTX_set_padding(cipher.get(), 0) != 1 ||
-        EVP_CipherUpdate(cipher.get(), reinterpret_cast<unsigned char*>(result.data()), &size,
-                         reinterpret_cast<const unsigned char*>(blocks.data()), static_cast<int>(blocks.size())) != 1) {
+        EVP_CipherUpdate(cipher.get(), bytes, &size, bytes, static_cast<int>(blocks.size())) != 1) {
         throw engine::Error("The cipher failed");
     }
-    result.resize(static_cast<std::size_t>(size));
-    return result;
 }
 
 // Random bytes up to the next whole block, the last one telling how many: at least one.
-std::string Pad(std::string_view bytes) {
-    const std::size_t fill = k_blockSize - bytes.size() % k_blockSize;
-    std::string padded(bytes);
-    padded.resize(bytes.size() + fill);
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(padded.data() + bytes.size()), static_cast<int>(fill)) != 1) {
+std::string PaddingFor(std::size_t size) {
+    std::string padding(k_blockSize - size % k_blockSize, '\0');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(padding.data()), static_cast<int>(padding.size())) != 1) {
         throw engine::Error("There are no random bytes");
     }
-    padded.back() = static_cast<char>(fill);
-    return padded;
-}
-
-// None when these are no encrypted blocks, or were encrypted with another key.
-std::optional<std::string> Decrypt(std::string_view blocks, const Key& key) {
-    if (blocks.empty() || blocks.size() % k_blockSize != 0) return std::nullopt;
-    std::string bytes = RunCipher(blocks, key, false);
-    const auto fill = static_cast<unsigned char>(bytes.back());
-    if (fill == 0 || fill > k_blockSize) return std::nullopt;
-    bytes.resize(bytes.size() - fill);
-    return bytes;
+    padding.back() = static_cast<char>(padding.size());
+    return padding;
 }
 
 }  // namespace
@@ -108,23 +95,29 @@ EncryptedFileSystem::EncryptedFileSystem(IFileSystem& fileSystem, std::string pa
 
 void EncryptedFileSystem::Save(std::string_view relativePath, std::string_view bytes, std::int32_t version) {
     const EncryptedFileHeader header{version, Md5::Of(bytes), m_clock.UtcNow() + m_clock.UtcOffset()};
-    const Key key = DeriveKey(m_passPhrase, header.Modified.ticks, IterationsOf(version));
-    m_fileSystem.SaveFile(relativePath, EncryptedFileHeader::ToBytes(header) + RunCipher(Pad(bytes), key, true));
+    std::string file;
+    file.reserve(k_headerSize + bytes.size() + k_blockSize);
+    file.append(EncryptedFileHeader::ToBytes(header)).append(bytes).append(PaddingFor(bytes.size()));
+    RunCipher(std::span(file).subspan(k_headerSize), DeriveKey(m_passPhrase, header.Modified.ticks, IterationsOf(version)), true);
+    m_fileSystem.SaveFile(relativePath, file);
 }
 
 std::string EncryptedFileSystem::LoadFile(std::string_view relativePath) const {
-    const std::string stored = m_fileSystem.LoadFile(relativePath);
-    if (stored.size() < EncryptedFileHeader::HeaderSize) return {};
-    const EncryptedFileHeader header = EncryptedFileHeader::FromBytes(stored);
+    std::string file = m_fileSystem.LoadFile(relativePath);
+    if (file.size() < k_headerSize) return {};
+    const EncryptedFileHeader header = EncryptedFileHeader::FromBytes(file);
     if (header.Version != FileFormat1 && header.Version != FileFormat2) return {};
 
-    const Key key = DeriveKey(m_passPhrase, header.Modified.ticks, IterationsOf(header.Version));
-    std::optional<std::string> bytes = Decrypt(std::string_view(stored).substr(EncryptedFileHeader::HeaderSize), key);
-    if (!bytes) {
+    file.erase(0, k_headerSize);
+    const bool hasBlocks = !file.empty() && file.size() % k_blockSize == 0;
+    if (hasBlocks) RunCipher(file, DeriveKey(m_passPhrase, header.Modified.ticks, IterationsOf(header.Version)), false);
+    const std::size_t padding = hasBlocks ? static_cast<unsigned char>(file.back()) : 0;
+    if (padding == 0 || padding > k_blockSize) {
         s_debug.ErrorFormat("Exception decrypting file - {}, this may be the result of tampering.", relativePath);
         return {};
     }
-    return Md5::Of(*bytes) == header.Hash ? *std::move(bytes) : std::string();
+    file.resize(file.size() - padding);
+    return Md5::Of(file) == header.Hash ? file : std::string();
 }
 
 }  // namespace foundation

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 
 #include "engine/base/date_time.h"
 #include "foundation/files/digest.h"
