@@ -17,6 +17,11 @@ namespace engine {
 
 static const Registered<Label> s_label;
 
+struct Label::Measured {
+    TextStyle style;
+    glm::vec2 size;
+};
+
 Label::Label() { SetRaycastTarget(false); }
 Label::~Label() = default;
 
@@ -117,8 +122,14 @@ glm::vec2 Label::PreferredSize(float maxWidth) const {
     TextStyle style = Style({maxWidth, 0});
     style.minSize = 0;
     style.overflow = TextOverflow::Show;
+    for (const Measured& measured : m_measured) {
+        if (measured.style == style) return measured.size;
+    }
+    if (m_measured.size() == 3) m_measured.erase(m_measured.begin());
     // A little more than it takes, so that rounding never wraps its last word.
-    return glm::ceil(TextLayout(GetDrawing(), std::move(style)).Size() * 4.f + 0.5f) / 4.f;
+    const glm::vec2 size = glm::ceil(TextLayout(GetDrawing(), style).Size() * 4.f + 0.5f) / 4.f;
+    m_measured.push_back({std::move(style), size});
+    return size;
 }
 
 std::optional<std::string> Label::LinkAt(glm::vec2 screenPoint) const {
