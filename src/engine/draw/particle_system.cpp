@@ -424,6 +424,7 @@ Bounds ParticleSystem::WorldBounds() const {
 void ParticleSystem::Describe(Fields& f) {
     Renderer::Describe(f);
     m_settings.Describe(f);
+    f("Play", &ParticleSystem::Play);
 }
 
 }  // namespace engine

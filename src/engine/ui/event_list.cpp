@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/members.h"
+#include "engine/data/type_registry.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
 
@@ -26,6 +27,11 @@ void EventList::Raise() const {
 
 void DataForm<EventList>::Read(EventList& target, const Value& from, DataReader& reader) {
     DataForm<List<EventList::Entry>>::Read(target.m_entries, from, reader);
+    for (const EventList::Entry& entry : target.m_entries) {
+        if (entry.target && !FindOperation(*entry.target, entry.name)) {
+            reader.Fail(TypeRegistry::NameOf(*entry.target) + " has no operation \"" + entry.name + "\"");
+        }
+    }
 }
 
 Value DataForm<EventList>::Write(const EventList& source, FieldStyle style) {
