@@ -54,8 +54,8 @@ protected:
     }
     static std::vector<std::string> TakeCalls() { return std::exchange(s_calls, {}); }
 
-    std::unique_ptr<Engine> engine =
-        std::make_unique<Engine>(EngineOptions{.assetFolder = "assets", .dataFolder = testing::TempDir() + "scene_test", .isOffscreen = true});
+    std::unique_ptr<Engine> engine = std::make_unique<Engine>(
+        EngineOptions{.assetFolder = "assets", .dataFolder = testing::TempDir() + "scene_test", .isOffscreen = true});
     Stage& stage = engine->GetStage();
 };
 

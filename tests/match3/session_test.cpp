@@ -108,6 +108,10 @@ protected:
     void MovesChanged(int moves) override { movesHeard.push_back(moves); }
     void NotifyNoMovesRemaining() override { movesHeard.push_back(-100); }
     void NotifyInfiniteMoves() override { movesHeard.push_back(-1); }
+    const std::string& ActiveInGameBoost() const override { return m_noBoost; }
+    void SetActiveInGameBoost(std::string) override {}
+    void SelectInGameBoost(std::string_view) override {}
+    void DisableInGameBoostOverlay() override {}
     MatchGameObjectivesData& Objectives() override { return m_objectives; }
     const IObjectiveTargetingPriorities& TargetingPriorities() override { throw engine::Error("unused"); }
     const ITargetingBehaviours& TargetingBehaviours() override { throw engine::Error("unused"); }
@@ -132,6 +136,7 @@ protected:
 
 private:
     int m_startingMoves = 0;
+    std::string m_noBoost;
     MatchGameObjectivesData m_objectives{{std::make_shared<Objective>()}, *this};
 };
 
@@ -407,6 +412,7 @@ TEST(Match3Profiler, MeasuresLegsAndNestedWork) {
     board.clock.ticks = 90;
     EXPECT_EQ(profiler.ProfilingTicks(), 50);
     profiler.OnWorkEnded(board.grid);
+    EXPECT_EQ(profiler.FindIncompleteOrInvalidWorkProfiles().size(), 1u);
     EXPECT_EQ(profiler.WorkProfiles().At(&board.grid).Status(), WorkProfileStatusEnum::Invalid);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/ordered.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/sprite.h"
 #include "match3/core/grid.h"
 #include "match3/core/grid_location.h"
 

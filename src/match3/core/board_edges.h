@@ -6,6 +6,10 @@
 #include "engine/assets/asset.h"
 #include "match3/core/grid_coordinates.h"
 
+namespace engine {
+class Sprite;
+}
+
 namespace match3 {
 
 class IGrid;
@@ -55,7 +59,7 @@ enum class BoardEdgeSegmentTypeEnum {
 
 struct BoardEdgeSegment {
     BoardEdgeSegmentTypeEnum segmentType{};
-    std::shared_ptr<engine::Asset> segmentSprite;
+    std::shared_ptr<engine::Sprite> segmentSprite;
     bool flipSpriteHorizontally = false;
     // Where a cell beside the board must have cells of the board next to it.
     std::vector<Direction> boardEdgeSegmentTypeDirectionRequirements;

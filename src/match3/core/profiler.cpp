@@ -62,6 +62,14 @@ void MatchGameProfiler::OnWorkEnded(const IProfilable& profilable) {
     if (WorkProfile* profile = m_work.Find(&profilable)) profile->End(m_match.SystemTicks());
 }
 
+std::vector<const WorkProfile*> MatchGameProfiler::FindIncompleteOrInvalidWorkProfiles() const {
+    std::vector<const WorkProfile*> found;
+    for (const auto& [profilable, profile] : m_work) {
+        if (profile.Status() != WorkProfileStatusEnum::Resting) found.push_back(&profile);
+    }
+    return found;
+}
+
 std::int64_t MatchGameProfiler::GetTotalTicks() const {
     std::int64_t total = 0;
     for (const auto& [profilable, profile] : m_work) total += profile.TotalTicks();

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/base/ordered.h"
 #include "match3/core/match_life.h"
@@ -67,6 +68,8 @@ public:
     void OnWorkStarted(const IProfilable& profilable);
     void OnWorkEnded(const IProfilable& profilable);
     const engine::OrderedMap<const IProfilable*, WorkProfile>& WorkProfiles() const { return m_work; }
+    // Those that somebody started and has not ended, or ended too often.
+    std::vector<const WorkProfile*> FindIncompleteOrInvalidWorkProfiles() const;
     std::int64_t GetTotalTicks() const;
     // A line for each that passes the filter.
     std::string BuildReport(const std::function<bool(const IProfilable&)>& filter = {}) const;

@@ -34,8 +34,18 @@ public:
     virtual void Update(Number dt) = 0;
 };
 
+// The boost bar over the board.
+class IInGameBoostListener {
+public:
+    virtual ~IInGameBoostListener() = default;
+    virtual const std::string& ActiveInGameBoost() const = 0;
+    virtual void SetActiveInGameBoost(std::string boostType) = 0;
+    virtual void SelectInGameBoost(std::string_view boostType) = 0;
+    virtual void DisableInGameBoostOverlay() = 0;
+};
+
 // Everything that the game supplies for one level. The session asks for it in the order given here.
-class IMatchGameSessionAdapter : public IObjectiveListener, public IMovesListener {
+class IMatchGameSessionAdapter : public IObjectiveListener, public IMovesListener, public IInGameBoostListener {
 public:
     virtual MatchGameObjectivesData& Objectives() = 0;
     virtual const IObjectiveTargetingPriorities& TargetingPriorities() = 0;
