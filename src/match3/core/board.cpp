@@ -175,15 +175,16 @@ bool Grid::TryRequestShuffle() {
 
 bool Grid::TryShuffle(bool includeSpecials) {
     if (!ReadyToShuffle() || m_session->Time() < m_nextShuffleAttempt) return false;
+    // The search is long, and the board may change: if it fails, not again in every frame.
+    m_nextShuffleAttempt = m_session->Time() + k_secondsBetweenShuffleAttempts;
     m_shuffledEntities = m_systems.shuffleSolver->TryGetShuffledEntityPositions(includeSpecials);
     if (m_shuffledEntities.empty()) {
-        // The search is long, and the board may change: not again in every frame.
-        m_nextShuffleAttempt = m_session->Time() + k_secondsBetweenShuffleAttempts;
         if (!m_hasReportedFailedShuffle) foundation::LogUtils::WarningLog("No arrangement of the pieces leaves a move");
         m_hasReportedFailedShuffle = true;
         return false;
     }
     m_hasReportedFailedShuffle = false;
+    m_nextShuffleAttempt = 0;
     m_commandProcessor.Lock();
     m_shuffleStatus = ShuffleStatusEnum::Shuffling;
     m_numEntitiesShuffled = m_shuffledEntities.Count();
