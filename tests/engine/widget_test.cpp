@@ -341,7 +341,7 @@ TEST_F(WidgetSceneTest, ButtonsCallWhatTheirDataSays) {
 
 TEST_F(WidgetSceneTest, ADropdownUnfoldsAndFolds) {
     Dropdown& dropdown = The<Dropdown>("Street");
-    EXPECT_EQ(dropdown.Caption()->Text(), "Park Lane");
+    EXPECT_EQ(dropdown.Caption()->Text(), "Maple Row");
     TapOn(dropdown.Object());
     ASSERT_TRUE(dropdown.IsOpen());
     engine.RunFrame(k_frame);
