@@ -3,11 +3,17 @@
 #include <algorithm>
 
 #include "engine/base/numbers.h"
+#include "engine/base/random.h"
 
 namespace foundation {
 
 float Vector3Utils::PointIntersectsPerpendicularToLine(const glm::vec3& source, const glm::vec3& target, const glm::vec3& direction) {
     return glm::dot(source - target, Normalised(direction));
+}
+
+glm::vec2 Vector3Utils::GetRandomPointInCircle(glm::vec2 centre, float radius, engine::Random& random) {
+    const float angle = glm::radians(random.Float(0, 360));
+    return MathExtensions::PointOnCircle(centre, random.Float(0, radius), angle);
 }
 
 float MathExtensions::YawRelativeToDirection(float yaw, const glm::vec3& direction) {

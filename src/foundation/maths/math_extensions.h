@@ -6,6 +6,10 @@
 #include <glm/vec3.hpp>
 #include <limits>
 
+namespace engine {
+class Random;
+}
+
 namespace foundation {
 
 // Directions between points that may coincide.
@@ -24,6 +28,9 @@ public:
 
     // How far the source lies from the target along the direction.
     static float PointIntersectsPerpendicularToLine(const glm::vec3& source, const glm::vec3& target, const glm::vec3& direction);
+
+    // Denser near the centre: every distance from it is equally likely.
+    static glm::vec2 GetRandomPointInCircle(glm::vec2 centre, float radius, engine::Random& random);
 };
 
 // Angles in degrees, circles, and numbers that go round.
