@@ -4,11 +4,17 @@
 #include "engine/data/members.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/label.h"
+#include "engine/draw/particle_system.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/layout_group.h"
 #include "foundation/scene/base_atlas_object.h"
 #include "foundation/scene/camera_utils.h"
+#include "foundation/scene/particle_system_utils.h"
 #include "foundation/scene/routine_utils.h"
 #include "foundation/scene/transform_utils.h"
+#include "foundation/scene/widget_utils.h"
 #include "foundation/work_facade/work_facade_service.h"
 #include "log_lines.h"
 
@@ -114,6 +120,50 @@ TEST_F(SceneUtilsTest, SeesWhatLiesInView) {
     const glm::vec3 point = CanvasUtils::ConvertWorldPositionToCanvas(camera, canvas, {0, 5, 10});
     EXPECT_NEAR(point.x - sheet.Position().x, 0, 1e-2);
     EXPECT_NEAR(point.y - sheet.Position().y, 100, 1e-2);
+}
+
+TEST_F(SceneUtilsTest, ParticlesEndTogether) {
+    auto& sparks = m_root.Add<engine::ParticleSystem>();
+    auto& smoke = m_stage.Create("Smoke", &m_root).Add<engine::ParticleSystem>();
+    sparks.Emit(3);
+    smoke.Emit(2);
+    ParticleSystemUtils::Stop(sparks, true, 0.25f, engine::ParticleStop::StopEmitting);
+    for (const auto* system : {&sparks, &smoke}) {
+        for (const engine::Particle& particle : const_cast<engine::ParticleSystem*>(system)->Particles())
+            EXPECT_EQ(particle.remainingLifetime, 0.25f);
+    }
+    EXPECT_EQ(smoke.ParticleCount(), 2);
+}
+
+TEST_F(SceneUtilsTest, CountsTheColumnsOfGrids) {
+    m_root.SetPlacement({.sizeDelta = {500, 500}});
+    auto& grid = m_root.Add<engine::GridLayout>();
+    grid.SetPadding({10, 10, 0, 0});
+    const auto columns = [&] { return GridLayoutUtils::TryGetGridLayoutGroupNumColumns(grid); };
+    EXPECT_EQ(columns(), std::nullopt);
+    for (int i = 0; i < 5; ++i) m_stage.Create("Cell", &m_root);
+    grid.SetSpacing({20, 0});
+    EXPECT_EQ(columns(), 4);
+    grid.SetCellSize({600, 100});
+    EXPECT_EQ(columns(), 1);
+    grid.SetConstraint(engine::GridConstraint::FixedRows, 2);
+    EXPECT_EQ(columns(), 3);
+}
+
+TEST_F(SceneUtilsTest, FindsTheLinkUnderTheFinger) {
+    SceneObject& sheet = m_stage.Create("Sheet");
+    sheet.Add<engine::Canvas>();
+    SceneObject& widget = m_stage.Create("Terms", &sheet);
+    widget.SetPlacement({.anchorMin = {0, 0}, .anchorMax = {1, 1}, .sizeDelta = {0, 0}});
+    auto& label = widget.Add<engine::Label>();
+    label.SetText("<link=terms>MMMM</link>");
+    m_engine.RunFrame(0.02f);
+    const glm::vec2 centre = sheet.Find<engine::Canvas>()->WorldToScreen(widget.Position());
+    engine::Label* const labels[] = {&label};
+    EXPECT_EQ(HyperlinkUtils::TryCheckForHyperLinkClick(m_engine.GetInput(), labels), std::nullopt);
+    m_engine.GetInput().Send({.kind = engine::InputKind::FingerDown, .position = centre});
+    m_engine.RunFrame(0.02f);
+    EXPECT_EQ(HyperlinkUtils::TryCheckForHyperLinkClick(m_engine.GetInput(), labels), "terms");
 }
 
 class Words : public BaseAtlasObject<char, std::string> {

@@ -7,7 +7,8 @@ namespace foundation {
 
 void ParticleSystemUtils::Stop(engine::ParticleSystem& system, bool withChildren, float remainingLife, engine::ParticleStop stop) {
     system.Stop(withChildren, stop);
-    const auto systems = withChildren ? system.Object().FindAllInChildren<engine::ParticleSystem>() : engine::List{&system};
+    engine::List<engine::ParticleSystem*> systems{&system};
+    if (withChildren) systems = system.Object().FindAllInChildren<engine::ParticleSystem>();
     for (engine::ParticleSystem* each : systems) {
         for (engine::Particle& particle : each->Particles()) particle.remainingLifetime = remainingLife;
     }
