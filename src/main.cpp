@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
 #include "engine/scene/stage.h"
+#include "foundation/debug.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ int main(int count, char** texts) {
     arguments->options.isOffscreen = isPicture;
     arguments->options.isSilent = isPicture;
     try {
+        foundation::DebugManager::Initialise();
         engine::Engine engine(arguments->options);
         content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
         content.PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
