@@ -8,6 +8,10 @@
 #include "match3/blockers_views/view_driver.h"
 #include "match3/core/entity_module.h"
 
+namespace engine {
+struct OperationCall;
+}
+
 namespace match3 {
 
 class IEntityView;
@@ -93,6 +97,20 @@ public:
     virtual Maybe<IEntityView> Main() const = 0;
     virtual void TrySetView(Maybe<IEntityView> view) = 0;
     virtual void TryDestroy() = 0;
+};
+
+// The entity's picture, and its output for animations, where it has one.
+Maybe<IEntityView> TryGetMainView(const IEntity& entity);
+Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);
+
+// A component of views whose animations call other components at set moments. Whoever skips such an animation can still
+// let it have its effects.
+class IViewAnimationEvents {
+public:
+    virtual ~IViewAnimationEvents() = default;
+    // In the order of the clip; none for a state that the view does not know.
+    virtual std::vector<engine::OperationCall> GetAnimationEvents(std::string_view stateName) = 0;
+    virtual void FireAnimationEvent(const engine::OperationCall& event) = 0;
 };
 
 class IEntityViewFactory {

@@ -81,7 +81,7 @@ void EntityPosition::UpdateOrder() {
 }
 
 void EntityPosition::EstablishViewLinks() {
-    const Maybe<IEntityView> view = m_entity.View() ? m_entity.View()->Main() : Maybe<IEntityView>();
+    const Maybe<IEntityView> view = TryGetMainView(m_entity);
     if (!view) return;
     MatchLife& match = m_entity.Match();
     if (view->Position()) {

@@ -5,18 +5,26 @@
 
 namespace match3 {
 
-// Decides which of the entity's damageables takes a hit, and remembers the last one seen.
+class IEntityLocker;
+class ISpecificDamageFilter;
+
+// Decides which of the entity's damageables takes a hit, and passes it on to relatives.
 class IEntityDamageModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
 
     virtual bool TryReceiveDamage(const EntityDamagePacket& packet) = 0;
+    // The last one that found it neither locked nor inhibited, and the last one that it took.
     virtual Maybe<EntityDamageBase> LastSeenDamage() const = 0;
+    virtual Maybe<EntityDamageBase> LastDamage() const = 0;
 
     // While anybody holds a lock no damage gets through.
-    virtual void AddLocker(const void* locker) = 0;
-    virtual void RemoveLocker(const void* locker) = 0;
+    virtual void AddLocker(const IEntityLocker& locker) = 0;
+    virtual void RemoveLocker(const IEntityLocker& locker) = 0;
     virtual bool IsDamageLocked() const = 0;
+
+    // For entities that change during play what harms them; the index counts the damageables of their type.
+    virtual void SetSpecificDamageFilter(Maybe<ISpecificDamageFilter> filter, int index) = 0;
 };
 
 }  // namespace match3

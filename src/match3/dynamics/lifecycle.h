@@ -42,6 +42,11 @@ class IEntityLifecycleDelegate {
 public:
     virtual ~IEntityLifecycleDelegate() = default;
 
+    static constexpr int k_lowPriority = 0;
+    static constexpr int k_normalPriority = 1;
+    static constexpr int k_highPriority = 2;
+    static constexpr int k_veryHighPriority = 3;
+
     virtual int Priority() const = 0;        // the highest first
     virtual int ConditionFlags() const = 0;  // the begin or end flags that it serves
     virtual int ClearFlags() const = 0;      // those that it has dealt with when it is done
@@ -113,6 +118,8 @@ public:
     virtual EntityLifecycleEndRequestResultEnum TryEndLifecycle() = 0;
     // Just before the end begins. Listeners may remove themselves.
     Listeners<IEntityLifecycleModule&> LifecycleWillEndEvent;
+    // For entities that are done for but stay on the board.
+    void InvokeLifecycleEndingEvent() { LifecycleWillEndEvent.Raise(*this); }
 
     // Session times, known once it has been asked to end.
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedGridDepartureTime() const = 0;

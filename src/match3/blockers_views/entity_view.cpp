@@ -1,0 +1,14 @@
+#include "match3/blockers_views/entity_view.h"
+
+#include "match3/core/entity.h"
+
+namespace match3 {
+
+Maybe<IEntityView> TryGetMainView(const IEntity& entity) { return entity.View() ? entity.View()->Main() : Maybe<IEntityView>(); }
+
+Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity) {
+    const Maybe<IEntityView> view = TryGetMainView(entity);
+    return view ? view->Animation() : Maybe<EVDMAnimation>();
+}
+
+}  // namespace match3
