@@ -21,10 +21,10 @@ using testing::IsEmpty;
 
 class TestSystems : public IGridMatchGroups, public ILinkedEntityGroupManager, public IGridMoveOptions, public IShuffleSolver {
 public:
-    const engine::OrderedSet<IEntityMatchGroup*>& MatchGroups() const override { return m_groups; }
+    const std::vector<IEntityMatchGroup*>& MatchGroups() const override { return m_groups; }
     IEntityMatchGroup& GetNewGroup() override { throw engine::Error("No groups here"); }
     bool TryDisposeOfGroup(IEntityMatchGroup&) override { return false; }
-    bool TryAddGroupToMatchedGroups(IEntityMatchGroup&, IEntityMatchResult&) override { return false; }
+    bool TryAddGroupToMatchedGroups(IEntityMatchGroup&, EntityMatchResult&) override { return false; }
     bool TryMarkMatchedGroupForDispatch(IEntityMatchGroup&) override { return false; }
     void Update(Number) override {}
     int ChainCounter() const override { return 0; }
@@ -55,7 +55,7 @@ public:
     engine::OrderedMap<GridCoordinates, IEntity*> arrangement;
 
 private:
-    engine::OrderedSet<IEntityMatchGroup*> m_groups;
+    std::vector<IEntityMatchGroup*> m_groups;
     OneOrMore<ILinkedEntityGroup*> m_noGroups;
     std::vector<IMoveOption*> m_options;
 };
@@ -288,27 +288,16 @@ TEST_F(SessionTest, AutoplayTakesTheBestMoveAndThenWaits) {
     private:
         std::string m_text;
     };
-    class Match : public Move, public IMoveOptionMatchResult, public IEntityMatchResult, public IEntityMatchSpecification {
+    class Match : public Move, public IMoveOptionMatchResult {
     public:
-        Match(std::string text, int priority) : Move(std::move(text)), m_priority(priority) {}
-        Maybe<IEntityMatchResult> MatchResult() const override { return const_cast<Match*>(this); }
-        GridPatternComparisonResultEnum ComparisonResult() const override { return GridPatternComparisonResultEnum::Matches; }
-        Maybe<const IEntityMatchSpecification> PrimarySpecification() const override { return this; }
-        GridCoordinates PrimaryOffset() const override { return {}; }
-        Maybe<IGridPatternMask> Mask() const override { return {}; }
-        GridCoordinates Location() const override { return {}; }
-        const std::vector<std::string>& Specials() const override { return m_specials; }
-        const std::vector<IEntity*>& SpawnedEntities() const override { return m_spawned; }
-        void AddSpawnedEntity(IEntity&) override {}
-        const std::string& ID() const override { return m_id; }
-        int Priority() const override { return m_priority; }
-        const IGridPatternSpecification& GridPattern() const override { throw engine::Error("unused"); }
+        Match(std::string text, int priority) : Move(std::move(text)), m_specification{"", priority, {}} {
+            m_result.TrySetPrimaryMatch(m_specification, {}, GridPatternComparisonResultEnum::Matches);
+        }
+        const EntityMatchResult* MatchResult() const override { return &m_result; }
 
     private:
-        int m_priority;
-        std::string m_id;
-        std::vector<std::string> m_specials;
-        std::vector<IEntity*> m_spawned;
+        EntityMatchSpecification m_specification;
+        EntityMatchResult m_result{GridBounds{}};
     };
     class Hearer : public engine::Living {
     public:

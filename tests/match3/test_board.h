@@ -60,8 +60,8 @@ private:
 
 class NoEvaluator : public IEntityMatchEvaluator {
 public:
-    IEntityMatchResult& EvaluateMatchGroup(IEntityMatchGroup&) override { throw engine::Error("Nothing matches here"); }
-    IEntityMatchResult& EvaluatePattern(const IGridPatternSpecification&, const GridBounds&) override {
+    EntityMatchResult EvaluateMatchGroup(const IEntityMatchGroup&) const override { throw engine::Error("Nothing matches here"); }
+    EntityMatchResult EvaluatePattern(const IGridPatternSpecification&, const GridBounds&) const override {
         throw engine::Error("Nothing matches here");
     }
 };

@@ -14,10 +14,8 @@ namespace {
 // Moves without a match of their own come last.
 int PriorityOf(const IMoveOption* option) {
     const auto* matching = dynamic_cast<const IMoveOptionMatchResult*>(option);
-    const Maybe<IEntityMatchResult> result = matching ? matching->MatchResult() : Maybe<IEntityMatchResult>();
-    const Maybe<const IEntityMatchSpecification> primary =
-        result ? result->PrimarySpecification() : Maybe<const IEntityMatchSpecification>();
-    return primary ? primary->Priority() : std::numeric_limits<int>::min();
+    const EntityMatchResult* result = matching ? matching->MatchResult() : nullptr;
+    return result && result->PrimarySpecification() ? result->PrimarySpecification()->priority : std::numeric_limits<int>::min();
 }
 
 const IMoveOption* PickAny(const std::vector<IMoveOption*>& moves, RNG& rng) {

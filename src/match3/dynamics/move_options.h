@@ -33,7 +33,7 @@ public:
 class IMoveOptionMatchResult {
 public:
     virtual ~IMoveOptionMatchResult() = default;
-    virtual Maybe<IEntityMatchResult> MatchResult() const = 0;
+    virtual const EntityMatchResult* MatchResult() const = 0;  // none before the first evaluation
 };
 
 // All moves of the board. The session lets it evaluate them in slices of time.

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/ordered.h"
+
+namespace match3 {
+
+// Which special pieces a matched pattern makes, by the pattern's id and in the order of making.
+class EntitySpecialSpawnData {
+public:
+    // The first list of a pattern stays.
+    bool TryAddEntitySpecialIDsForPattern(std::string_view patternID, std::vector<std::string> entitySpecialIDs) {
+        return m_patternIDToEntitySpecialIDs.TryAdd(patternID, std::move(entitySpecialIDs));
+    }
+    // None for a pattern that makes nothing.
+    const std::vector<std::string>* TryGetEntitySpecialIDsForPattern(std::string_view patternID) const {
+        return m_patternIDToEntitySpecialIDs.Find(patternID);
+    }
+
+private:
+    engine::OrderedMap<std::string, std::vector<std::string>> m_patternIDToEntitySpecialIDs;
+};
+
+}  // namespace match3
