@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "engine/app/engine.h"
@@ -26,7 +27,7 @@ protected:
         return text;
     }
 
-    Engine engine{{.dataFolder = testing::TempDir() + "input_test", .isOffscreen = true, .isSilent = true}};
+    Engine engine{{.dataFolder = testing::TempDir() + "input_test", .isOffscreen = true, .isSilent = true, .width = 400, .height = 800}};
     Input& input = engine.GetInput();
 };
 
@@ -91,6 +92,25 @@ TEST_F(InputTest, KeysGoDownOnce) {
     input.Send({.kind = InputKind::KeyDown, .number = 27, .isRepeat = true});
     input.BeginFrame();
     EXPECT_FALSE(input.DidKeyGoDown(Key::Escape));
+}
+
+TEST_F(InputTest, TheWindowsEventsComeInAsItsOwn) {
+    SDL_Event button{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT, .x = 100, .y = 200}};
+    SDL_Event finger{.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 1'234'567, .x = 0.25f, .y = 0.75f}};
+    SDL_Event key{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_AC_BACK}}};
+    SDL_Event focus{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+    SDL_Event close{.type = SDL_QUIT};
+    ASSERT_EQ(SDL_VideoInit("offscreen"), 0);
+    for (SDL_Event* event : {&button, &finger, &key, &focus, &close}) ASSERT_EQ(SDL_PushEvent(event), 1);
+    input.BeginFrame();
+    SDL_VideoQuit();
+    EXPECT_TRUE(input.DidMouseGoDown(1));
+    EXPECT_EQ(input.MousePosition(), glm::vec2(100, 600));
+    ASSERT_EQ(input.Touches().Count(), 1);
+    EXPECT_EQ(input.Touches()[0].position, glm::vec2(100, 200));
+    EXPECT_TRUE(input.DidKeyGoDown(Key::Escape));
+    EXPECT_FALSE(input.HasFocus());
+    EXPECT_TRUE(input.WasCloseAsked());
 }
 
 }  // namespace
