@@ -1,6 +1,5 @@
-#include <gmock/gmock.h>
-
 #include <cstdlib>
+#include <gmock/gmock.h>
 
 #include "engine/base/log.h"
 #include "foundation/debug.h"

@@ -1,6 +1,5 @@
-#include <gmock/gmock.h>
-
 #include <filesystem>
+#include <gmock/gmock.h>
 
 #include "content/packs/content_utils.h"
 #include "content/packs/data_quantity.h"
@@ -133,7 +132,8 @@ TEST(AuthoredFolders, ResolveAVirtualPathForAClient) {
     EXPECT_EQ(Utils::TryResolveSingleResourcePathFromVirtualPath("Icons/Coin.png", folder.Path(), client, true), "Coin");
     EXPECT_EQ(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Coin.png", folder.Path(), {client}, true),
               folder.Path() + "/Q_LO/Icons/Resources/Coin.png");
-    EXPECT_EQ(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Gem.png", folder.Path(), {}, true), folder.Path() + "/_EVENTS_/Icons/Gem.png");
+    EXPECT_EQ(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Gem.png", folder.Path(), {}, true),
+              folder.Path() + "/_EVENTS_/Icons/Gem.png");
     EXPECT_EQ(Utils::TryResolveSingleResourcePathFromVirtualPath("Icons/Gem.png", folder.Path(), nullptr, false), std::nullopt);
     LogLines log;
     EXPECT_THROW(Utils::TryResolveSingleFilePathFromVirtualPath("Icons/Coin.png", folder.Path(), {}, true), engine::Error);

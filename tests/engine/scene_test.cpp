@@ -1,10 +1,9 @@
-#include <filesystem>
 #include <gmock/gmock.h>
 
-#include "engine/app/engine.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
+#include "test_engine.h"
 
 namespace engine {
 namespace {
@@ -54,8 +53,8 @@ protected:
     }
     static std::vector<std::string> TakeCalls() { return std::exchange(s_calls, {}); }
 
-    std::unique_ptr<Engine> engine = std::make_unique<Engine>(
-        EngineOptions{.assetFolder = "assets", .dataFolder = testing::TempDir() + "scene_test", .isOffscreen = true});
+    std::unique_ptr<TestEngine> ownEngine = std::make_unique<TestEngine>();
+    Engine* engine = &**ownEngine;
     Stage& stage = engine->GetStage();
 };
 
@@ -121,7 +120,7 @@ TEST_F(SceneTest, QuitIsHeardBeforeTheSceneIsDestroyedAndKeptRootsGoLast) {
     Add(app, "app", -1010);
     stage.KeepAcrossLoads(app);
     TakeCalls();
-    engine = nullptr;
+    ownEngine = nullptr;
     EXPECT_THAT(TakeCalls(), ElementsAre("app quit", "scene quit", "scene disabled", "scene destroyed", "app disabled", "app destroyed"));
 }
 

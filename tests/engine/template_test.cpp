@@ -1,15 +1,13 @@
 #include "engine/scene/template.h"
 
-#include <filesystem>
 #include <gmock/gmock.h>
 
-#include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
-#include "test_files.h"
+#include "test_engine.h"
 
 namespace engine {
 namespace {
@@ -60,8 +58,6 @@ const Registered<TestSettings> s_settings;
 
 class TemplateTest : public testing::Test {
 protected:
-    static std::string Folder() { return testing::TempDir() + "template_test"; }
-
     std::shared_ptr<Template> LoadTemplate(const std::string& data, const std::string& name = "Main") {
         assets.AddSource(std::make_unique<TestFiles>(
             std::map<std::string, std::string>{{name + ".json", R"({"Type": "Template", "Data": )" + data + "}"}}));
@@ -69,9 +65,9 @@ protected:
     }
 
     LogLines log;
-    Engine engine{{.assetFolder = Folder(), .dataFolder = Folder(), .isOffscreen = true}};
-    Assets& assets = engine.GetAssets();
-    Stage& stage = engine.GetStage();
+    TestEngine engine;
+    Assets& assets = engine->GetAssets();
+    Stage& stage = engine->GetStage();
 };
 
 TEST_F(TemplateTest, CopiesReferToTheirOwnParts) {
@@ -179,16 +175,16 @@ TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {
                  "Scenes/One");
     LoadTemplate(R"({"Name": "Two", "Components": [{"Type": "Root"}]})", "Scenes/Two");
     stage.LoadScene("One");
-    engine.RunFrame(0);
+    engine->RunFrame(0);
     stage.KeepAcrossLoads(*stage.Roots()[0]->FindChild("Kept"));
     stage.LoadScene("Two");
     EXPECT_EQ(stage.SceneName(), "One");
-    engine.RunFrame(0);
+    engine->RunFrame(0);
     EXPECT_THAT(calls,
                 ElementsAre("created One", "created Kept", "started One", "started Kept", "destroyed One", "created Two", "started Two"));
     EXPECT_EQ(stage.Roots()[0]->Name(), "Kept");
     stage.LoadScene("Nowhere");
-    engine.RunFrame(0);
+    engine->RunFrame(0);
     EXPECT_EQ(stage.SceneName(), "Two");
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Nowhere")));
 }

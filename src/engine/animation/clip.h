@@ -1,18 +1,18 @@
 #pragma once
 
+#include <glm/vec4.hpp>
+#include <memory>
 #include <string>
-#include <vector>
 
+#include "engine/animation/ease.h"
 #include "engine/assets/asset.h"
-#include "engine/base/curve.h"
 #include "engine/base/list.h"
 #include "engine/data/operation.h"
 #include "engine/data/value.h"
 
 namespace engine {
 
-// How a value gets from one key to the next.
-enum class Ease { Linear, Step, In, Out, InOut, OutBack, InBack, OutBounce, OutElastic };
+class DataType;
 
 // A movement: values of a tree of objects over time, and calls made on the way.
 //
@@ -37,17 +37,23 @@ public:
     struct Track {
         std::string object;  // its path from the player's object; empty for that object itself
         std::string field;
-        List<Key> keys;
+        List<Key> keys;  // by time
 
         void Describe(Fields& f);
+        // The keys' values as the clip's targets want them, made once by the first player: numbers for what glides, and
+        // else values of the target's type.
+        List<glm::vec4> numbers;
+        List<std::shared_ptr<void>> values;
+        const DataType* valueType = nullptr;
     };
 
     float Length() const { return m_length; }
     bool IsLooping() const { return m_isLooping; }
-    const List<Track>& Tracks() const { return m_tracks; }
+    List<Track>& Tracks() { return m_tracks; }
     const List<OperationCall>& Events() const { return m_events; }
 
     void Describe(Fields& f) override;
+    void Read(const Value& data, AssetReader& reader) override;
 
 private:
     float m_length = 0;

@@ -5,9 +5,12 @@
 
 #include "engine/animation/clip.h"
 #include "engine/base/list.h"
+#include "engine/base/ordered.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+
+class ClipBinding;
 
 // One clip that is being played. It ceases to exist, and every Ref to it reads as absent, when the clip has ended.
 class ClipPlayback : public Living {
@@ -25,12 +28,13 @@ public:
 
 private:
     friend class ClipPlayer;
-    class Binding;
 
     std::shared_ptr<Clip> m_clip;
-    std::shared_ptr<Binding> m_binding;  // where the tracks' values go
+    std::shared_ptr<ClipBinding> m_binding;
     float m_weight = 1;
     float m_fadePerSecond = 0;
+    bool m_isShown = false;  // its first pose has been
+    bool m_hasEnded = false;
 };
 
 // Plays clips on its object and the objects below. A call to Play makes IsPlaying true at once; the clip's last pose
@@ -46,10 +50,11 @@ public:
     void AddClip(std::shared_ptr<Clip> clip);
     Maybe<Clip> FindClip(std::string_view name) const;
 
-    // Replaces what plays, from the start. An unknown name plays nothing and answers false.
+    // Replaces what plays, from the start. Plays nothing and answers false for an unknown name or while this component is
+    // switched off.
     bool Play();
     bool Play(std::string_view name);
-    // Beside what plays already.
+    // Beside what plays already, except for an earlier playback of the same clip.
     Maybe<ClipPlayback> PlayAlongside(std::shared_ptr<Clip> clip);
     // Blends from what plays to this one.
     bool CrossFade(std::string_view name, float seconds);
@@ -63,6 +68,7 @@ public:
     void Sample(const std::shared_ptr<Clip>& clip, float seconds);
 
     void Describe(Fields& f) override;
+    void Check(AssetReader& reader) override;
 
 protected:
     void OnEnabled() override;
@@ -72,14 +78,25 @@ private:
     friend class ClipPlayers;
 
     void Advance(float seconds);
+    // Moves the playback on and notes the calls that its clip makes on the way.
+    void Step(ClipPlayback& playback, float seconds);
+    void NoteCalls(const Clip& clip, float from, float to, bool withEnd);
+    ClipPlayback& Start(std::shared_ptr<Clip> clip);
+    void End(std::size_t index);
+    std::shared_ptr<ClipBinding> BindingOf(const std::shared_ptr<Clip>& clip);
+    std::shared_ptr<Clip> ClipOf(std::string_view name) const;
 
     std::shared_ptr<Clip> m_defaultClip;
     List<std::shared_ptr<Clip>> m_clips;
     bool m_playsAutomatically = false;
     List<std::unique_ptr<ClipPlayback>> m_playing;
+    List<std::unique_ptr<ClipPlayback>> m_ended;  // until the next frame: whoever plays may have ended it
+    List<std::shared_ptr<ClipBinding>> m_bindings;
+    List<const OperationCall*> m_calls;
+    bool m_isListed = false;  // among the players to advance
 };
 
-// All players that are switched on, advanced together once a frame.
+// All players that play something, advanced together once a frame in the order in which they began.
 class ClipPlayers {
 public:
     void Advance(float seconds);
@@ -87,7 +104,10 @@ public:
 private:
     friend class ClipPlayer;
 
-    List<ClipPlayer*> m_players;
+    void Report(const std::string& problem);
+
+    List<Ref<ClipPlayer>> m_players;
+    OrderedSet<std::string> m_reported;
 };
 
 }  // namespace engine

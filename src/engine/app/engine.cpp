@@ -5,6 +5,7 @@
 #include <random>
 #include <thread>
 
+#include "engine/animation/clip_player.h"
 #include "engine/app/device_clock.h"
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
@@ -56,11 +57,12 @@ Engine::Engine(EngineOptions options)
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
       m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
       m_screen(std::make_unique<Screen>(m_options)),
-      m_input(std::make_shared<Input>(*m_screen)),
-      m_widgetEvents(std::make_shared<WidgetEvents>(*this)),
-      m_assets(std::make_shared<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
-      m_sound(std::make_shared<Sound>(*this)),
+      m_input(std::make_unique<Input>(*m_screen)),
+      m_widgetEvents(std::make_unique<WidgetEvents>(*this)),
+      m_assets(std::make_unique<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
+      m_sound(std::make_unique<Sound>(*this)),
       m_drawing(std::make_unique<Drawing>(*this)),
+      m_clipPlayers(std::make_unique<ClipPlayers>()),
       m_stage(std::make_unique<Stage>(*this)) {
     m_input->FocusChanged().Add(m_stage.get(), &Stage::NotifyFocused);
     m_input->PauseChanged().Add(m_stage.get(), &Stage::NotifyPaused);
@@ -101,6 +103,7 @@ void Engine::RunFrame(float seconds) {
     m_stage->Update();
     m_loop.Pass();
     m_stage->StepRoutines();
+    m_clipPlayers->Advance(m_time.Delta());
     m_stage->LateUpdate();
     m_sound->Advance(m_time.UnscaledDelta());
     m_stage->EndFrame();

@@ -130,11 +130,7 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
     const Value value = ParseJson(text);
     const Value* type = value.Find("Type");
     if (!type) return nullptr;  // plain data
-    const TypeEntry* entry = TypeRegistry::Find(type->AsText());
-    if (!entry) throw Error("there is no type \"" + type->AsText() + "\"");
-    std::shared_ptr<Described> made = entry->create();
-    auto asset = std::dynamic_pointer_cast<Asset>(made);
-    if (!asset) throw Error("a " + entry->fullName + " is no asset");
+    std::shared_ptr<Asset> asset = TypeRegistry::Create<Asset>(type->AsText());
     asset->m_path = path;
     asset->m_name = fs::path(path).filename();
     file.asset = asset;  // it may refer to itself by way of others

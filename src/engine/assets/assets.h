@@ -96,7 +96,7 @@ private:
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();  // replaced when a source changes
-    mutable std::vector<int> m_listedRevisions;  // of the sources
+    mutable std::vector<int> m_listedRevisions;                          // of the sources
 };
 
 }  // namespace engine

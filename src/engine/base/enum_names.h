@@ -42,7 +42,7 @@ constexpr auto NamesOf(std::integer_sequence<int, Places...>) {
 }
 
 template <class E>
-requires std::is_enum_v<E>
+    requires std::is_enum_v<E>
 inline constexpr auto k_names = NamesOf<E>(std::make_integer_sequence<int, k_enumValues + (sizeof(E) > 1 ? k_flagValues : 0)>());
 
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);

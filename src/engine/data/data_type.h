@@ -57,6 +57,8 @@ public:
     virtual void Read(void* target, const Value& from, DataReader& reader) const = 0;
     virtual Value Write(const void* source, FieldStyle style) const = 0;
     virtual void Assign(void* target, const void* source) const = 0;
+    // A new value of the type, to be kept apart from any member; none where it can't be made from nothing.
+    virtual std::shared_ptr<void> Make() const = 0;
 
     // Points references to objects of a template at their copies.
     virtual void MapObjects(void*, const IObjectMap&) const {}
@@ -90,6 +92,13 @@ public:
             Form::Assign(*static_cast<T*>(target), *static_cast<const T*>(source));
         } else {
             *static_cast<T*>(target) = *static_cast<const T*>(source);
+        }
+    }
+    std::shared_ptr<void> Make() const override {
+        if constexpr (std::default_initializable<T>) {
+            return std::make_shared<T>();
+        } else {
+            return nullptr;
         }
     }
     void MapObjects(void* target, const IObjectMap& map) const override {

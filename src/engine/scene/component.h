@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class AssetReader;
 class Engine;
 class SceneObject;
 
@@ -33,6 +34,9 @@ public:
     // Lower ones come first in every phase of a frame.
     virtual int OrderNumber() const { return 0; }
 
+    // When its template has been read: reports what is wrong with the data as a whole.
+    virtual void Check(AssetReader&) {}
+
 protected:
     // Once, when the fields are filled and the object first becomes active.
     virtual void OnCreated() {}
@@ -47,6 +51,7 @@ protected:
     virtual void OnFieldsAnimated() {}
 
 private:
+    friend class ClipBinding;
     friend class SceneObject;
     friend class Stage;
     friend class Template;

@@ -4,6 +4,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/rotation.h"
+#include "engine/data/members.h"
+#include "engine/data/type_registry.h"
 #include "engine/scene/schedule.h"
 
 namespace engine {
@@ -124,6 +126,26 @@ void SceneObject::AddComponent(std::unique_ptr<Component> component) {
     std::vector<Component*> added{component.get()};
     m_components.push_back(std::move(component));
     if (m_isActiveInHierarchy) m_stage.m_schedule->SwitchOn(added);
+}
+
+Maybe<Component> SceneObject::FindByTypeName(std::string_view type) const {
+    for (const auto& owned : m_components) {
+        Component& component = *owned;
+        const TypeEntry* entry = TypeRegistry::Find(typeid(component));
+        if (entry && (entry->shortName == type || entry->fullName == type)) return component;
+    }
+    return {};
+}
+
+bool SceneObject::Run(const OperationCall& call) const {
+    for (std::size_t i = 0; i < m_components.size(); ++i) {
+        Component& component = *m_components[i];
+        const auto operation = FindOperation(component, call.name);
+        if (!operation) continue;
+        Guarded(component, call.name, [&] { operation->Run(component, call); });
+        return true;
+    }
+    return false;
 }
 
 void SceneObject::Destroy() { m_stage.m_doomed.push_back(*this); }

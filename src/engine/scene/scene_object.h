@@ -18,6 +18,7 @@
 namespace engine {
 
 class Stage;
+struct OperationCall;
 
 // What an object keeps when it gets another parent.
 enum class Keep { Local, World };
@@ -76,6 +77,11 @@ public:
     template <class T>
     List<T*> FindAllInChildren() const;
     const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
+    // By the type's name in data.
+    Maybe<Component> FindByTypeName(std::string_view type) const;
+    // Runs the operation of the call's name on the first component that has it; false when none has. An error in it is
+    // logged.
+    bool Run(const OperationCall& call) const;
 
     // Taken out at the end of the frame; until then everything works. DestroyNow takes the object out of the tree and
     // runs its destroy handlers inside the call; its memory stays readable until the end of the frame.

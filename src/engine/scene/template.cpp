@@ -54,15 +54,6 @@ struct ObjectData {
     ReadApart apart;
 };
 
-Maybe<Component> FindComponent(const SceneObject& object, std::string_view type) {
-    for (const auto& owned : object.Components()) {
-        Component& component = *owned;
-        const TypeEntry* entry = TypeRegistry::Find(typeid(component));
-        if (entry && (entry->shortName == type || entry->fullName == type)) return component;
-    }
-    return {};
-}
-
 Maybe<SceneObject> FindObject(SceneObject& root, std::string_view path) { return path.empty() ? Maybe(root) : root.FindChild(path); }
 
 const Value::Array& Items(const Value& data, std::string_view name) {
@@ -83,6 +74,12 @@ public:
         std::unique_ptr<SceneObject> root = MakeObject(data, nullptr);
         m_reader.SetRoot(root.get());
         Fill(data, *root, "");
+        std::vector<Component*> components;
+        root->ListComponents(components);
+        for (Component* component : components) {
+            m_reader.SetSubject(component->Object().PathText() + ":" + m_parts[component].type->shortName);
+            Guard([&] { component->Check(m_reader); });
+        }
         return std::make_unique<Content>(std::move(root), m_parts);
     }
 
@@ -204,7 +201,7 @@ private:
         const std::string_view objectPath = target.substr(0, std::min(colon, point == target.npos ? 0 : point));
         const auto object = FindObject(root, objectPath);
         const auto component =
-            object && colon != target.npos ? FindComponent(*object, target.substr(colon + 1, point - colon - 1)) : Maybe<Component>();
+            object && colon != target.npos ? object->FindByTypeName(target.substr(colon + 1, point - colon - 1)) : Maybe<Component>();
         if (!object || (colon != target.npos && (!component || point == target.npos))) {
             m_reader.AddProblem("there is nothing to set at \"" + std::string(target) + "\"");
             return;
@@ -252,7 +249,7 @@ Living* Template::FindByPath(SceneObject& root, std::string_view path, bool (*fi
     const auto object = FindObject(root, path.substr(0, colon));
     if (!object) return nullptr;
     if (colon != path.npos) {
-        const auto component = FindComponent(*object, path.substr(colon + 1));
+        const auto component = object->FindByTypeName(path.substr(colon + 1));
         return component && fits(*component) ? component.Get() : nullptr;
     }
     if (fits(*object)) return object.Get();

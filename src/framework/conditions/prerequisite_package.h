@@ -34,8 +34,8 @@ public:
     std::optional<bool> GetBool(std::string_view key) const;
     std::optional<std::string> GetText(std::string_view key) const;
     template <class T>
-    requires std::is_enum_v<T> std::optional<T> GetEnum(std::string_view key)
-    const {
+        requires std::is_enum_v<T>
+    std::optional<T> GetEnum(std::string_view key) const {
         const auto number = GetInt(key);
         return number ? std::optional(static_cast<T>(*number)) : std::nullopt;
     }
