@@ -6,6 +6,7 @@
 #include "match3/core/entity_unit.h"
 #include "match3/core/grid.h"
 #include "match3/core/grid_location.h"
+#include "match3/dynamics/match_evaluator.h"
 #include "match3/dynamics/matching.h"
 
 namespace match3 {
@@ -32,10 +33,8 @@ std::vector<GridCoordinates> CoordinatesOf(const IEntityMatchGroup& group) {
 
 }  // namespace
 
-void AdjacentMatchDamageApplicator::ApplyDamageFromAdjacentMatches(IEntityMatchGroup& group, Maybe<IEntityMatchResult> result) {
-    using Comparison = GridPatternComparisonResultEnum;
-    if (!result || group.Matchables().empty()) return;
-    if (result->ComparisonResult() != Comparison::Matches && result->ComparisonResult() != Comparison::Contains) return;
+void AdjacentMatchDamageApplicator::ApplyDamageFromAdjacentMatches(IEntityMatchGroup& group, EntityMatchResult& result) {
+    if (!result.HasMatch() || group.Matchables().empty()) return;
     IEntityMatchable& lead = group.LeadMatchable() ? *group.LeadMatchable() : *group.Matchables().front();
     ApplyAdjacentDamageToLocations(CollectNonUniqueAdjacentLocations(CoordinatesOf(group), m_grid), lead, lead.MatchType(),
                                    DamageReasonEnum::Match);

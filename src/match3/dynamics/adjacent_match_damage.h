@@ -16,10 +16,11 @@ class AdjacentMatchDamageApplicator : public IAdjacentMatchDamageApplicator {
 public:
     explicit AdjacentMatchDamageApplicator(IGrid& grid) : m_grid(grid) {}
 
-    void ApplyDamageFromAdjacentMatches(IEntityMatchGroup& group, Maybe<IEntityMatchResult> result) override;
+    void ApplyDamageFromAdjacentMatches(IEntityMatchGroup& group, EntityMatchResult& result) override;
 
     // The cells next to the given ones, each as often as it has neighbours among them.
-    static std::vector<IGridLocation*> CollectNonUniqueAdjacentLocations(const std::vector<GridCoordinates>& coordinates, const IGrid& grid);
+    static std::vector<IGridLocation*> CollectNonUniqueAdjacentLocations(const std::vector<GridCoordinates>& coordinates,
+                                                                         const IGrid& grid);
     // One and the same hit for all of them.
     static void ApplyAdjacentDamageToLocations(const std::vector<IGridLocation*>& locations, IEntityDamageSource& source,
                                                MatchColorEnum colour, DamageReasonEnum reason);
