@@ -122,7 +122,8 @@ void ChildrenModule::ShowChildRemovedOnParent() {
         ViewSpecificationUtils::CreateEntityViewAnimation(m_specification.postAnyChildrenRemovedAnimationSpecification)};
     Maybe<EVDAnimation>& shown = m_anyChildrenRemovedAnimationViewDriver;
     if (shown && shown->Mixer()) shown->Mixer()->RemoveDriver(*shown);
-    shown = ShowAnimation(Entity(), "AnyChildrenRemoved", settings, Entity().Match().New<EntityViewAnimationSequenceInstance>(animations), true);
+    shown = ShowAnimation(Entity(), "AnyChildrenRemoved", settings, Entity().Match().New<EntityViewAnimationSequenceInstance>(animations),
+                          true);
 }
 
 void ChildrenModule::ShowChildRemovedOnChildren() {

@@ -46,7 +46,8 @@ EntityData EntityDataSerializationProxy::GetRealObject() const {
 }
 
 GridData GridDataSerializationProxy::GetRealObject(const std::string& place) const {
-    GridData grid{.width = width, .height = height, .gridDistributionSet = gridDistributionSet, .spawnerDistributionSet = spawnerDistributionSet};
+    GridData grid{
+        .width = width, .height = height, .gridDistributionSet = gridDistributionSet, .spawnerDistributionSet = spawnerDistributionSet};
     for (int y = 0; y < height && width > 0; ++y) {
         const auto row = static_cast<std::size_t>(y);
         const std::string rowPlace = Item(place + ".Locations", row);

@@ -72,7 +72,8 @@ OneOrMore<ILinkedEntityGroup*> LinkedEntityGroupManager::CreateSubGroups(const I
             }
         }
         const auto* found = std::find_if(subGroups.begin(), subGroups.end(), [&](const ILinkedEntityGroup* subGroup) {
-            return std::any_of(neighbourhood.begin(), neighbourhood.end(), [&](IEntity* one) { return subGroup->Entities().Contains(one); });
+            return std::any_of(neighbourhood.begin(), neighbourhood.end(),
+                               [&](IEntity* one) { return subGroup->Entities().Contains(one); });
         });
         if (found == subGroups.end()) {
             subGroups.Add(&m_match.New<LinkedEntityGroup>(subGroups.Count()));

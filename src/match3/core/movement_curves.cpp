@@ -27,8 +27,8 @@ EntityMovementUtils::ControlPoints EntityMovementUtils::CreateCurveControlPoints
     return CreateCurveControlPoints(start, end, side * k_directionPerpendicularScale1, side * k_directionPerpendicularScale2);
 }
 
-NumberVector2 EntityMovementUtils::GetLineCoordinatesAtPosition(NumberVector2 start, NumberVector2 controlPoint1, NumberVector2 controlPoint2,
-                                                                NumberVector2 end, Number t) {
+NumberVector2 EntityMovementUtils::GetLineCoordinatesAtPosition(NumberVector2 start, NumberVector2 controlPoint1,
+                                                                NumberVector2 controlPoint2, NumberVector2 end, Number t) {
     const NumberVector2 middle = Lerp(controlPoint1, controlPoint2, t);
     return Lerp(Lerp(Lerp(start, controlPoint1, t), middle, t), Lerp(middle, Lerp(controlPoint2, end, t), t), t);
 }

@@ -25,7 +25,8 @@ bool IsAnyOf(SelfParentChildrenModes mode, std::initializer_list<SelfParentChild
 
 }  // namespace
 
-EntityPressableModule::EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification, const std::string& ruleName)
+EntityPressableModule::EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification,
+                                             const std::string& ruleName)
     : IEntityPressableModule(entity), m_specification(specification) {
     if (!ruleName.empty()) AddInhibitingModifiers(m_pressableCondition, entity, {&ruleName, 1});
 }
@@ -89,7 +90,8 @@ void EntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnim
         playing->SetNormalisedProgress(0, true);
         return;
     }
-    auto& instance = Entity().Match().New<EntityViewAnimationInstance>(animationOverride ? *animationOverride : ChooseInvalidTapAnimation());
+    auto& instance =
+        Entity().Match().New<EntityViewAnimationInstance>(animationOverride ? *animationOverride : ChooseInvalidTapAnimation());
     instance.SetAutoplay(true);
     instance.SetTimeRate(1);
     instance.SetNormalisedProgress(0);

@@ -31,8 +31,7 @@ bool EntityTargetModule::CanTargetEntity() const {
 bool EntityTargetModule::CanAddAdditionalTargeter() const {
     const int targeters = static_cast<int>(m_targeters.size());
     switch (m_specification.multipleTargetingMode) {
-        case MultipleTargetingMode::None:
-            return false;
+        case MultipleTargetingMode::None: return false;
         case MultipleTargetingMode::UntilHealthDepleted: {
             const std::vector<int> healths = Entity().Health() ? Entity().Health()->GetRemainingHealths() : std::vector<int>();
             return std::all_of(healths.begin(), healths.end(), [targeters](int remaining) { return targeters < remaining; });

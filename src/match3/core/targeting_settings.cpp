@@ -19,7 +19,8 @@ void TargetingBehavioursDictionary::Describe(engine::Fields& f) { f("BehaviourMa
 
 const std::vector<TargetingBehaviourEnum>& TargetingBehavioursDictionary::GetTargetingBehavioursForContext(std::string_view context) const {
     static const std::vector s_direct{TargetingBehaviourEnum::Direct};
-    const auto last = std::find_if(m_behaviourMap.rbegin(), m_behaviourMap.rend(), [&](const auto& pair) { return pair.context == context; });
+    const auto last =
+        std::find_if(m_behaviourMap.rbegin(), m_behaviourMap.rend(), [&](const auto& pair) { return pair.context == context; });
     return last == m_behaviourMap.rend() ? s_direct : last->targetingBehaviour;
 }
 
@@ -32,7 +33,8 @@ void ObjectiveSpawnerSpawnedPairing::Describe(engine::Fields& f) { f("SpawnedCon
 
 void ObjectiveSpawnerTargetingBehaviour::Describe(engine::Fields& f) { f("ObjectiveSpawnerSpawnedPairs", m_objectiveSpawnerSpawnedPairs); }
 
-const std::vector<std::string>* ObjectiveSpawnerTargetingBehaviour::TryGetSpawnersForObjectiveType(std::string_view spawnedObjectiveType) const {
+const std::vector<std::string>* ObjectiveSpawnerTargetingBehaviour::TryGetSpawnersForObjectiveType(
+    std::string_view spawnedObjectiveType) const {
     for (const ObjectiveSpawnerSpawnedPairing& pair : m_objectiveSpawnerSpawnedPairs) {
         if (pair.spawnedContext == spawnedObjectiveType) return &pair.spawnerTypes;
     }
