@@ -10,7 +10,7 @@ engine::OrderedMap<std::type_index, IService*>& ServiceManager::Services() {
 void ServiceManager::Update(float dt) {
     // A service may add or remove others.
     for (const auto& [type, service] : engine::OrderedMap(Services())) {
-        if (Services().Contains(type)) service->HandleUpdate(dt);
+        if (Services().Contains(type)) engine::Guarded(typeid(*service), [&] { service->HandleUpdate(dt); });
     }
 }
 

@@ -38,7 +38,7 @@ public:
         Services().Remove(typeid(T));
     }
 
-    // In the order of their registration; an error ends the update and reaches the caller.
+    // In the order of their registration; one that throws is logged, and the next is called.
     static void Update(float dt);
     static void Reset() { Services().Clear(); }
 

@@ -131,8 +131,7 @@ void FlowState::Update() {
 
 void FlowState::ProcessMessages() {
     const std::size_t count = m_messageQueue.size();
-    const State began = CurrentState();
-    for (std::size_t i = 0; i < count && CurrentState() == began; ++i) {
+    for (std::size_t i = 0; i < count && CurrentState() == State::Active; ++i) {
         const std::shared_ptr<const IFlowMessage> message = m_messageQueue[i];
         auto result = IFlowMessage::ProcessResult::Error;
         engine::Guarded(typeid(*this), [&] { result = ProcessMessage(*message); });

@@ -109,7 +109,7 @@ public:
 protected:
     using FSM = ExecFSM<FlowState, State, Transition>;
 
-    // Hands the waiting messages to ProcessMessage, until one is actioned exclusively or moves the state on.
+    // Hands the waiting messages to ProcessMessage, while the state is active and until one is actioned exclusively.
     void ProcessMessages();
     void ClearMessages() { m_messageQueue.clear(); }
     virtual IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage&) { return IFlowMessage::ProcessResult::OK_Ignored; }
