@@ -1,6 +1,7 @@
 #include "framework/roots/app_mono.h"
 
 #include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "foundation/log_utils.h"
@@ -8,6 +9,13 @@
 #include "framework/flow/flow_spy.h"
 
 namespace framework {
+
+namespace {
+
+// As it is, it serves scenes that are started by themselves.
+const engine::Registered<AppMono> s_appMono;
+
+}  // namespace
 
 engine::Ref<AppMono> AppMono::s_instance;
 

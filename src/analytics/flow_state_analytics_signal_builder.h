@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+namespace framework {
+class SignalService;
+}
+
+namespace analytics {
+
+// A popup or screen has been seen, and left like this: "play", "close".
+struct PopupShownSignal {
+    std::string name;
+    std::string context;
+    std::string outcome;
+};
+
+// Follows one flow state from its entry to its exit and then tells of it, once. Derived builders measure more on the way.
+class FlowStateAnalyticsSignalBuilder {
+public:
+    // An empty context becomes "default"; so is the outcome unless one is set.
+    FlowStateAnalyticsSignalBuilder(framework::SignalService& signals, std::string name, std::string context);
+    virtual ~FlowStateAnalyticsSignalBuilder() = default;
+
+    void SetContext(std::string context) { m_context = std::move(context); }
+    void SetOutcome(std::string outcome) { m_outcome = std::move(outcome); }
+
+    virtual void OnEntered() {}
+    virtual void OnBackgrounded() {}
+    virtual void OnForegrounded() {}
+    virtual void OnExited();
+
+private:
+    framework::SignalService& m_signals;
+    const std::string m_name;
+    std::string m_context;
+    std::string m_outcome = "default";
+    bool m_isFired = false;
+};
+
+}  // namespace analytics

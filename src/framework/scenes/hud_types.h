@@ -1,0 +1,23 @@
+#pragma once
+
+namespace framework {
+
+// The elements of the world scene's HUD, which all its screens share.
+enum class WorldHUDTypes {
+    Currency,
+    Lives,
+    Profile,
+    BottomBar,
+    BackgroundFade,
+    DiceAndRollButtons,
+    EventMedallions,
+    GameLogo,
+    SettingsButton,
+    TabScreenBackground,
+    HouseCollectionMedallion
+};
+
+// Those of the match-game scene.
+enum class MatchHUDTypes { Objectives, BackgroundFade, Dice, SettingsBar, MatchBottomBar, Currency, Lives, HighlightTopMatchHUD };
+
+}  // namespace framework

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "analytics/flow_state_analytics_signal_builder.h"
+#include "framework/flow/fs_base.h"
+#include "framework/scenes/game_transition_service.h"
+#include "framework/scenes/scene_services.h"
+
+namespace framework {
+
+// A view that works with the services of its state's scene.
+template <class SceneServicesType>
+class IFVServicedBase {
+public:
+    virtual ~IFVServicedBase() = default;
+    virtual void SetServices(SceneServicesType& services) = 0;
+};
+
+// A flow state with its scene's services. Its view gets them before it is initialised.
+template <class SceneServicesType>
+class FSServicedBase : public FSBase {
+public:
+    explicit FSServicedBase(SceneServicesType& services) : m_services(services) {}
+
+protected:
+    void OnViewProvided() override {
+        if (auto* view = dynamic_cast<IFVServicedBase<SceneServicesType>*>(m_view.Get())) view->SetServices(m_services);
+        FSBase::OnViewProvided();
+    }
+
+    SceneServicesType& m_services;
+};
+
+// One that can load other scenes and tells analytics how it was seen and left, if it says so.
+template <class SceneServicesType>
+class FSCommonServicedBase : public FSServicedBase<SceneServicesType> {
+public:
+    using FSServicedBase<SceneServicesType>::FSServicedBase;
+    using Step = TransitionService::Step;
+
+protected:
+    using Base = FSServicedBase<SceneServicesType>;
+
+    virtual bool SendAnalytics() const { return false; }
+    virtual std::string AnalyticsContext() const { return "default"; }
+    virtual std::string AnalyticsFlowStateName() const { return this->Name(); }
+    virtual std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> CreateAnalyticsSignalBuilder(SignalService& signals) {
+        return std::make_unique<analytics::FlowStateAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext());
+    }
+
+    void LoadNewScene(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
+        EndAnalytics();
+        this->m_services.transitionService->LoadScene(scene, std::move(preLoad), std::move(postLoad));
+    }
+    void LoadNewSceneWithTransition(const std::string& scene) {
+        EndAnalytics();
+        this->m_services.transitionService->LoadSceneWithTransition(scene);
+    }
+    void LoadNewSceneWithTransitionWithoutPreLoadStep(const std::string& scene) {
+        EndAnalytics();
+        this->m_services.transitionService->LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
+    }
+
+    // From an active state: it becomes busy, so that it handles nothing more while the old scene lives on.
+    void LoadNewSceneFromActiveFlowState(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
+        LoadNewScene(scene, std::move(preLoad), std::move(postLoad));
+        this->TryBusy();
+    }
+    void LoadNewSceneWithTransitionFromActiveFlowState(const std::string& scene) {
+        LoadNewSceneWithTransition(scene);
+        this->TryBusy();
+    }
+    void LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(const std::string& scene) {
+        LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
+        this->TryBusy();
+    }
+
+    void StateEntry_Attaching() override {
+        if (SendAnalytics()) m_analyticsSignalBuilder = CreateAnalyticsSignalBuilder(*this->m_services.signalProvider);
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnEntered();
+        Base::StateEntry_Attaching();
+    }
+    void StateEntry_Backgrounding() override {
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnBackgrounded();
+        Base::StateEntry_Backgrounding();
+    }
+    void StateEntry_Foregrounding() override {
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnForegrounded();
+        Base::StateEntry_Foregrounding();
+    }
+    void StateEntry_Detaching() override {
+        EndAnalytics();
+        Base::StateEntry_Detaching();
+    }
+
+    std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> m_analyticsSignalBuilder;  // while the state is on the stack
+
+private:
+    void EndAnalytics() {
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnExited();
+    }
+};
+
+}  // namespace framework
