@@ -60,6 +60,18 @@ private:
     std::vector<IMoveOption*> m_options;
 };
 
+class Objective : public IObjectiveData {
+public:
+    const std::string& Context() const override { return m_context; }
+    int Quantity() const override { return 2; }
+    int Priority() const override { return 0; }
+    bool OptionalObjective() const override { return false; }
+    bool EqualTo(const IObjectiveData& other) const override { return this == &other; }
+
+private:
+    std::string m_context = "Red";
+};
+
 // Does what a test says; costs a move.
 class ScriptedCommand : public IGridCommand {
 public:
@@ -101,9 +113,9 @@ protected:
     void SelectInGameBoost(std::string_view) override {}
     void DisableInGameBoostOverlay() override {}
     MatchGameObjectivesData& Objectives() override { return m_objectives; }
-    const ObjectiveTargetingPriorities& TargetingPriorities() override { return m_targeting.priorities; }
-    const TargetingBehavioursDictionary& TargetingBehaviours() override { return m_targeting.behaviours; }
-    const match3::ObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() override { return m_targeting.spawners; }
+    const IObjectiveTargetingPriorities& TargetingPriorities() override { throw engine::Error("unused"); }
+    const ITargetingBehaviours& TargetingBehaviours() override { throw engine::Error("unused"); }
+    const IObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() override { throw engine::Error("unused"); }
     void SetSession(IMatchGameSession&) override {}
     const ILookAheadPatterns& LookAheadPatterns() override { return board.patterns; }
     IGrid& CreateGrid(ObjectivesProgress&, int, const ILookAheadPatterns&) override { return board.grid; }
@@ -125,8 +137,7 @@ protected:
 private:
     int m_startingMoves = 0;
     std::string m_noBoost;
-    test::Targeting m_targeting;
-    MatchGameObjectivesData m_objectives{{std::make_shared<ObjectiveData>("Red", 2)}, *this};
+    MatchGameObjectivesData m_objectives{{std::make_shared<Objective>()}, *this};
 };
 
 TEST_F(SessionTest, SettlesLooksForMovesAndAsksForAShuffle) {

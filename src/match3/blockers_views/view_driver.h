@@ -31,10 +31,7 @@ public:
     EntityViewDriver(std::string name, const EntityViewDriverSpecification& specification, T value)
         : EntityViewDriver(std::move(name), specification.active, specification.strength, specification.additive, specification.priority,
                            std::move(value)) {}
-    // A view may end before the drivers of its entity, or after them.
-    virtual ~EntityViewDriver() { LeaveMixer(); }
-    EntityViewDriver(const EntityViewDriver&) = delete;
-    EntityViewDriver& operator=(const EntityViewDriver&) = delete;
+    virtual ~EntityViewDriver() = default;
 
     const std::string& Name() const { return m_name; }
     const T& Value() const { return m_value; }
@@ -52,9 +49,6 @@ public:
 
     // None before it joins one.
     Maybe<EntityViewDriverMixer<T>> Mixer() const { return m_mixer; }
-    void LeaveMixer() {
-        if (m_mixer) m_mixer->RemoveDriver(*this);
-    }
 
 protected:
     void NotifyMixer() {
@@ -86,9 +80,7 @@ template <class T>
 class EntityViewDriverMixer {
 public:
     explicit EntityViewDriverMixer(T baseValue = {}) : m_baseValue(baseValue), m_currentValue(baseValue) {}
-    virtual ~EntityViewDriverMixer() {
-        for (EntityViewDriver<T>* driver : m_drivers) driver->m_mixer = nullptr;
-    }
+    virtual ~EntityViewDriverMixer() = default;
 
     void AddDriver(EntityViewDriver<T>& driver) {
         if (std::find(m_drivers.begin(), m_drivers.end(), &driver) != m_drivers.end()) return;

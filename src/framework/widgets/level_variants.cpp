@@ -1,0 +1,84 @@
+#include "framework/widgets/level_variants.h"
+
+#include "account/end_of_content_state_provider.h"
+#include "engine/animation/clip_player.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "foundation/texts/localised_text_label.h"
+#include "presentation/animation/animation_fsm_mono.h"
+#include "presentation/currency_stream/inventory_stream_destination_mono.h"
+
+namespace framework {
+
+namespace {
+
+const engine::Registered<MatchGameLevelVariantEnablerMono> s_enabler;
+const engine::Registered<MatchGameHUDContainerMono> s_hudContainer;
+const engine::Registered<MatchLevelButtonMono> s_levelButton;
+
+}  // namespace
+
+bool Contains(LevelDifficultyFlagsEnum supported, match_scene::LevelDifficultyEnum difficulty) {
+    return (static_cast<unsigned>(supported) >> static_cast<unsigned>(difficulty)) & 1;
+}
+
+void MatchGameLevelVariantEnablerMono::Describe(engine::Fields& f) {
+    f("SupportedDifficulties", m_supportedDifficulties)("DestroyOnRejection", m_destroyOnRejection);
+}
+
+bool MatchGameLevelVariantEnablerMono::IsCompatible(const match_scene::LevelParameters& level,
+                                                    const account::IEndOfContentStateProvider&) const {
+    return Contains(m_supportedDifficulties, level.difficulty);
+}
+
+void MatchGameLevelVariantEnablerMono::OnSelected() { Object().SetActive(true); }
+
+void MatchGameLevelVariantEnablerMono::OnRejected() {
+    if (m_destroyOnRejection) {
+        Object().Destroy();
+    } else {
+        Object().SetActive(false);
+    }
+}
+
+void MatchGameHUDContainerMono::Describe(engine::Fields& f) {
+    MatchGameLevelVariantEnablerMono::Describe(f);
+    f("Animation", m_animation)("MovesLabel", m_movesLabel)("IsEndOfContentVariant", m_isEndOfContentVariant);
+}
+
+engine::Maybe<presentation::AnimationFSMMono> MatchGameHUDContainerMono::Animation() const { return m_animation.Get(); }
+
+engine::Maybe<foundation::LocalisedTextLabel> MatchGameHUDContainerMono::MovesLabel() const { return m_movesLabel.Get(); }
+
+bool MatchGameHUDContainerMono::IsCompatible(const match_scene::LevelParameters& level,
+                                             const account::IEndOfContentStateProvider& endOfContent) const {
+    return endOfContent.IsPlayerParticipatingInEndOfContent() == m_isEndOfContentVariant &&
+           MatchGameLevelVariantEnablerMono::IsCompatible(level, endOfContent);
+}
+
+void MatchLevelButtonMono::Describe(engine::Fields& f) {
+    MatchGameLevelVariantEnablerMono::Describe(f);
+    f("Animation", m_animation)("InventoryStreamDestinationMono", m_inventoryStreamDestinationMono);
+    f("IsEndOfContentVariant", m_isEndOfContentVariant)("ActiveView", m_activeView)("InactiveView", m_inactiveView);
+    f("LevelNumberText", m_levelNumberText);
+}
+
+engine::Maybe<foundation::LocalisedTextLabel> MatchLevelButtonMono::LevelNumberText() const { return m_levelNumberText.Get(); }
+
+bool MatchLevelButtonMono::IsCompatible(const match_scene::LevelParameters& level,
+                                        const account::IEndOfContentStateProvider& endOfContent) const {
+    const bool isAtEnd = endOfContent.IsInEndOfContent() || endOfContent.IsPlayerParticipatingInEndOfContent();
+    return isAtEnd == m_isEndOfContentVariant && MatchGameLevelVariantEnablerMono::IsCompatible(level, endOfContent);
+}
+
+void MatchLevelButtonMono::OnSelected() {
+    MatchGameLevelVariantEnablerMono::OnSelected();
+    m_inventoryStreamDestinationMono->SetStreamTweenLandedAnimator(m_animation.Get());
+}
+
+void MatchLevelButtonMono::SetState(bool isActive) {
+    if (m_activeView) m_activeView->SetActive(isActive);
+    if (m_inactiveView) m_inactiveView->SetActive(!isActive);
+}
+
+}  // namespace framework
