@@ -2,8 +2,13 @@
 #include <epoxy/gl.h>
 #include <time.h>
 
+#include "../tests/test_files.h"
+#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/base/listeners.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
@@ -11,6 +16,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/stage.h"
+#include "engine/scene/template.h"
 
 namespace engine {
 namespace {
@@ -91,6 +97,108 @@ void DrawFirstScene(benchmark::State& state) {
     Measure(state, drawFrame);
 }
 BENCHMARK(DrawFirstScene)->Unit(benchmark::kMillisecond)->UseRealTime()->ArgName("samples")->Arg(1)->Arg(4);
+
+// What a piece of the match is made of: 6 objects with 10 components and a clip that moves four of their fields.
+class PieceView : public Component, public IUpdated {
+public:
+    void Describe(Fields& f) override {
+        f("Name", m_name)("Size", m_size)("Body", m_body)("Player", m_player)("Layers", m_layers)("Offsets", m_offsets);
+    }
+    void OnUpdate() override {}
+
+private:
+    std::string m_name;
+    glm::vec2 m_size{1};
+    Ref<SceneObject> m_body;
+    Ref<ClipPlayer> m_player;
+    List<Ref<SpriteRenderer>> m_layers;
+    List<glm::vec3> m_offsets;
+};
+const Registered<PieceView> s_pieceView;
+
+class PieceListener : public Component {
+public:
+    void Describe(Fields& f) override { f("View", m_view)("Strength", m_strength); }
+
+private:
+    Ref<PieceView> m_view;
+    float m_strength = 1;
+};
+const Registered<PieceListener> s_pieceListener;
+
+const std::map<std::string, std::string> k_pieceFiles{
+    {"Bench/Piece.json", R"({"Type": "Template", "Data": {"Name": "Piece", "Components": [
+        {"Type": "PieceView", "Data": {"Name": "Gem", "Size": [1, 1], "Body": "Holder/Body", "Player": "",
+            "Layers": ["Holder/Body", "Holder/Shine"], "Offsets": [[0, 0, 0], [0, 1, 0]]}},
+        {"Type": "ClipPlayer", "Data": {"DefaultClip": "Bench/Sway"}},
+        {"Type": "PieceListener", "Data": {"View": "", "Strength": 2}}], "Children": [
+        {"Name": "Holder", "Components": [{"Type": "PieceListener", "Data": {"View": ""}}], "Children": [
+            {"Name": "Shadow", "Position": [0, -0.1, 0], "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "First/Gem"}}]},
+            {"Name": "Body", "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "First/Gem"}}, {"Type": "PieceListener"}]},
+            {"Name": "Shine", "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "First/Star"}}]},
+            {"Name": "Frozen", "Active": false, "Components": [{"Type": "SpriteRenderer"}, {"Type": "PieceListener"}]}]}]}})"},
+    {"Bench/Sway.json", R"({"Type": "Clip", "Data": {"Length": 0.7, "Loop": true, "Tracks": [
+        {"Object": "Holder", "Field": "Position", "Keys": [{"Value": [0, 0, 0]}, {"Time": 0.3, "Value": [0, 0.2, 0], "Ease": "Out"}, {"Time": 0.7, "Value": [0, 0, 0], "Ease": "OutBounce"}]},
+        {"Object": "Holder/Body", "Field": "Rotation.z", "Keys": [{"Value": -5}, {"Time": 0.35, "Value": 5, "Ease": "InOut"}, {"Time": 0.7, "Value": -5, "Ease": "InOut"}]},
+        {"Object": "Holder/Body", "Field": "Scale", "Keys": [{"Value": [1, 1, 1]}, {"Time": 0.7, "Value": [1.1, 0.9, 1]}]},
+        {"Object": "Holder/Shine", "Field": "SpriteRenderer.Colour", "Keys": [{"Value": "#FFFFFF00"}, {"Time": 0.7, "Value": "#FFFFFF"}]}]}})"}};
+
+void CopyPieceTemplate(benchmark::State& state) {
+    Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
+    engine.GetAssets().AddSource(std::make_unique<TestFiles>(k_pieceFiles));
+    const auto piece = engine.GetAssets().Load<Template>("Bench/Piece");
+    for (auto _ : state) {
+        SceneObject& copy = engine.GetStage().Create(*piece);
+        state.PauseTiming();
+        copy.DestroyNow();
+        engine.GetStage().EndFrame();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(CopyPieceTemplate)->Unit(benchmark::kMicrosecond);
+
+void AdvanceClipsOfABoard(benchmark::State& state) {
+    Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
+    engine.GetAssets().AddSource(std::make_unique<TestFiles>(k_pieceFiles));
+    const auto piece = engine.GetAssets().Load<Template>("Bench/Piece");
+    for (int i = 0; i < 81; ++i) engine.GetStage().Create(*piece).Find<ClipPlayer>()->Play();
+    for (auto _ : state) engine.GetClipPlayers().Advance(1.f / 60);
+}
+BENCHMARK(AdvanceClipsOfABoard)->Unit(benchmark::kMicrosecond);
+
+class Hearer : public Living {
+public:
+    void Hear(int number) { m_sum += number; }
+
+private:
+    int m_sum = 0;
+};
+
+void RaiseEventWithTenListeners(benchmark::State& state) {
+    std::array<Hearer, 10> hearers;
+    Listeners<int> event;
+    for (Hearer& hearer : hearers) event.Add(&hearer, &Hearer::Hear);
+    for (auto _ : state) event.Raise(1);
+}
+BENCHMARK(RaiseEventWithTenListeners);
+
+class Walker : public Living {
+public:
+    Task<> Walk() {
+        for (;;) co_await NextFrame();
+    }
+};
+
+void StepTask(benchmark::State& state) {
+    MainLoop loop;
+    Walker walker;
+    const Task<> walk = walker.Walk();
+    for (auto _ : state) {
+        loop.BeginFrame();
+        loop.Pass();
+    }
+}
+BENCHMARK(StepTask);
 
 }  // namespace
 }  // namespace engine

@@ -104,8 +104,8 @@ private:
     mutable std::unique_ptr<TextLayout> m_layout;
     struct Measured;
     mutable std::vector<Measured> m_measured;  // the last preferred sizes: layouts ask for the same ones in every frame
-    mutable List<Character> m_characters;  // none until somebody asks
-    bool m_isBent = false;                 // by SetCharacters
+    mutable List<Character> m_characters;      // none until somebody asks
+    bool m_isBent = false;                     // by SetCharacters
     Colour m_builtColour;
 };
 

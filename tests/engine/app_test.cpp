@@ -1,0 +1,74 @@
+#include <gmock/gmock.h>
+
+#include "engine/app/frame_time.h"
+#include "engine/app/preferences.h"
+#include "engine/platform/files.h"
+#include "engine/scene/stage.h"
+#include "log_lines.h"
+#include "test_engine.h"
+
+namespace engine {
+namespace {
+
+TEST(Preferences, OutliveTheProgramAndSurviveAnUnreadableFile) {
+    const std::string file = testing::TempDir() + "preferences_test.json";
+    std::filesystem::remove(file);
+    {
+        Preferences preferences(file);
+        preferences.Set("Volume", 0.5);
+        preferences.Set("Level", 7);
+        preferences.Set("Old", 1);
+        preferences.Delete("Old");
+    }
+    {
+        const Preferences preferences(file);
+        EXPECT_EQ(preferences.GetFloat("Volume"), 0.5f);
+        EXPECT_EQ(preferences.GetInt("Level"), 7);
+        EXPECT_EQ(preferences.GetText("Level", "none"), "none");
+        EXPECT_FALSE(preferences.Has("Old"));
+    }
+    WriteFile(file, "{\"Volume\": ");
+    LogLines log;
+    const Preferences preferences(file);
+    EXPECT_FALSE(preferences.Has("Volume"));
+    EXPECT_EQ(ReadFile(file + ".unreadable"), "{\"Volume\": ");
+    EXPECT_THAT(log.warnings, testing::SizeIs(1));
+}
+
+TEST(FrameTime, LongFramesAreCutAndFixedStepsKeepUpWithScaledTime) {
+    FrameTime time;
+    const auto steps = [&] {
+        int count = 0;
+        while (time.TakeFixedStep()) ++count;
+        return count;
+    };
+    time.Step(3);
+    EXPECT_EQ(time.Delta(), FrameTime::k_longestDelta);
+    EXPECT_EQ(steps(), 5);
+    time.SetScale(0.5f);
+    time.Step(0.1f);
+    EXPECT_EQ(steps(), 2);
+    time.SetScale(0);
+    time.Step(0.1f);
+    EXPECT_EQ(time.Delta(), 0);
+    EXPECT_FLOAT_EQ(time.UnscaledDelta(), 0.1f);
+    EXPECT_EQ(steps(), 0);
+}
+
+class Quitter : public Component, public IUpdated {
+public:
+    void OnUpdate() override {
+        if (++frames == 3) GetEngine().Quit(4);
+    }
+    int frames = 0;
+};
+
+TEST(Engine, RunsFramesUntilTheGameQuits) {
+    TestEngine engine;
+    const auto& quitter = engine->GetStage().Create("Quitter").Add<Quitter>();
+    EXPECT_EQ(engine->Run(), 4);
+    EXPECT_EQ(quitter.frames, 3);
+}
+
+}  // namespace
+}  // namespace engine
