@@ -4,6 +4,16 @@
 #include "engine/base/log.h"
 #include "foundation/debug.h"
 
+#if __has_feature(address_sanitizer)
+// Libraries that keep small things until the process ends. They stay loaded, so that their leaks can be told from ours.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libgallium\n";
+}
+extern "C" int dlclose(void*) {
+    return 0;
+}
+#endif
+
 int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
