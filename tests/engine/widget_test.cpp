@@ -1,4 +1,3 @@
-#include <SDL_clipboard.h>
 #include <gmock/gmock.h>
 
 #include "engine/app/engine.h"
@@ -388,6 +387,20 @@ TEST_F(TextFieldTest, WritesWhereTheCaretIs) {
     Press(static_cast<int>(Key::Return));
     EXPECT_FALSE(field.IsEditing());
     EXPECT_THAT(ear.heard, ElementsAre("Kr\u00FCe"));
+}
+
+TEST_F(TextFieldTest, CutsAndPastes) {
+    field.SetText("one two");
+    Tap({390, 130});
+    for (int i = 0; i < 4; ++i) Press(static_cast<int>(Key::Left), true);
+    Press('x', false, true);
+    EXPECT_EQ(field.Text(), "one");
+    Press(static_cast<int>(Key::Home));
+    Press('v', false, true);
+    EXPECT_EQ(field.Text(), " twoone");
+    Press('a', false, true);
+    Press('v', false, true);
+    EXPECT_EQ(field.Text(), " two");
 }
 
 TEST_F(TextFieldTest, KeepsToItsLimitInCharacters) {

@@ -179,6 +179,17 @@ bool Input::DidKeyGoDown(Key key) const {
     });
 }
 
+std::string Input::Clipboard() const {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return m_clipboard;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+    return text ? text.get() : "";
+}
+
+void Input::SetClipboard(const std::string& text) {
+    m_clipboard = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
 void Input::StartText() { SDL_StartTextInput(); }
 void Input::StopText() { SDL_StopTextInput(); }
 

@@ -65,6 +65,10 @@ public:
     void StartText();
     void StopText();
 
+    // The text that the player copied last, here or in another program.
+    std::string Clipboard() const;
+    void SetClipboard(const std::string& text);
+
     bool HasFocus() const { return m_hasFocus; }
     Listeners<bool>& FocusChanged() { return m_focusChanged; }
     // The system puts the game aside, and fetches it back.
@@ -108,6 +112,7 @@ private:
     bool m_hasMouse = false;
     bool m_hasFocus = true;
     bool m_wasCloseAsked = false;
+    std::string m_clipboard;  // serves where there is no window system
     Listeners<bool> m_focusChanged;
     Listeners<bool> m_pauseChanged;
 };

@@ -1,7 +1,5 @@
 #include "engine/ui/text_field.h"
 
-#include <SDL_clipboard.h>
-
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -23,13 +21,6 @@ bool IsInside(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0
 
 int CountCharacters(std::string_view text) {
     return static_cast<int>(std::count_if(text.begin(), text.end(), [](char byte) { return !IsInside(byte); }));
-}
-
-std::string ReadClipboard() {
-    char* text = SDL_GetClipboardText();
-    std::string read = text ? text : "";
-    SDL_free(text);
-    return read;
 }
 
 }  // namespace
@@ -119,7 +110,7 @@ void TextField::OnKey(const InputEvent& event) {
             Copy();
             ReplaceSelection({});
             break;
-        case 'v': ReplaceSelection(ReadClipboard()); break;
+        case 'v': ReplaceSelection(GetEngine().GetInput().Clipboard()); break;
         default: break;
     }
 }
@@ -128,7 +119,7 @@ void TextField::Copy() const {
     if (m_caret == m_anchor) return;
     const auto from = static_cast<std::size_t>(std::min(m_caret, m_anchor));
     const auto to = static_cast<std::size_t>(std::max(m_caret, m_anchor));
-    SDL_SetClipboardText(m_text.substr(from, to - from).c_str());
+    GetEngine().GetInput().SetClipboard(m_text.substr(from, to - from));
 }
 
 void TextField::ReplaceSelection(std::string_view with) { Replace(std::min(m_caret, m_anchor), std::max(m_caret, m_anchor), with); }
