@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
-#include "engine/app/screen.h"
+#include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
@@ -9,6 +10,7 @@
 #include "engine/draw/mask.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
+#include "engine/scene/template.h"
 #include "engine/sound/voice.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
@@ -20,6 +22,7 @@
 #include "engine/ui/touch_receiver.h"
 #include "engine/ui/widget_events.h"
 #include "log_lines.h"
+#include "test_engine.h"
 
 namespace engine {
 namespace {
@@ -219,6 +222,39 @@ TEST_F(WidgetTest, ABrokenListenerDoesNotStopTheNext) {
     Tap({150, 150});
     EXPECT_EQ(ear.count, 1);
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("broken listener")));
+}
+
+TEST(ButtonClips, EachLookPlaysTheClipOfItsName) {
+    const auto clip = [](const char* colour) {
+        return R"({"Type": "Clip", "Data": {"Length": 1, "Tracks": [{"Field": "Image.Colour", "Keys": [{"Value": ")" + std::string(colour) +
+               R"("}]}]}})";
+    };
+    TestEngine engine{{{"Normal.json", clip("#FFFFFF")},
+                       {"On.json", clip("#00FF00")},
+                       {"Off.json", clip("#FF0000")},
+                       {"Grey.json", clip("#888888")},
+                       {"Switch.json", R"({"Type": "Template", "Data": {"Name": "Switch", "Rect": {}, "Components": [
+                           {"Type": "Image"}, {"Type": "ClipPlayer", "Data": {"Clips": ["Normal", "On", "Off", "Grey"]}},
+                           {"Type": "Button", "Data": {"Transition": "Clips", "Transitions": {"Pressed": "On", "Disabled": "Grey"}}}]}})"}}};
+    SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<Template>("Switch"));
+    Button& button = *object.Find<Button>();
+    const ClipPlayer& player = *object.Find<ClipPlayer>();
+    const auto press = [&] {
+        button.OnPointerEnter({});
+        button.OnPointerDown({});
+    };
+
+    EXPECT_TRUE(player.IsPlaying("Normal"));
+    press();
+    EXPECT_TRUE(player.IsPlaying("On"));
+    button.OnPointerUp({});
+    TransitionNames names = button.Transitions();
+    names.pressed = "Off";
+    button.SetTransitions(names);
+    press();
+    EXPECT_TRUE(player.IsPlaying("Off"));
+    button.SetInteractable(false);
+    EXPECT_TRUE(player.IsPlaying("Grey"));
 }
 
 TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {

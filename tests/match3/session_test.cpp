@@ -60,18 +60,6 @@ private:
     std::vector<IMoveOption*> m_options;
 };
 
-class Objective : public IObjectiveData {
-public:
-    const std::string& Context() const override { return m_context; }
-    int Quantity() const override { return 2; }
-    int Priority() const override { return 0; }
-    bool OptionalObjective() const override { return false; }
-    bool EqualTo(const IObjectiveData& other) const override { return this == &other; }
-
-private:
-    std::string m_context = "Red";
-};
-
 // Does what a test says; costs a move.
 class ScriptedCommand : public IGridCommand {
 public:
@@ -113,9 +101,9 @@ protected:
     void SelectInGameBoost(std::string_view) override {}
     void DisableInGameBoostOverlay() override {}
     MatchGameObjectivesData& Objectives() override { return m_objectives; }
-    const IObjectiveTargetingPriorities& TargetingPriorities() override { throw engine::Error("unused"); }
-    const ITargetingBehaviours& TargetingBehaviours() override { throw engine::Error("unused"); }
-    const IObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() override { throw engine::Error("unused"); }
+    const ObjectiveTargetingPriorities& TargetingPriorities() override { return m_targeting.priorities; }
+    const TargetingBehavioursDictionary& TargetingBehaviours() override { return m_targeting.behaviours; }
+    const match3::ObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() override { return m_targeting.spawners; }
     void SetSession(IMatchGameSession&) override {}
     const ILookAheadPatterns& LookAheadPatterns() override { return board.patterns; }
     IGrid& CreateGrid(ObjectivesProgress&, int, const ILookAheadPatterns&) override { return board.grid; }
@@ -137,7 +125,8 @@ protected:
 private:
     int m_startingMoves = 0;
     std::string m_noBoost;
-    MatchGameObjectivesData m_objectives{{std::make_shared<Objective>()}, *this};
+    test::Targeting m_targeting;
+    MatchGameObjectivesData m_objectives{{std::make_shared<ObjectiveData>("Red", 2)}, *this};
 };
 
 TEST_F(SessionTest, SettlesLooksForMovesAndAsksForAShuffle) {

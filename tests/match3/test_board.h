@@ -76,6 +76,15 @@ public:
     std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view) const override { return {}; }
 };
 
+// Everything is aimed at directly, and nothing is worth more than anything else.
+struct Targeting {
+    ObjectiveTargetingPriorities priorities;
+    TargetingBehavioursDictionary behaviours;
+    ObjectiveSpawnerTargetingBehaviour spawners;
+
+    TargetingSettings Settings() const { return {priorities, behaviours, spawners}; }
+};
+
 // Holds pieces up as they are held up in play, and can be told what it thinks of cascades.
 class TestDynamics : public IEntityDynamicsModule {
 public:
@@ -145,7 +154,8 @@ public:
     TestEntityFactory factory{match};
     NoObjectives noObjectives;
     MatchGameObjectivesData objectivesData{{}, noObjectives};
-    ObjectivesProgress objectives{match, noObjectives, objectivesData};
+    Targeting targeting;
+    ObjectivesProgress objectives{match, noObjectives, objectivesData, targeting.Settings()};
     OrthogonalGridFormat format;
     NoEvaluator evaluator;
     ILookAheadPatterns patterns;

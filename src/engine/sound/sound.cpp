@@ -2,6 +2,8 @@
 
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <cstdlib>
+#include <dlfcn.h>
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
@@ -11,9 +13,31 @@
 
 namespace engine {
 
+namespace {
+
+using AlsaErrorHandler = void (*)(const char*, int, const char*, int, const char*, ...);
+void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
+
+// The libraries below write down each attempt to find a device. Whether there is one we say ourselves.
+void HushLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
+    if (!alsa) return;
+    if (const auto set = reinterpret_cast<int (*)(AlsaErrorHandler)>(dlsym(alsa, "snd_lib_error_set_handler"))) {
+        set(IgnoreAlsaError);
+    }
+}
+
+ALCdevice* OpenDevice() {
+    HushLibraries();
+    return alcOpenDevice(nullptr);
+}
+
+}  // namespace
+
 class Sound::Device {
 public:
-    Device() : m_device(alcOpenDevice(nullptr)) {
+    Device() : m_device(OpenDevice()) {
         if (m_device) m_context = alcCreateContext(m_device, nullptr);
         if (m_context) alcMakeContextCurrent(m_context);
     }

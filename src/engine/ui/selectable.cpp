@@ -1,5 +1,6 @@
 #include "engine/ui/selectable.h"
 
+#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/draw/canvas_group.h"
@@ -115,6 +116,8 @@ void Selectable::Show(WidgetLook look) {
     m_look = look;
     if (m_transition == engine::Transition::Tint) {
         if (const auto graphic = TargetGraphic()) graphic->SetTint(TintOf(look));
+    } else if (m_transition == engine::Transition::Clips && !m_names.Of(look).empty()) {
+        if (const auto player = Object().Find<ClipPlayer>()) player->Play(m_names.Of(look));
     }
 }
 

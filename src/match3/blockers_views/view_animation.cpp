@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "match3/blockers_views/view_driver.h"
+#include "match3/core/match_life.h"
 
 namespace match3 {
 
@@ -70,6 +71,13 @@ void EntityViewAnimationInstance::Update(Number dt) {
 void EntityViewAnimationInstance::SetDriver(Maybe<EVDAnimation> driver) {
     m_driver = driver;
     NotifyDriver();
+}
+
+EntityViewAnimationInstance& EntityViewAnimationInstance::Play(MatchLife& match, EntityViewAnimation animation, bool autoplay) {
+    auto& instance = match.New<EntityViewAnimationInstance>(std::move(animation));
+    instance.SetTimeRate(1);
+    instance.SetAutoplay(autoplay);
+    return instance;
 }
 
 void EntityViewAnimationInstance::NotifyDriver() {

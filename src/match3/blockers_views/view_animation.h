@@ -15,6 +15,7 @@ class Fields;
 namespace match3 {
 
 class EVDAnimation;
+class MatchLife;
 
 // An animation that a view can play: the name of its state there, and how long it takes.
 class EntityViewAnimation {
@@ -65,6 +66,9 @@ public:
 
     // The driver that shows it; only drivers call this.
     void SetDriver(Maybe<EVDAnimation> driver);
+
+    // At its natural speed; its view plays it, or else its owner steps it.
+    static EntityViewAnimationInstance& Play(MatchLife& match, EntityViewAnimation animation, bool autoplay);
 
 protected:
     void NotifyDriver();

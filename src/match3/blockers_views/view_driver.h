@@ -31,7 +31,10 @@ public:
     EntityViewDriver(std::string name, const EntityViewDriverSpecification& specification, T value)
         : EntityViewDriver(std::move(name), specification.active, specification.strength, specification.additive, specification.priority,
                            std::move(value)) {}
-    virtual ~EntityViewDriver() = default;
+    // A view may end before the drivers of its entity, or after them.
+    virtual ~EntityViewDriver() { LeaveMixer(); }
+    EntityViewDriver(const EntityViewDriver&) = delete;
+    EntityViewDriver& operator=(const EntityViewDriver&) = delete;
 
     const std::string& Name() const { return m_name; }
     const T& Value() const { return m_value; }
@@ -49,6 +52,9 @@ public:
 
     // None before it joins one.
     Maybe<EntityViewDriverMixer<T>> Mixer() const { return m_mixer; }
+    void LeaveMixer() {
+        if (m_mixer) m_mixer->RemoveDriver(*this);
+    }
 
 protected:
     void NotifyMixer() {
@@ -80,7 +86,9 @@ template <class T>
 class EntityViewDriverMixer {
 public:
     explicit EntityViewDriverMixer(T baseValue = {}) : m_baseValue(baseValue), m_currentValue(baseValue) {}
-    virtual ~EntityViewDriverMixer() = default;
+    virtual ~EntityViewDriverMixer() {
+        for (EntityViewDriver<T>* driver : m_drivers) driver->m_mixer = nullptr;
+    }
 
     void AddDriver(EntityViewDriver<T>& driver) {
         if (std::find(m_drivers.begin(), m_drivers.end(), &driver) != m_drivers.end()) return;

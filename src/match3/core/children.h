@@ -2,9 +2,14 @@
 
 #include <vector>
 
+#include "engine/base/ordered.h"
 #include "match3/core/entity_module.h"
 
 namespace match3 {
+
+class EVDAnimation;
+class IEntityHealth;
+struct EntityChildrenSpecification;
 
 // The entities that belong to another one: the contents of a container, the parts of a large blocker.
 class IChildrenModule : public EntityUpdatingModuleBase {
@@ -28,6 +33,48 @@ public:
     Listeners<> OnAllChildrenAttached;
     Listeners<IEntity&> OnChildEntityRemovedEvent;
     Listeners<> OnAllChildrenRemoved;
+};
+
+// Besides keeping the children it shows, on the parent and on them, that one has gone.
+class ChildrenModule : public IChildrenModule {
+public:
+    ChildrenModule(IEntity& parent, const EntityChildrenSpecification& specification);
+
+    // Each child once; the offsets are from the parent.
+    void Add(IEntity& child, NumberVector2 positionOffset, int additionalOrderOffset);
+
+    const std::vector<IEntity*>& ChildEntities() const override { return m_childEntities; }
+    bool HasChild(const IEntity& entity) const override;
+    bool HasAnyValidChildren() const override;
+    NumberVector2 GetChildPositionOffset(const IEntity& child) const override;
+    int GetChildAdditionalOrderOffset(const IEntity& child) const override;
+    bool AreChildrenAttachedToParentEntityViewNodes() const override;
+    void OnChildrenAttached() override { OnAllChildrenAttached.Raise(); }
+
+    void Initialise() override;
+    void Update() override;
+
+private:
+    struct Child {
+        NumberVector2 positionOffset{};
+        int additionalOrderOffset = 0;
+        Maybe<EVDAnimation> transition;  // shows that a sibling has gone
+        Number transitionProgress = 0;   // seconds
+    };
+
+    void OnParentAttached(IEntity& parent);
+    void OnHealthModified(const std::vector<IEntityHealth*>& healths);
+    void OnChildDetached(IEntity& child);
+    void ShowChildRemovedOnParent();
+    void ShowChildRemovedOnChildren();
+    void ShowAllChildrenRemoved();
+    bool AdvanceTransitions();
+
+    const EntityChildrenSpecification& m_specification;
+    std::vector<IEntity*> m_childEntities;
+    engine::OrderedMap<const IEntity*, Child> m_children;
+    Maybe<EVDAnimation> m_anyChildrenRemovedAnimationViewDriver;
+    Maybe<EVDAnimation> m_allChildrenRemovedAnimationViewDriver;
 };
 
 }  // namespace match3

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -153,12 +154,15 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
+using EntitySpecificationFilter = std::function<bool(const EntitySpecification&)>;
+
 // All types of entities, by name and in their authored order.
 class IEntityLibrary {
 public:
     virtual ~IEntityLibrary() = default;
     virtual const EntitySpecification* TryGetSpecification(std::string_view entityType) const = 0;
-    virtual std::vector<const EntitySpecification*> GetSpecifications() const = 0;
+    // Those that pass the filter, or all without one.
+    virtual std::vector<const EntitySpecification*> GetSpecifications(const EntitySpecificationFilter& filter) const = 0;
 };
 
 }  // namespace match3

@@ -41,7 +41,9 @@ MatchGameSession::MatchGameSession(MatchLife& match, IMatchGameSessionAdapter& a
     : m_match(match), m_adapter(adapter), m_debugDrawer(debugDrawer), m_rng(rng), m_profiler(match) {}
 
 void MatchGameSession::Initialise() {
-    m_objectives = m_match.New<ObjectivesProgress>(m_match, m_adapter, m_adapter.Objectives());
+    const TargetingSettings targeting{m_adapter.TargetingPriorities(), m_adapter.TargetingBehaviours(),
+                                      m_adapter.ObjectiveSpawnerTargetingBehaviour()};
+    m_objectives = m_match.New<ObjectivesProgress>(m_match, m_adapter, m_adapter.Objectives(), targeting);
     m_objectives->Initialise();
     m_adapter.SetSession(*this);
     m_grid = m_adapter.CreateGrid(*m_objectives, k_gridIndex, m_adapter.LookAheadPatterns());

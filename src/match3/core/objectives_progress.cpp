@@ -70,8 +70,9 @@ private:
     IEntityLifecycleModule& m_lifecycle;
 };
 
-ObjectivesProgress::ObjectivesProgress(MatchLife& match, IObjectiveListener& listener, MatchGameObjectivesData& data)
-    : m_match(match), m_listener(listener), m_data(data) {
+ObjectivesProgress::ObjectivesProgress(MatchLife& match, IObjectiveListener& listener, MatchGameObjectivesData& data,
+                                       const TargetingSettings& targeting)
+    : m_match(match), m_listener(listener), m_data(data), m_targeting(targeting) {
     for (IObjectiveData* objective : m_data.AllObjectives()) RegisterObjective(*objective);
     BuildTrackedObjectives();
 }
@@ -104,7 +105,17 @@ void ObjectivesProgress::Initialise() {
 }
 
 void ObjectivesProgress::FilterForModuleApplication(IEntity& entity) {
-    if (!entity.Objective() || (entity.Target() && entity.Target()->AlwaysTrackAsPrioritisedTarget())) return;
+    if (entity.Target() && entity.Target()->AlwaysTrackAsPrioritisedTarget()) {
+        m_nonObjectiveTargetableEntities.push_back(&entity);
+        return;
+    }
+    if (!entity.Objective()) {
+        const TrackedObjectivesOfContext objectives = GetObjectivesForSpawnerEntity(entity);
+        if (objectives.empty()) return;
+        TrackEntity(entity, objectives.front()->Data().Context());
+        ListenForDestruction(entity);
+        return;
+    }
     const std::string& context = entity.Objective()->Context();
     const std::optional<ObjectiveTypeEnum> type = m_data.ObjectiveTypeFromContext(context);
     if (!type || !m_trackedObjectives.Contains(context) || AreContextObjectivesComplete(context)) return;
@@ -117,12 +128,68 @@ void ObjectivesProgress::FilterForModuleApplication(IEntity& entity) {
         const bool isCollected = *type == ObjectiveTypeEnum::Collect;
         m_lifecycleEnds.Set(&entity, &m_match.New<LifecycleEnd>(*this, context, isCollected, *entity.Lifecycle()));
     }
+    const std::vector<TargetingBehaviourEnum>& behaviours = m_targeting.behaviours.GetTargetingBehavioursForContext(context);
+    const bool isTarget = std::any_of(behaviours.begin(), behaviours.end(),
+                                      [](TargetingBehaviourEnum one) { return one != TargetingBehaviourEnum::ObjectiveSpawner; });
+    if (isTarget) TrackEntity(entity, context);
+    ListenForDestruction(entity);
+}
+
+void ObjectivesProgress::TrackEntity(IEntity& entity, const std::string& context) {
+    m_trackedEntities[context].Add(&entity);
+    m_entitiesToContext.Set(&entity, context);
+}
+
+void ObjectivesProgress::StopTrackingContext(const std::string& context) {
+    engine::OrderedSet<IEntity*>* const entities = m_trackedEntities.Find(context);
+    if (!entities) return;
+    for (IEntity* entity : *entities) m_entitiesToContext.Remove(entity);
+    entities->Clear();
+}
+
+void ObjectivesProgress::ListenForDestruction(IEntity& entity) {
+    entity.OnEntityDestroyedEvent.Remove(this, &ObjectivesProgress::OnEntityDestroyed);
+    entity.OnEntityDestroyedEvent.Add(this, &ObjectivesProgress::OnEntityDestroyed);
+}
+
+void ObjectivesProgress::OnEntityDestroyed(IEntity& entity) {
+    m_lifecycleEnds.Remove(&entity);
+    const std::string* const context = m_entitiesToContext.Find(&entity);
+    if (!context) return;
+    m_trackedEntities.At(*context).Remove(&entity);
+    m_entitiesToContext.Remove(&entity);
+}
+
+const engine::OrderedSet<IEntity*>& ObjectivesProgress::TrackedEntitiesOfContext(std::string_view context) const {
+    static const engine::OrderedSet<IEntity*> s_none;
+    const engine::OrderedSet<IEntity*>* const entities = m_trackedEntities.Find(context);
+    return entities ? *entities : s_none;
+}
+
+ObjectivesProgress::TrackedObjectivesOfContext ObjectivesProgress::GetObjectivesForSpawnerEntity(const IEntity& spawner) const {
+    for (const IObjectiveData* objective : m_data.AllObjectives()) {
+        const std::string& context = objective->Context();
+        const std::vector<std::string>* const types = m_targeting.spawners.TryGetSpawnersForObjectiveType(context);
+        const bool isAimedAt = m_targeting.behaviours.HasBehaviour(context, TargetingBehaviourEnum::ObjectiveSpawner) ||
+                               m_targeting.behaviours.HasBehaviour(context, TargetingBehaviourEnum::Direct);
+        if (!types || !isAimedAt || std::find(types->begin(), types->end(), spawner.EntityType()) == types->end()) continue;
+        if (const TrackedObjectivesOfContext* tracked = m_trackedObjectives.Find(context)) return *tracked;
+    }
+    return {};
+}
+
+int ObjectivesProgress::GetNumTargetersOfObjectiveEntities(std::string_view context) const {
+    int targeters = 0;
+    for (const IEntity* entity : TrackedEntitiesOfContext(context)) {
+        if (entity->Target()) targeters += static_cast<int>(entity->Target()->Targeters().size());
+    }
+    return targeters;
 }
 
 void ObjectivesProgress::UpdateSubObjectivesData(IGrid& grid) {
     bool hasSubObjectives = false;
     for (const IEntity* entity : grid.AttachedEntities()) {
-        if (!entity->Objective() || !entity->Objective()->HasSubObjective()) continue;
+        if (!entity->Objective() || !entity->Objective()->SubObjectiveData()) continue;
         IObjectiveData& data = *entity->Objective()->SubObjectiveData();
         m_data.AddSubObjective(data);
         RegisterObjective(data);
@@ -130,6 +197,9 @@ void ObjectivesProgress::UpdateSubObjectivesData(IGrid& grid) {
     }
     BuildTrackedObjectives();
     if (!hasSubObjectives) return;
+    m_entitiesToContext.Clear();
+    m_nonObjectiveTargetableEntities.clear();
+    m_trackedEntities.Clear();
     for (IEntity* entity : grid.AssociatedEntities()) {
         if (LifecycleEnd** end = m_lifecycleEnds.Find(entity)) (*end)->Cancel();
         m_lifecycleEnds.Remove(entity);
@@ -137,7 +207,9 @@ void ObjectivesProgress::UpdateSubObjectivesData(IGrid& grid) {
     }
 }
 
+// Without any entity that counts there is nothing to refresh.
 void ObjectivesProgress::RefreshObjectiveCompleteness() {
+    if (m_trackedEntities.empty()) return;
     for (const IObjectiveData* data : m_data.AllObjectives()) {
         const bool isComplete = data->Quantity() < 1 && !IsCompletionLocked(data->Context());
         m_listener.ObjectiveChanged(data->Context(), data->Quantity(), false);
@@ -265,6 +337,7 @@ void ObjectivesProgress::OnObjectiveCompletedChanged(bool) {
     for (const auto& [context, objectives] : m_trackedObjectives) {
         if (!AreContextObjectivesComplete(context)) continue;
         isAnyComplete = true;
+        StopTrackingContext(context);
         m_listener.ObjectiveCompletenessChanged(context, true);
     }
     if (!isAnyComplete || AnyNonOptionalObjectivesRemaining()) return;

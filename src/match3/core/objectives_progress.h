@@ -10,6 +10,7 @@
 #include "match3/core/match_life.h"
 #include "match3/core/objectives.h"
 #include "match3/core/observable.h"
+#include "match3/core/targeting_settings.h"
 
 namespace match3 {
 
@@ -71,7 +72,7 @@ private:
 // Counts what the player collects, destroys and creates, and says when the level is won.
 class ObjectivesProgress : public engine::Living {
 public:
-    ObjectivesProgress(MatchLife& match, IObjectiveListener& listener, MatchGameObjectivesData& data);
+    ObjectivesProgress(MatchLife& match, IObjectiveListener& listener, MatchGameObjectivesData& data, const TargetingSettings& targeting);
 
     // How a session sets it up: first reports, then every entity that joins the grid, the objectives that entities
     // carry, a last refresh, and the counters' places once they are on the screen.
@@ -99,12 +100,23 @@ public:
     void RemoveCompletionLockingEntity(std::string_view context, IEntity& entity);
     bool IsCompletionLocked(std::string_view context) const;
 
+    // What bombs may aim at: the entities of each open context, and those that are targets without an objective.
+    const engine::OrderedSet<IEntity*>& TrackedEntitiesOfContext(std::string_view context) const;
+    const std::vector<IEntity*>& NonObjectiveTargetableEntities() const { return m_nonObjectiveTargetableEntities; }
+    // The objectives that a spawner's pieces count for.
+    TrackedObjectivesOfContext GetObjectivesForSpawnerEntity(const IEntity& spawner) const;
+    int GetNumTargetersOfObjectiveEntities(std::string_view context) const;
+    bool AreContextObjectivesComplete(std::string_view context) const;
+
 private:
     class LifecycleEnd;
 
     void RegisterObjective(IObjectiveData& data);
     void BuildTrackedObjectives();
-    bool AreContextObjectivesComplete(std::string_view context) const;
+    void TrackEntity(IEntity& entity, const std::string& context);
+    void StopTrackingContext(const std::string& context);
+    void ListenForDestruction(IEntity& entity);
+    void OnEntityDestroyed(IEntity& entity);
     bool AreAllObjectivesComplete() const;
     bool AnyNonOptionalObjectivesRemaining() const;
     void OnObjectiveCompletedChanged(bool completed);
@@ -115,10 +127,14 @@ private:
     MatchLife& m_match;
     IObjectiveListener& m_listener;
     MatchGameObjectivesData& m_data;
+    TargetingSettings m_targeting;
     engine::OrderedMap<std::string, std::vector<IObjectiveData*>> m_objectiveData;
     engine::OrderedMap<std::string, TrackedObjectivesOfContext> m_trackedObjectives;
     engine::OrderedMap<std::string, std::vector<IEntity*>> m_completionLockingEntities;
     engine::OrderedMap<IEntity*, LifecycleEnd*> m_lifecycleEnds;
+    engine::OrderedMap<std::string, engine::OrderedSet<IEntity*>> m_trackedEntities;
+    engine::OrderedMap<IEntity*, std::string> m_entitiesToContext;
+    std::vector<IEntity*> m_nonObjectiveTargetableEntities;
     bool m_isComplete = false;
 };
 

@@ -6,6 +6,9 @@
 
 namespace match3 {
 
+class EVDAnimation;
+class IMoveOption;
+struct EntityPressableSpecification;
 struct EVDAnimationSpecification;
 
 struct PressResult {
@@ -40,6 +43,45 @@ public:
 
     Listeners<IEntity&> OnPressed;
     Listeners<> OnInvalidTapTriggeredEvent;
+};
+
+class EntityPressableModule : public IEntityPressableModule {
+public:
+    // The settings are for the feedback only and may be absent. It can be pressed while the entity has a receiver of the
+    // rule's name that no modifier is applied to; without a rule never.
+    EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification, const std::string& ruleName);
+
+    EntityConditionBase& PressableCondition() override { return m_pressableCondition; }
+    bool IsPressed() const override { return m_isPressed; }
+    void SetPressShouldConsumeMove(bool value) override { m_pressShouldConsumeMove = value; }
+
+    PressResult TryPress() override;
+    PressResult TryPressDown() override;
+
+    const EVDAnimationSpecification* GetAnimationSpecification() const override;
+    void PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) override;
+    void DisableInvalidTapAnimation() override { m_invalidTapAnimationDisabled = true; }
+
+    void Initialise() override;
+    void Update() override;
+    void OnAttachedToGrid() override;
+    void OnDetachedFromGrid() override;
+
+private:
+    void GiveFeedback();
+    void PlayInvalidTapAnimations();
+    void SendPressMessages();
+    EntityViewAnimation ChooseInvalidTapAnimation() const;
+    bool IsCovered() const;
+
+    const EntityPressableSpecification* m_specification;
+    AndLogicConditionListBase m_pressableCondition{true};
+    bool m_isPressed = false;
+    bool m_pressShouldConsumeMove = false;
+    Maybe<IMoveOption> m_moveOption;
+    Maybe<EVDAnimation> m_animationViewDriver;
+    Number m_animationProgress = 0;  // seconds
+    bool m_invalidTapAnimationDisabled = false;
 };
 
 }  // namespace match3

@@ -9,10 +9,10 @@
 namespace match3 {
 
 class ILookAheadPatterns;
-class IObjectiveSpawnerTargetingBehaviour;
-class IObjectiveTargetingPriorities;
-class ITargetingBehaviours;
 class MatchGameObjectivesData;
+class ObjectiveSpawnerTargetingBehaviour;
+class ObjectiveTargetingPriorities;
+class TargetingBehavioursDictionary;
 
 // Hears how many moves are left.
 class IMovesListener {
@@ -48,9 +48,9 @@ public:
 class IMatchGameSessionAdapter : public IObjectiveListener, public IMovesListener, public IInGameBoostListener {
 public:
     virtual MatchGameObjectivesData& Objectives() = 0;
-    virtual const IObjectiveTargetingPriorities& TargetingPriorities() = 0;
-    virtual const ITargetingBehaviours& TargetingBehaviours() = 0;
-    virtual const IObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() = 0;
+    virtual const ObjectiveTargetingPriorities& TargetingPriorities() = 0;
+    virtual const TargetingBehavioursDictionary& TargetingBehaviours() = 0;
+    virtual const match3::ObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() = 0;
 
     // Tells the entity factory, before any entity is made.
     virtual void SetSession(IMatchGameSession& session) = 0;

@@ -1,0 +1,41 @@
+#include "match3/dynamics/destruction.h"
+
+#include "match3/blockers_views/entity_view.h"
+#include "match3/core/entity.h"
+#include "match3/dynamics/matching.h"
+
+namespace match3 {
+
+IEntity& EntityDestructionLifecycleDelegate::Entity() const { return m_lifecycle->Entity(); }
+
+void EntityDestructionLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate>) {
+    m_lifecycle = lifecycle;
+    const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(Entity());
+    if (!mixer || !m_specification.active) return;
+    MatchLife& match = Entity().Match();
+    m_animationInstance = EntityViewAnimationInstance::Play(match, m_animation, true);
+    mixer->AddDriver(match.New<EVDAnimation>(ViewDriverName(), m_specification, m_animationInstance));
+}
+
+bool EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
+    if (Entity().AttachedToGrid()) {
+        m_detachmentTimer += dt;
+        if (m_detachmentTimer >= m_detachmentDeadline) Entity().TryDetachFromGrid();
+    }
+    if (!m_animationInstance) return true;
+    m_animationInstance->Update(dt);
+    return m_animationInstance->Complete();
+}
+
+bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
+    if (!EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(dt)) return false;
+    if (Entity().Matching() && Entity().Matching()->Color()) Entity().Matching()->Color()->PermitReleaseOfMatchGroup();
+    return true;
+}
+
+bool EntityDelayedReplaceLifecycleEndDelegate::OnLifecycleDelegateUpdate(Number dt) {
+    m_elapsed += dt;
+    return m_elapsed >= m_duration;
+}
+
+}  // namespace match3
