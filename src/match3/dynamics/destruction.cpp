@@ -3,6 +3,7 @@
 #include "match3/blockers_views/entity_view.h"
 #include "match3/core/entity.h"
 #include "match3/dynamics/matching.h"
+#include "match3/dynamics/spawn_travel.h"
 
 namespace match3 {
 
@@ -35,7 +36,12 @@ bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number d
 
 bool EntityDelayedReplaceLifecycleEndDelegate::OnLifecycleDelegateUpdate(Number dt) {
     m_elapsed += dt;
-    return m_elapsed >= m_duration;
+    if (m_elapsed < m_duration) return false;
+    for (const IEntityLifecycleDelegate* delegate : m_lifecycle->LifecycleBeginDelegates()) {
+        if (dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate))
+            OnDelegateFinishedEvent.Raise(m_lifecycle->Entity());
+    }
+    return true;
 }
 
 }  // namespace match3
