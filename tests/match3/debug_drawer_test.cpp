@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "match3/blockers_views/mono_debug_drawer.h"
-#include "test_files.h"
+#include "test_engine.h"
 
 namespace match3 {
 namespace {
@@ -17,12 +16,10 @@ int CountActive(const engine::SceneObject& parent) {
 }
 
 TEST(Match3DebugDraw, ShowsExactlyTheMarkersOfTheFrame) {
-    engine::Engine engine({.assetFolder = testing::TempDir(), .dataFolder = testing::TempDir() + "debug_drawer_test", .isOffscreen = true});
-    engine.GetAssets().AddSource(std::make_unique<TestFiles>(
-        std::map<std::string, std::string>{{"Marker.json", R"({"Type": "Template", "Data": {"Components": [{"Type": "SpriteRenderer"}]}})"},
-                                           {"Drawer.json", R"({"Type": "Template", "Data": {"Components": [
-            {"Type": "MonoDebugDrawer", "Data": {"ShapeSpriteTemplate": "Marker", "ShapeSprites": [null]}}]}})"}}));
-    engine::SceneObject& object = engine.GetStage().Create(*engine.GetAssets().Load<engine::Template>("Drawer"));
+    TestEngine engine({{"Marker.json", R"({"Type": "Template", "Data": {"Components": [{"Type": "SpriteRenderer"}]}})"},
+                       {"Drawer.json", R"({"Type": "Template", "Data": {"Components": [
+            {"Type": "MonoDebugDrawer", "Data": {"ShapeSpriteTemplate": "Marker", "ShapeSprites": [null]}}]}})"}});
+    engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Drawer"));
     MonoDebugDrawer& drawer = *object.Find<MonoDebugDrawer>();
     drawer.DrawWireShape(DebugDrawShapeEnum::Box, {1, 1, 0}, {1, 1}, 0, {}, 0.5f);
     drawer.DrawWireShape(DebugDrawShapeEnum::Box, {2, 1, 0}, {1, 1}, 0, {}, 1);
