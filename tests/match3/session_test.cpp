@@ -113,7 +113,7 @@ protected:
     void InitialiseEntityRulesRegistry() override {}
     IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession&) override { return *this; }
     void SetInitialGridState(IGrid&, int) override {}
-    Number Output() const override { return 0; }
+    Number Evaluate() override { return 0; }
     std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view) const override { return ObjectiveTypeEnum::Destroy; }
 
     TestSystems systems;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -31,7 +32,7 @@ public:
     std::int64_t ticks = 0;
 };
 
-// Makes plain entities without modules, of the types that a test adds.
+// Makes plain entities of the types that a test adds. They have no modules unless the test gives them some.
 class TestEntityFactory : public IEntityFactory {
 public:
     explicit TestEntityFactory(MatchLife& match) : m_match(match) {}
@@ -43,6 +44,7 @@ public:
         if (!specification) return {};
         Entity& entity = m_match.New<Entity>(m_match, *specification);
         entity.TryCreateUnitsOverArea(specification->width, specification->height, specification->unitMap);
+        if (addModules) addModules(entity);
         return entity;
     }
     const EntitySpecification* TryGetEntitySpecification(std::string_view entityType) const override {
@@ -52,6 +54,7 @@ public:
     match3::EntityBehaviourRegistry& EntityBehaviourRegistry() override { return m_behaviours; }
 
     std::map<std::string, EntitySpecification> types;
+    std::function<void(Entity&)> addModules;
 
 private:
     MatchLife& m_match;

@@ -28,6 +28,13 @@ void EntityViewAnimationInstance::SetAnimation(std::optional<EntityViewAnimation
     NotifyDriver();
 }
 
+void EntityViewAnimationInstance::Restart(EntityViewAnimation animation) {
+    m_progress = 0;
+    m_isFirstUpdate = true;
+    SetAnimation(std::move(animation));
+    SetTimeRate(1);
+}
+
 bool EntityViewAnimationInstance::Complete() const {
     const EntityViewAnimation* const animation = Animation();
     return !(animation && animation->Loop()) && m_progress >= 1;

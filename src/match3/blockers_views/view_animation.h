@@ -50,6 +50,8 @@ public:
     // None when there is nothing to play.
     virtual const EntityViewAnimation* Animation() const { return m_animation ? &*m_animation : nullptr; }
     virtual void SetAnimation(std::optional<EntityViewAnimation> animation);
+    // Plays another one from its start, at its natural speed, as a new instance would.
+    void Restart(EntityViewAnimation animation);
 
     Number Progress() const { return m_progress; }  // 0 to 1
     Number Rate() const { return m_rate; }          // progress a second

@@ -77,10 +77,12 @@ Maybe<IEntityUnit> Entity::TryGetUnitAtOffset(GridCoordinates offset) const {
     return {};
 }
 
-std::vector<IEntityUnit*> Entity::GetUnitsWithLeadingEdgeInDirection(Direction direction) {
+const std::vector<IEntityUnit*>& Entity::GetUnitsWithLeadingEdgeInDirection(Direction direction) {
     if (m_units.size() == 1) return m_units;
+    m_leadingUnits.resize(static_cast<std::size_t>(Direction::Count));
+    std::vector<IEntityUnit*>& leading = m_leadingUnits.at(static_cast<std::size_t>(direction));
+    if (!leading.empty()) return leading;
     const IGridFormat& format = IGrid::FormatOf(m_grid);
-    std::vector<IEntityUnit*> leading;
     for (IEntityUnit* unit : m_units) {
         if (TryGetUnitAtOffset(format.GetNeighbourCoordinates(unit->Offset(), direction))) {
             unit->ClearLeadingEdgeFlagInDirection(direction);
@@ -104,6 +106,7 @@ bool Entity::TryCreateUnitsOverArea(int width, int height, const std::optional<s
 
 void Entity::CreateUnitsFromList(const std::vector<GridCoordinates>& offsets) {
     m_units.clear();
+    m_leadingUnits.clear();
     for (const GridCoordinates offset : offsets) m_units.push_back(&m_match.New<EntityUnit>(*this, offset));
     m_primaryUnit = m_units.empty() ? nullptr : m_units.front();
 }

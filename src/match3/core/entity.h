@@ -146,7 +146,7 @@ public:
     virtual bool MultiUnit() const = 0;
     virtual Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const = 0;
     // Those with no unit of the same entity next to them in that direction.
-    virtual std::vector<IEntityUnit*> GetUnitsWithLeadingEdgeInDirection(Direction direction) = 0;
+    virtual const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction) = 0;
     // Replaces the units by those of an area, row by row from the origin; a map leaves some out. False when the map's
     // length does not fit.
     virtual bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) = 0;
@@ -217,7 +217,7 @@ public:
     Maybe<IEntityUnit> PrimaryUnit() const override { return m_primaryUnit; }
     bool MultiUnit() const override { return m_units.size() > 1; }
     Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const override;
-    std::vector<IEntityUnit*> GetUnitsWithLeadingEdgeInDirection(Direction direction) override;
+    const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction) override;
     bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) override;
     void CreateUnitsFromList(const std::vector<GridCoordinates>& offsets);
     bool TrySetPrimaryUnit(GridCoordinates offset);
@@ -258,6 +258,7 @@ private:
     int m_layer;
     EntityLock m_flowLock;
     std::vector<IEntityUnit*> m_units;
+    std::vector<std::vector<IEntityUnit*>> m_leadingUnits;  // by direction, for larger entities; found when first asked for
     Maybe<IEntityUnit> m_primaryUnit;
     Maybe<IGrid> m_grid;
     GridAttachmentStateEnum m_gridAttachmentState = GridAttachmentStateEnum::Unassociated;

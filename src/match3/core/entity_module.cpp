@@ -61,7 +61,11 @@ Maybe<const IProfilable> EntityUpdatingModuleBase::ProfilableParent() const { re
 std::uint64_t EntityModuleUpdater::Frame() const { return m_grid.Frame(); }
 
 void EntityModuleUpdater::StartNewFrame() {
-    for (EntityUpdatingModuleBase* module : m_thisFrame) module->m_isInThisFrame = false;
+    // Who asked between two frames is still waiting, for instance a piece whose floor was removed by the game.
+    for (EntityUpdatingModuleBase* module : m_thisFrame) {
+        module->m_isInThisFrame = false;
+        if (!module->m_isInNextFrame) m_nextFrame.push_back(module);
+    }
     m_thisFrame.clear();
     // The carried-over modules do not count as waiting: each may ask for this frame once more and then runs twice.
     for (EntityUpdatingModuleBase* module : m_nextFrame) module->m_isInNextFrame = false;

@@ -10,6 +10,7 @@ const IGridFormat& EntityPosition::Format() const { return IGrid::FormatOf(m_ent
 
 bool EntityPosition::TrySetUnattachedPosition(NumberVector2 position) {
     if (m_entity.AttachedToGrid()) return false;
+    BreakOffTravel();
     SetPosition(position);
     m_coordinates = Format().GetCoordinatesFromPosition(position);
     OnCoordinatesChanged.Raise(m_entity);
@@ -19,6 +20,7 @@ bool EntityPosition::TrySetUnattachedPosition(NumberVector2 position) {
 
 bool EntityPosition::TrySetUnattachedCoordinates(GridCoordinates coordinates) {
     if (m_entity.AttachedToGrid()) return false;
+    BreakOffTravel();
     SetCoordinates(coordinates);
     return true;
 }
@@ -49,10 +51,15 @@ bool EntityPosition::TrySetTravelProgress(Number progress) {
     return true;
 }
 
-bool EntityPosition::TryCompleteTravel() {
-    if (!m_travelling) return false;
+// For an entity that was taken off the board in the middle of a step: its units have forgotten the destination.
+void EntityPosition::BreakOffTravel() {
     m_travelling = false;
     m_travelProgress = 0;
+}
+
+bool EntityPosition::TryCompleteTravel() {
+    if (!m_travelling) return false;
+    BreakOffTravel();
     SetCoordinates(m_destination);
     return true;
 }

@@ -71,6 +71,7 @@ public:
 
 private:
     const IGridFormat& Format() const;
+    void BreakOffTravel();
     void SetPosition(NumberVector2 position);
     void SetCoordinates(GridCoordinates coordinates);
     NumberVector2 PositionOnTheWay() const;

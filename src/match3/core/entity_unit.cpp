@@ -2,9 +2,22 @@
 
 #include "match3/core/entity.h"
 #include "match3/core/entity_position.h"
+#include "match3/core/grid.h"
+#include "match3/core/grid_connection.h"
 #include "match3/core/grid_location.h"
 
 namespace match3 {
+
+Maybe<IGridLocation> IEntityUnit::TryGetNeighbourLocation(Direction direction) const {
+    if (Location()) {
+        const Maybe<IGridConnection> connection = Location()->TryGetConnection(direction);
+        return connection ? connection->Destination() : Maybe<IGridLocation>();
+    }
+    const Maybe<IGrid> grid = Entity().Grid();
+    const std::optional<GridCoordinates> coordinates = TryGetCoordinates();
+    if (!grid || !coordinates) return {};
+    return grid->TryGetLocation(grid->Format().GetNeighbourCoordinates(*coordinates, direction));
+}
 
 Maybe<IEntitySupport> EntityUnit::SupportRedirect() { return m_entity.Support(); }
 int EntityUnit::Layer() const { return m_entity.Layer(); }

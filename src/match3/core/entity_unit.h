@@ -45,6 +45,8 @@ public:
 
     // The cell it stands in or, without one, where its entity would put it.
     virtual std::optional<GridCoordinates> TryGetCoordinates() const = 0;
+    // Where its cell's connection leads or, without a cell, the cell next to its coordinates.
+    Maybe<IGridLocation> TryGetNeighbourLocation(Direction direction) const;
 
     // Whether it is its entity's front in a direction.
     virtual bool GetLeadingEdgeFlagInDirection(Direction direction) const = 0;

@@ -1,6 +1,7 @@
 #include "match3/core/grid.h"
 
 #include "match3/core/grid_location.h"
+#include "match3/core/session.h"
 
 namespace match3 {
 
@@ -8,6 +9,8 @@ const IGridFormat& IGrid::FormatOf(const Maybe<IGrid>& grid) {
     static const OrthogonalGridFormat s_withoutGrid;
     return grid ? grid->Format() : s_withoutGrid;
 }
+
+HighPrecisionNumber IGrid::SessionTime() const { return Session() ? Session()->Time() : 0; }
 
 void IGrid::ForEachCell(const std::function<void(GridCoordinates)>& consumer) const {
     for (int y = 0; y < Height(); ++y) {

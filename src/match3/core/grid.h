@@ -43,6 +43,8 @@ public:
     // None until the session has taken it.
     virtual Maybe<IMatchGameSession> Session() const = 0;
     virtual void SetSession(IMatchGameSession& session) = 0;
+    // The session's clock; 0 without a session.
+    HighPrecisionNumber SessionTime() const;
     virtual IEntityFactory& EntityFactory() const = 0;
     virtual ObjectivesProgress& Objectives() const = 0;
 

@@ -6,6 +6,7 @@
 namespace match3 {
 
 static const engine::Registered<EntitySpeedSettings> s_speed;
+static const engine::Registered<HealthBasedGravityFlowingSettingsProxy> s_healthBasedFlowing;
 static const engine::Registered<GravityDynamicsSpecification> s_gravity;
 static const engine::Registered<SensorDynamicsSpecification> s_sensor;
 static const engine::Registered<LinearDynamicsSpecification> s_linear;
@@ -13,6 +14,15 @@ static const engine::Registered<StaticDynamicsSpecification> s_static;
 
 void EntitySpeedSettings::Describe(engine::Fields& f) {
     f("InitialDelay", initialDelay)("InitialSpeed", initialSpeed)("Acceleration", acceleration)("MaximumSpeed", maximumSpeed);
+}
+
+void HealthBasedGravityFlowingSettingsOverride::Describe(engine::Fields& f) {
+    f("HealthRemaining", healthRemaining)("AnimationName", animationName)("AnimationDuration", animationDuration);
+}
+
+void HealthBasedGravityFlowingSettingsProxy::Describe(engine::Fields& f) {
+    f("FlowingAnimationOverrides", flowingAnimationOverrides)("LandingAnimationOverrides", landingAnimationOverrides);
+    f("LandedOnAnimationOverrides", landedOnAnimationOverrides);
 }
 
 void GravityDynamicsSpecification::Describe(engine::Fields& f) {

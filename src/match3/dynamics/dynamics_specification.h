@@ -22,6 +22,25 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
+// Other animations for a piece that has this much health left.
+struct HealthBasedGravityFlowingSettingsOverride {
+    int healthRemaining = 0;
+    std::string animationName;
+    float animationDuration = 0;  // seconds
+
+    void Describe(engine::Fields& f);
+};
+
+// Lets a falling piece show how damaged it is.
+class HealthBasedGravityFlowingSettingsProxy : public ExtraProxySO {
+public:
+    std::vector<HealthBasedGravityFlowingSettingsOverride> flowingAnimationOverrides;
+    std::vector<HealthBasedGravityFlowingSettingsOverride> landingAnimationOverrides;  // named without the direction
+    std::vector<HealthBasedGravityFlowingSettingsOverride> landedOnAnimationOverrides;
+
+    void Describe(engine::Fields& f) override;
+};
+
 // How an entity takes part in movement and support; the derived types are the kinds.
 class DynamicsSpecification : public engine::Described {};
 

@@ -26,4 +26,25 @@ public:
     virtual Number CoverDistanceAndGetTimeTaken(Number distance) = 0;
 };
 
+class EntityDynamicsSpeed : public IEntitySpeed {
+public:
+    // Without settings it moves by the usual ones.
+    explicit EntityDynamicsSpeed(std::shared_ptr<const EntitySpeedSettings> settings);
+
+    const std::shared_ptr<const EntitySpeedSettings>& SpeedSettings() const override { return m_settings; }
+    Number FlowSpeed() const override { return m_flowSpeed; }
+    Number FlowDelay() const override { return m_flowDelay; }
+    void SetInitialFlowSpeed() override { m_flowSpeed = m_settings->initialSpeed; }
+    void SetFlowSpeed(Number speed) override { m_flowSpeed = Clamp(speed, m_settings->initialSpeed, m_settings->maximumSpeed); }
+    void SetInitialFlowDelay() override { m_flowDelay = m_settings->initialDelay; }
+    void SetFlowDelay(Number delay) override { m_flowDelay = delay; }
+    Number IncrementFlowSpeedAndGetDistanceCovered(Number seconds) override;
+    Number CoverDistanceAndGetTimeTaken(Number distance) override;
+
+private:
+    std::shared_ptr<const EntitySpeedSettings> m_settings;
+    Number m_flowSpeed = 0;
+    Number m_flowDelay = 0;
+};
+
 }  // namespace match3

@@ -21,8 +21,7 @@ bool EntitySupportBase::TryRemoveSupportingAllSources(IEntitySupportable& suppor
 }
 
 void EntitySupportBase::TryRemoveAllSupporting() {
-    const std::vector<IEntitySupportable*> supporting = Supporting();  // each may settle anew at once
-    for (IEntitySupportable* supportable : supporting) supportable->TryRemoveSupportAllSources(*this);
+    for (std::size_t i = 0; i < Supporting().size(); ++i) Supporting()[i]->TryRemoveSupportAllSources(*this);  // they may react at once
     m_supportingTracker.TryRemoveAll();
 }
 
