@@ -123,7 +123,7 @@ Maybe<IEntitySupportable> Entity::Supportable() const { return Dynamics() ? Dyna
 
 void Entity::Initialise() {
     m_position.EstablishViewLinks();
-    ForEachModule([](EntityUpdatingModuleBase& module) { module.Initialise(); }, Lifecycle(), Dynamics(), Matching(), Swapping(),
+    ForEachModule([](EntityUpdatingModuleBase& module) { module.Initialise(); }, Lifecycle(), Health(), Dynamics(), Matching(), Swapping(),
                   Spawning(), Special(), Lifetime(), View(), Children(), Shuffling(), Target(), Behaviour(), Damage(), Pressable());
 }
 

@@ -37,7 +37,7 @@ bool HealthDamageAcceptor::TryAcceptDamage(EntityDamageBase& damage) {
 }
 
 void HealthDamageAcceptor::HandleUnlimitedDamage() {
-    if (m_entity.Health()) m_entity.Health()->TryHandleUnlimitedDamage();
+    if (m_entity.Health()) m_entity.Health()->HandleUnlimitedDamage();
 }
 
 bool PressableDamageAcceptor::TryAcceptDamage(EntityDamageBase&) {

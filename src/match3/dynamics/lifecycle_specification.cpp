@@ -7,6 +7,7 @@ namespace match3 {
 
 static const engine::Registered<HealthSpecification> s_health;
 static const engine::Registered<HealthDepletionSpecification> s_depletion;
+static const engine::Registered<HealthStagedAnimationSpecification> s_stagedAnimation;
 
 void LifecycleSpecification::Describe(engine::Fields& f) {
     f("EntityClaimPositionViewDriver", entityClaimPositionViewDriver);
@@ -41,6 +42,16 @@ void LifecycleSpecification::Describe(engine::Fields& f) {
     f("UseEntityClaimScaleFunction", useEntityClaimScaleFunction);
     f("EntityClaimEaseFunction", entityClaimEaseFunction);
     f("EntityClaimScaleFunction", entityClaimScaleFunction);
+}
+
+void HealthStagedAnimationSpecification::UnlimitedDamageOverride::Describe(engine::Fields& f) {
+    f("HealthRemaining", healthRemaining)("OverriddenAnimationStateName", overriddenAnimationStateName);
+}
+
+void HealthStagedAnimationSpecification::Describe(engine::Fields& f) {
+    f("AnimationSpecification", animationSpecification)("IdleAnimationSpecification", idleAnimationSpecification);
+    f("TransitionDurations", transitionDurations)("ValidAnimationEventFunctions", validAnimationEventFunctions);
+    f("UnlimitedDamageAnimationOverrides", unlimitedDamageAnimationOverrides);
 }
 
 void SpawnEntitySpecification::Describe(engine::Fields& f) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,13 +51,30 @@ struct LifecycleSpecification {
     void Describe(engine::Fields& f);
 };
 
-// What the picture of a health shows; extended by the kinds of pictures.
-class HealthViewDelegateSpecification : public engine::Described {};
+// With several points left a picture has several stages; its animations are named after the points that are left. Either
+// one driver plays the change to a stage and then its idle animation, or the idle animation has a driver of its own.
+class HealthStagedAnimationSpecification : public engine::Asset {
+public:
+    EVDAnimationSpecification animationSpecification;
+    std::optional<EVDAnimationSpecification> idleAnimationSpecification;
+    std::vector<float> transitionDurations;  // seconds, the first one for the change to one point left
+    // What still happens of the animations that a hit of unlimited damage skips: calls of these names in these states.
+    std::vector<std::string> validAnimationEventFunctions;
+    struct UnlimitedDamageOverride {
+        int healthRemaining = 0;
+        std::string overriddenAnimationStateName;
+
+        void Describe(engine::Fields& f);
+    };
+    std::vector<UnlimitedDamageOverride> unlimitedDamageAnimationOverrides;
+
+    void Describe(engine::Fields& f) override;
+};
 
 struct SpawnEntitySpecification {
     std::string id;
     bool spawnRelativeToEntity = true;
-    GridCoordinates spawnPosition;
+    NumberVector2 spawnPosition{};
 
     void Describe(engine::Fields& f);
 };
@@ -82,7 +100,7 @@ public:
     int maximum = 0;
     bool allowRollover = false;
     std::shared_ptr<const HealthSpecification> parent;
-    std::shared_ptr<const HealthViewDelegateSpecification> viewDelegate;
+    std::shared_ptr<const HealthStagedAnimationSpecification> viewDelegate;
     std::shared_ptr<const HealthDepletionSpecification> depletionDelegate;
 
     void Describe(engine::Fields& f) override;

@@ -88,7 +88,10 @@ public:
     Listeners<IEntity&> OnSequenceCompleteEvent;
 
 protected:
-    BezierCurveData CalculatePath() override { return BezierCurveData::StraightLine(m_travel.initialPosition, {}); }
+    BezierCurveData CalculatePath() override {
+        const NumberVector2 start = m_travel.initialPosition;
+        return {start, start * (2 / 3.0f), start * (1 / 3.0f), {}};  // a straight line
+    }
     Number CalculateRate() override { return m_travel.rate; }
     Number Ease(Number progress) const override;
     Maybe<EntityViewAnimationInstance> CreateTravelAnimationInstance() override;

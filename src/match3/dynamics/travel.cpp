@@ -144,7 +144,8 @@ bool EntityTravelLifecycleDelegateBase::UpdateTravel(Number dt) {
     if (hasArrived) m_travelProgress = 1;
     const Number eased = Ease(m_travelProgress);
     if (m_positionViewDriver) {
-        const NumberVector2 place = EntityMovementUtils::GetLineCoordinatesAtPosition(m_path, eased);
+        const NumberVector2 place = EntityMovementUtils::GetLineCoordinatesAtPosition(m_path.startPoint, m_path.controlPoint1,
+                                                                                      m_path.controlPoint2, m_path.endPoint, eased);
         m_positionViewDriver->SetValue({place + CalculatePositionCorrectionFromEntityMovement(), 0});
     }
     if (m_angleViewDriver) m_angleViewDriver->SetStrength(std::sin(eased * std::numbers::pi_v<float>));

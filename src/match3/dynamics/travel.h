@@ -4,7 +4,7 @@
 #include "match3/blockers_views/view_driver.h"
 #include "match3/core/entity_lock.h"
 #include "match3/core/match_life.h"
-#include "match3/core/movement.h"
+#include "match3/core/movement_curves.h"
 #include "match3/dynamics/lifecycle.h"
 
 namespace match3 {
