@@ -24,7 +24,7 @@ public:
     const std::vector<IEntityMatchGroup*>& MatchGroups() const override { return m_groups; }
     IEntityMatchGroup& GetNewGroup() override { throw engine::Error("No groups here"); }
     bool TryDisposeOfGroup(IEntityMatchGroup&) override { return false; }
-    bool TryAddGroupToMatchedGroups(IEntityMatchGroup&, EntityMatchResult&) override { return false; }
+    bool TryAddGroupToMatchedGroups(IEntityMatchGroup&) override { return false; }
     bool TryMarkMatchedGroupForDispatch(IEntityMatchGroup&) override { return false; }
     void Update(Number) override {}
     int ChainCounter() const override { return 0; }

@@ -15,6 +15,7 @@
 #include "match3/core/objectives_progress.h"
 #include "match3/core/session_adapter.h"
 #include "match3/dynamics/dynamics_module.h"
+#include "match3/dynamics/look_ahead_patterns.h"
 #include "match3/dynamics/match_groups.h"
 #include "match3/dynamics/move_options.h"
 #include "match3/specials/behaviour.h"
@@ -61,14 +62,6 @@ private:
     match3::EntityBehaviourRegistry m_behaviours;
 };
 
-class NoEvaluator : public IEntityMatchEvaluator {
-public:
-    EntityMatchResult EvaluateMatchGroup(const IEntityMatchGroup&) const override { throw engine::Error("Nothing matches here"); }
-    EntityMatchResult EvaluatePattern(const IGridPatternSpecification&, const GridBounds&) const override {
-        throw engine::Error("Nothing matches here");
-    }
-};
-
 class NoObjectives : public IObjectiveListener, public IObjectiveTypeRegister {
 public:
     void ObjectiveChanged(std::string_view, int, bool) override {}
@@ -108,11 +101,12 @@ private:
     EntitySupportBase m_support;
 };
 
-// A board without a session, drawn as text with the top row first: '1' is a cell.
+// A board without a session, drawn as text with the top row first: '1' is a cell. It has the systems that it is given,
+// or those of the game when it gets none.
 class TestBoard : public GridFactory {
 public:
     // The members are not there yet when the base is made; it only keeps references to them.
-    explicit TestBoard(const std::vector<std::string>& rows, GridSystems systems = {})
+    explicit TestBoard(const std::vector<std::string>& rows, std::optional<GridSystems> systems = GridSystems())
         : GridFactory(match, factory),
           m_systems(systems),
           grid(CreateGrid({format,
@@ -134,7 +128,7 @@ public:
     }
 
     Maybe<IGridView> CreateGridView(IGrid&) override { return {}; }
-    GridSystems CreateSystems(IGrid&) override { return m_systems; }
+    GridSystems CreateSystems(IGrid& board) override { return m_systems ? *m_systems : GridFactory::CreateSystems(board); }
 
     // On the board, in the cell of its origin.
     Entity& Place(const std::string& type, GridCoordinates cell) {
@@ -160,11 +154,11 @@ public:
     Targeting targeting;
     ObjectivesProgress objectives{match, noObjectives, objectivesData, targeting.Settings()};
     OrthogonalGridFormat format;
-    NoEvaluator evaluator;
-    ILookAheadPatterns patterns;
+    EntityMatchEvaluator evaluator{{}, {}};  // knows no patterns
+    LookAheadPatternsSO patterns;
 
 private:
-    GridSystems m_systems;
+    std::optional<GridSystems> m_systems;
 
 public:
     IGrid& grid;

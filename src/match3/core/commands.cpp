@@ -33,7 +33,7 @@ ProcessGridCommandResult SwapCommand::Process(IGrid& grid) {
     const Maybe<IEntitySwappable> active = location ? FindReadySwappable(*location) : Maybe<IEntitySwappable>();
     if (!active) return {};
 
-    IEntitySwappable::Found found = active->TryFindValidSwapInDirection(m_direction, false);
+    IEntitySwappable::Found found = active->TryFindValidSwapInDirection(m_direction);
     if (found.passive && !found.passive->Ready()) found.result = EntitySwapResultEnum::Rejected_NoSwappable;
     // The pieces show the swap for longer than the command lives.
     EntitySwap& swap = grid.Match().New<EntitySwap>(*active, found.passive, m_direction, found.result);

@@ -1,20 +1,32 @@
 #pragma once
 
+#include <optional>
+
+#include "match3/core/containers.h"
 #include "match3/core/entity_module.h"
 #include "match3/core/grid_coordinates.h"
 #include "match3/core/observable.h"
 #include "match3/dynamics/credits.h"
 #include "match3/dynamics/damage.h"
 #include "match3/dynamics/match_color.h"
+#include "match3/dynamics/pattern_mask.h"
 
 namespace match3 {
 
+class IEntityMatchable;
 class IEntityMatchGroup;
 class IEntityMatchingModule;
 class IGridLocation;
 struct MatchableSpecification;
 
 using ObservableEntityMatchGroup = Observable<Maybe<IEntityMatchGroup>>;
+
+// What lies next to a cell for a piece of one colour. A group that touches the cell twice stands here twice.
+struct MatchNeighbours {
+    OneOrMore<IEntityMatchGroup*> groups;          // that it could join
+    OneOrMore<IEntityMatchable*> ungrouped;        // pieces of its colour without such a group
+    OneOrMore<IGridLocation*> grouplessLocations;  // cells with neither
+};
 
 // What a piece still has to acknowledge of its group's changes.
 enum class EntityMatchableMatchGroupStatusEnum { Ungrouped, Grouped, Removed, Added };
@@ -38,13 +50,16 @@ public:
     virtual bool LeadMatchableInGroup() const = 0;
     virtual ObservableBool& Matched() = 0;  // for good
 
-    virtual bool Available() const = 0;
-    virtual bool Adoptable() const = 0;
-    virtual bool ReadyToConfirmMatch() const = 0;
+    virtual bool Inhibited() const = 0;            // it ends, or a modifier keeps it from matching
+    virtual bool Available() const = 0;            // not inhibited, and it rests on something
+    virtual bool Adoptable() const = 0;            // its group has just dissolved, so a neighbour may pull it along
+    virtual bool ReadyToConfirmMatch() const = 0;  // not being swapped
     virtual bool ReadyToReleaseMatchGroup() const = 0;
+    // Lets it match without resting on anything, while a swap into an empty cell is tried.
+    virtual void SetSupportOverride(bool value) = 0;
 
     // The frame in which it last found its group complete.
-    virtual std::int64_t SyncFrame() const = 0;
+    virtual std::uint64_t SyncFrame() const = 0;
     virtual void SetSyncFrame() = 0;
     // Asks to be evaluated without waiting; reading the request clears it.
     virtual bool ForceEvaluation() = 0;
@@ -54,7 +69,12 @@ public:
     virtual void SetExecutive(bool executive) = 0;
 
     virtual void DetermineMatchGroup(bool lead) = 0;
+    // Whether a piece that it matches is about to arrive next to the cell.
     virtual bool TryDetectIncomingMatchables(Maybe<IGridLocation> location) = 0;
+    // The shape that it would belong to in another cell; none when it would join no group there. The direction leads
+    // back to its own cell. The neighbours are what the answer depends on.
+    virtual std::optional<FixedLongGridPatternMask> TryCreateSpeculativeMatchGroupMask(IGridLocation& location, Direction excludeDirection,
+                                                                                       MatchNeighbours& neighbours) = 0;
     virtual void AssignMatchGroup(IEntityMatchGroup& group) = 0;
     virtual void OnEjectedFromMatchGroup(IEntityMatchGroup& group) = 0;
     virtual void AcknowledgeMatchGroupStatus() = 0;

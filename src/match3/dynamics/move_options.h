@@ -20,7 +20,7 @@ class IMoveOption {
 public:
     virtual ~IMoveOption() = default;
     virtual MoveOptionStatusEnum Status() const = 0;
-    // Settles the status; false when that was not possible yet.
+    // Settles the status; false when it is settled already.
     virtual bool TryEvaluateMove() = 0;
     // The command that makes the move.
     virtual std::unique_ptr<IGridCommand> CreateCommand() const = 0;
@@ -43,6 +43,7 @@ public:
 
     virtual bool TryAddMoveOption(IMoveOption& option) = 0;
     virtual bool TryRemoveMoveOption(IMoveOption& option) = 0;
+    // For an option whose answer no longer holds, just before it forgets it.
     virtual void TryReevaluateMoveOption(IMoveOption& option) = 0;
 
     // At least one; ticks of 100 ns, negative for no limit.
@@ -52,12 +53,6 @@ public:
     // Everything is evaluated and nothing is valid.
     virtual bool NoMovesAvailable() const = 0;
     virtual std::vector<IMoveOption*> ListValidMoveOptions() const = 0;
-};
-
-// Authored patterns by which moves are foreseen; the grid only keeps them.
-class ILookAheadPatterns {
-public:
-    virtual ~ILookAheadPatterns() = default;
 };
 
 }  // namespace match3

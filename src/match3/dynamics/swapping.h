@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "match3/core/conditions.h"
 #include "match3/core/entity_module.h"
 #include "match3/core/grid_coordinates.h"
@@ -16,6 +18,11 @@ enum class EntitySwapValidationEnum { DoNotValidate, Validate, ForceInvalidate, 
 
 class EntitySwapUtils {
 public:
+    // What both sides say together: the stronger word counts.
+    static bool Accepts(EntitySwapValidationEnum a, EntitySwapValidationEnum b = EntitySwapValidationEnum::DoNotValidate) {
+        const EntitySwapValidationEnum answer = std::max(a, b);
+        return answer == EntitySwapValidationEnum::Validate || answer == EntitySwapValidationEnum::ForceValidate;
+    }
     static bool ShouldDeductMoveForSwapResult(EntitySwapResultEnum result) { return result == EntitySwapResultEnum::Accepted; }
 };
 
@@ -61,21 +68,20 @@ public:
     virtual EntityConditionBase& ReadyCondition() = 0;
     virtual ObservableBool& Swapping() = 0;
 
-    // The swap that is being shown.
+    // The swap that is being shown, and the last one's cells.
     virtual Maybe<EntitySwap> Swap() const = 0;
     virtual EntitySwapRoleEnum SwapRole() const = 0;
     virtual GridCoordinates SwapSource() const = 0;
     virtual GridCoordinates SwapDestination() const = 0;
-    virtual Number SwapProgress() const = 0;
 
-    // Tries the swap on the board, settles its result, and plays it or its rejection.
-    virtual bool ProcessSwap(EntitySwap& swap) = 0;
-    virtual void RemoveSwap() = 0;
+    // Tries the swap on the board, settles its result, and starts to show it or its rejection.
+    virtual void ProcessSwap(EntitySwap& swap) = 0;
+    virtual void InitVisualizedSwap(EntitySwap& swap) = 0;
+    // The other piece is absent after a swap into an empty cell.
     virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
-    virtual void OnSwapCompleted(Maybe<IEntitySwappable> other) = 0;
-    Listeners<IEntitySwappable&> OnSwapCompletedEvent;
+    Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;  // it was accepted and has been shown
 
-    virtual bool CanSwapWith(IEntitySwappable& other) const = 0;
+    // Whether it would make a swap valid whatever comes of it, and what it says when the pieces have changed places.
     virtual EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) = 0;
     virtual EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) = 0;
 
@@ -83,8 +89,8 @@ public:
         EntitySwapResultEnum result = EntitySwapResultEnum::Undetermined;
         Maybe<IEntitySwappable> passive;
     };
-    virtual Found TryFindValidSwapInDirection(Direction direction, bool checkCompatibility) const = 0;
-    virtual Maybe<IEntitySwappable> TryFindValidSwappableAtLocation(IGridLocation& location, bool checkCompatibility) const = 0;
+    virtual Found TryFindValidSwapInDirection(Direction direction) const = 0;
+    static Maybe<IEntitySwappable> TryFindValidSwappableAtLocation(const IGridLocation& location);
 
     virtual void RegisterMoveOptions() = 0;
     virtual void UnregisterMoveOptions() = 0;
