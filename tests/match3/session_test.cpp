@@ -117,7 +117,7 @@ protected:
     std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view) const override { return ObjectiveTypeEnum::Destroy; }
 
     TestSystems systems;
-    test::TestBoard board{{"1"}, {&systems, &systems, &systems, nullptr, &systems}};
+    test::TestBoard board{{"1"}, GridSystems{&systems, &systems, &systems, nullptr, &systems}};
     MGSIHighestPriorityMoveAutoplay input;
     std::vector<int> movesHeard;
     MatchGameSession session{board.match, *this, nullptr, RNG(1)};

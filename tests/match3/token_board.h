@@ -1,11 +1,14 @@
 #pragma once
 
 #include "engine/assets/assets.h"
+#include "engine/data/value.h"
+#include "foundation/json_utils.h"
 #include "match3/dynamics/lifecycle_module.h"
 #include "match3/dynamics/matchable.h"
 #include "match3/dynamics/matching_specification.h"
 #include "match3/dynamics/modifier_module.h"
 #include "match3/dynamics/move_options.h"
+#include "match3/dynamics/shuffle_solver.h"
 #include "match3/dynamics/shuffling_module.h"
 #include "match3/dynamics/swappable.h"
 #include "test_board.h"
@@ -36,7 +39,7 @@ private:
 
 // A board with coloured pieces that do not fall, drawn as text with the top row first: "R" is a red one, "." an empty
 // cell. It knows the game's patterns.
-class TokenBoard : public TestBoard {
+class TokenBoard : public TestBoard, public engine::Living {
 public:
     explicit TokenBoard(const std::vector<std::string>& rows)
         : TestBoard(std::vector<std::string>(rows.size(), std::string(rows.front().size(), '1')), std::nullopt) {
@@ -64,6 +67,7 @@ public:
         entity.SetSwapping(match.New<EntitySwappingModule>(entity, match.New<EntityColorSwappable>(entity, swappable)));
         entity.SetShuffling(match.New<EntityShufflingModule>(entity, shuffling));
         entity.Initialise();
+        entity.Lifecycle()->Update();  // it lives before the first frame
         entity.TryAssociateToGrid(grid);
         entity.Position().TrySetUnattachedCoordinates(cell);
         entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
@@ -96,6 +100,18 @@ public:
         grid.MoveOptions()->EvaluateMoves(100000, -1);
         return grid.MoveOptions()->ListValidMoveOptions();
     }
+
+    // The game's own.
+    static LookAheadPatternsSO ReadPatterns() {
+        LookAheadPatternsSO patterns;
+        const engine::Value data = engine::ParseJson(*engine::FolderSource("assets").Read("Match/LookAheadPatterns.json"));
+        foundation::JsonUtils::Populate(*data.Find("Data"), patterns);
+        patterns.OnLoaded();
+        return patterns;
+    }
+
+    void OnGroupMatched(IEntityMatchGroup& group, EntityMatchResult&) { matchedGroups.push_back(&group); }
+    std::vector<IEntityMatchGroup*> matchedGroups;
 
     EntityModifierSpecification modifiers;
     MatchableSpecification matchable;

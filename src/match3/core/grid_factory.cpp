@@ -1,16 +1,22 @@
 #include "match3/core/grid_factory.h"
 
 #include "match3/core/board.h"
+#include "match3/core/linked_groups.h"
 #include "match3/dynamics/adjacent_match_damage.h"
+#include "match3/dynamics/grid_move_options.h"
+#include "match3/dynamics/match_group.h"
+#include "match3/dynamics/shuffle_solver.h"
 
 namespace match3 {
 
 IGrid& GridFactory::CreateGrid(GridSettings settings) { return m_match.New<Grid>(m_match, *this, std::move(settings)); }
 
 GridSystems GridFactory::CreateSystems(IGrid& grid) {
-    GridSystems systems;
-    systems.adjacentMatchDamageApplicator = m_match.New<AdjacentMatchDamageApplicator>(grid);
-    return systems;
+    return {.matchGroups = m_match.New<GridMatchGroups>(grid),
+            .moveOptions = m_match.New<GridMoveOptions>(grid),
+            .linkedEntityGroupManager = m_match.New<LinkedEntityGroupManager>(m_match),
+            .adjacentMatchDamageApplicator = m_match.New<AdjacentMatchDamageApplicator>(grid),
+            .shuffleSolver = m_match.New<ShuffleSolver>(grid)};
 }
 
 }  // namespace match3

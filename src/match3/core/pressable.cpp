@@ -9,7 +9,7 @@
 #include "match3/core/grid_location.h"
 #include "match3/dynamics/health.h"
 #include "match3/dynamics/modifiers.h"
-#include "match3/dynamics/move_options.h"
+#include "match3/dynamics/move_option.h"
 
 namespace match3 {
 
@@ -27,7 +27,7 @@ bool IsAnyOf(SelfParentChildrenModes mode, std::initializer_list<SelfParentChild
 
 EntityPressableModule::EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification,
                                              const std::string& ruleName)
-    : IEntityPressableModule(entity), m_specification(specification) {
+    : IEntityPressableModule(entity), m_specification(specification), m_moveOption(entity.Match().New<PressMoveOption>(*this)) {
     if (!ruleName.empty()) AddInhibitingModifiers(m_pressableCondition, entity, {&ruleName, 1});
 }
 
@@ -43,12 +43,12 @@ void EntityPressableModule::Initialise() {
 
 void EntityPressableModule::OnAttachedToGrid() {
     const Maybe<IGridMoveOptions> options = Entity().Grid() ? Entity().Grid()->MoveOptions() : Maybe<IGridMoveOptions>();
-    if (m_moveOption && options) options->TryAddMoveOption(*m_moveOption);
+    if (options) options->TryAddMoveOption(m_moveOption);
 }
 
 void EntityPressableModule::OnDetachedFromGrid() {
     const Maybe<IGridMoveOptions> options = Entity().Grid() ? Entity().Grid()->MoveOptions() : Maybe<IGridMoveOptions>();
-    if (m_moveOption && options) options->TryRemoveMoveOption(*m_moveOption);
+    if (options) options->TryRemoveMoveOption(m_moveOption);
 }
 
 PressResult EntityPressableModule::TryPress() {

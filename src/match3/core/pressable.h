@@ -78,7 +78,7 @@ private:
     AndLogicConditionListBase m_pressableCondition{true};
     bool m_isPressed = false;
     bool m_pressShouldConsumeMove = false;
-    Maybe<IMoveOption> m_moveOption;
+    IMoveOption& m_moveOption;
     Maybe<EVDAnimation> m_animationViewDriver;
     Number m_animationProgress = 0;  // seconds
     bool m_invalidTapAnimationDisabled = false;

@@ -2,7 +2,7 @@
 
 #include "match3/blockers_views/entity_view.h"
 #include "match3/core/entity.h"
-#include "match3/dynamics/matching.h"
+#include "match3/dynamics/matchable.h"
 #include "match3/dynamics/spawn_travel.h"
 
 namespace match3 {
@@ -28,9 +28,16 @@ bool EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
     return m_animationInstance->Complete();
 }
 
+void EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
+                                                                       Maybe<IEntityLifecycleDelegate> previous) {
+    EntityDestructionLifecycleDelegate::OnLifecycleDelegateEntry(lifecycle, previous);
+    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(Entity());
+    if (matchable && matchable->LeadMatchableInGroup()) EntityMatchingUtils::TrySendMatchChainMessageToView(*matchable);
+}
+
 bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
     if (!EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(dt)) return false;
-    if (Entity().Matching() && Entity().Matching()->Color()) Entity().Matching()->Color()->PermitReleaseOfMatchGroup();
+    if (const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(Entity())) matchable->PermitReleaseOfMatchGroup();
     return true;
 }
 

@@ -49,6 +49,7 @@ public:
     using EntityDestructionLifecycleDelegate::EntityDestructionLifecycleDelegate;
 
     int Priority() const override { return k_normalPriority; }
+    void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) override;
     bool OnLifecycleDelegateUpdate(Number dt) override;
 };
 

@@ -108,6 +108,11 @@ bool EntityColorMatchable::TryDetectIncomingMatchables(Maybe<IGridLocation> loca
                                                      Entity().ToText(), Entity().Position().Coordinates().ToText()));
         return false;
     }
+    // A neighbour that came to rest in this same frame joins in its own update.
+    MatchNeighbours neighbours;
+    CollectFromNeighbours(*location, false, Direction::Count, neighbours);
+    const auto isAvailable = [](const IEntityMatchable* matchable) { return matchable->Available(); };
+    if (std::any_of(neighbours.ungrouped.begin(), neighbours.ungrouped.end(), isAvailable)) return true;
     CacheValuesFromConfiguration();
     return IsMatchArriving(*location, location->Grid().Format().GroupingDirections(), 1);
 }

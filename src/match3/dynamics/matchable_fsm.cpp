@@ -48,12 +48,14 @@ void EntityMatchableFSM::Init() {
     }
     AddInhibitingModifiers(m_inhibitionCondition, entity, m_matchable.Specification().inhibitingModifiers);
     m_inhibitionCondition.Evaluate();
+    m_hasBeenFree = !Inhibited();
     m_inhibitionCondition.ConditionChanged.Add(this, &EntityMatchableFSM::OnInhibitionChanged);
     TryStart(k_unavailable);
 }
 
+// A piece that comes free matches at once. One that has just come to life waits for its neighbours like everybody.
 void EntityMatchableFSM::OnInhibitionChanged(bool isUninhibited) {
-    if (isUninhibited) m_matchable.SetForceEvaluationLatch();
+    if (isUninhibited && std::exchange(m_hasBeenFree, true)) m_matchable.SetForceEvaluationLatch();
 }
 
 bool EntityMatchableFSM::Supported() const {

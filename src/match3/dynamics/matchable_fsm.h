@@ -52,6 +52,7 @@ private:
 
     IEntityMatchable& m_matchable;
     AndLogicConditionListBase m_inhibitionCondition{true};  // holds while nothing inhibits the piece
+    bool m_hasBeenFree = false;
     bool m_supportOverride = false;
 };
 

@@ -25,9 +25,8 @@ engine::OrderedMap<GridCoordinates, IEntity*> ShuffleSolver::TryGetShuffledEntit
 
     // There is always room for a single piece, so this comes to its end without going back.
     while (!layout.entities.empty()) {
-        auto& [type, entities] = *std::max_element(layout.entities.begin(), layout.entities.end(), [](const auto& a, const auto& b) {
-            return a.second.size() < b.second.size();
-        });
+        auto& [type, entities] = *std::max_element(layout.entities.begin(), layout.entities.end(),
+                                                   [](const auto& a, const auto& b) { return a.second.size() < b.second.size(); });
         const auto [pattern, origin] = FindPlacement(layout, entities);
         for (const GridCoordinates point : pattern->Points()) {
             layout.placed.Set(origin + point, entities.back());

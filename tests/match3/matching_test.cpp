@@ -1,0 +1,249 @@
+// Pieces that find each other, match, are swapped and shuffled.
+#include <gmock/gmock.h>
+#include <set>
+
+#include "match3/core/commands.h"
+#include "match3/dynamics/move_option.h"
+#include "token_board.h"
+
+namespace match3 {
+namespace {
+
+using test::TokenBoard;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Within a frame, like the session.
+bool Swap(TokenBoard& board, GridCoordinates cell, Direction direction) {
+    board.grid.StartNewFrame();
+    const bool isAccepted = SwapCommand(cell, direction).Process(board.grid).commandActioned;
+    board.grid.Update(0.01f);
+    return isAccepted;
+}
+
+std::vector<std::string> TextsOf(const std::vector<IMoveOption*>& moves) {
+    std::vector<std::string> texts;
+    for (const IMoveOption* move : moves) texts.push_back(move->CreateCommand()->ToText());
+    return texts;
+}
+
+TEST(Matching, NeighboursOfAColourShareOneGroupUntilOneOfThemLeaves) {
+    TokenBoard board({"BRG", "RRB", "GGB"});
+    board.Frames(1);
+    IEntityMatchGroup& group = *board.MatchableAt(1, 1).MatchGroup().Value();
+    EXPECT_EQ(group.Count(), 3);
+    EXPECT_EQ(board.MatchableAt(0, 1).MatchGroup().Value().Get(), &group);
+    EXPECT_EQ(board.grid.MatchGroups().MatchGroups().size(), 5u);  // with GG, BB and two single ones
+
+    board.PieceAt(1, 1)->TryDetachFromGrid();
+    EXPECT_TRUE(group.Disposed());
+    board.Frames(1);
+    EXPECT_EQ(board.MatchableAt(0, 1).MatchGroup().Value()->Count(), 1);
+}
+
+TEST(Matching, TheMatchedShapeGoesAndTheRestStays) {
+    struct Case {
+        std::vector<std::string> before, after;
+    };
+    const Case cases[] = {
+        {{"RRG"}, {"RRG"}},
+        {{"BRRRG"}, {"B...G"}},
+        {{"RRRRRR"}, {".....R"}},
+        {{"RB", "RR", "RG"}, {".B", ".R", ".G"}},
+        {{"RRB", "RRB", "GGB"}, {"...", "...", "GG."}},
+        {{"GRG", "RRR", "GRG"}, {"G.G", "...", "G.G"}},
+        {{"WWW"}, {"..."}},
+    };
+    for (const Case& c : cases) {
+        TokenBoard board(c.before);
+        board.Frames(10);
+        EXPECT_EQ(board.Rows(), c.after);
+        for (const IEntityMatchGroup* group : board.grid.MatchGroups().MatchGroups()) EXPECT_FALSE(group->Matched());
+    }
+}
+
+TEST(Matching, MatchesOfOneMoveAreNumbered) {
+    TokenBoard board({"RRR", "GBG", "BBB"});
+    board.grid.MatchGroups().OnGroupMatchedEvent.Add(&board, &TokenBoard::OnGroupMatched);
+    board.Frames(2);
+    ASSERT_THAT(board.matchedGroups, testing::SizeIs(2));
+    EXPECT_EQ(board.matchedGroups[0]->ChainIndex() + board.matchedGroups[1]->ChainIndex(), 3);
+    EXPECT_EQ(board.matchedGroups[0]->Matchables().size() + board.matchedGroups[1]->Matchables().size(), 6u);
+}
+
+TEST(Matching, AGroupWaitsForAPieceThatIsAboutToJoinIt) {
+    TokenBoard board({"..G", "...", "RRR"});
+    Entity& falling = board.PlaceToken('R', {1, 2});
+    falling.PrimaryUnit()->TrySetDestination(board.At(1, 1), false);
+    board.Frames(5);
+    EXPECT_THAT(board.Rows().back(), "RRR");
+
+    falling.TryDetachFromGrid();
+    board.Frames(5);
+    EXPECT_THAT(board.Rows().back(), "...");
+}
+
+TEST(Matching, AnInhibitedPieceMatchesAsSoonAsItIsFree) {
+    TokenBoard board({"RRR"});
+    ObservableBool& isFrozen = *board.PieceAt(1, 0)->Modifier()->TryGetObservableBoolForModifierType("Frozen");
+    isFrozen.SetValue(true);
+    board.Frames(5);
+    EXPECT_EQ(board.MatchableAt(0, 0).MatchGroup().Value()->Count(), 1);
+    EXPECT_FALSE(board.MatchableAt(1, 0).MatchGroup().Value());
+    EXPECT_FALSE(board.PieceAt(1, 0)->Swapping()->Main()->Ready());
+    isFrozen.SetValue(false);
+    board.Frames(5);
+    EXPECT_THAT(board.Rows(), ElementsAre("..."));
+}
+
+TEST(Swapping, ASwapStandsOnlyWhenItMakesAMatch) {
+    struct Case {
+        std::vector<std::string> before;
+        GridCoordinates cell;
+        Direction direction;
+        EntitySwapResultEnum result;
+        std::vector<std::string> after;
+    };
+    using enum EntitySwapResultEnum;
+    const Case cases[] = {
+        {{"GRB", "RGR"}, {1, 0}, Direction::Up, Accepted, {"GGB", "..."}},
+        {{"GRB", "RGR"}, {1, 1}, Direction::Down, Accepted, {"GGB", "..."}},
+        {{"GRB", "RGR"}, {0, 0}, Direction::Up, Rejected_NoValidMove, {"GRB", "RGR"}},
+        {{"GRB", "RGR"}, {0, 0}, Direction::Left, Rejected_NoLocation, {"GRB", "RGR"}},
+        {{".RB", "R.R"}, {1, 1}, Direction::Down, Accepted, {"..B", "..."}},  // into an empty cell
+        {{".RB", "R.R"}, {1, 1}, Direction::Left, Rejected_NoValidMove, {".RB", "R.R"}},
+        {{"RGRR", "BRBB"}, {1, 0}, Direction::Up, Accepted, {"....", "BGBB"}},
+    };
+    for (const Case& c : cases) {
+        TokenBoard board(c.before);
+        board.Frames(2);
+        SCOPED_TRACE(testing::PrintToString(c.before) + c.cell.ToText());
+        IEntitySwappable& active = *board.PieceAt(c.cell.x, c.cell.y)->Swapping()->Main();
+        EXPECT_EQ(Swap(board, c.cell, c.direction), c.result == Accepted);
+        EXPECT_EQ(active.Swap()->Result(), c.result);
+        EXPECT_TRUE(active.Entity().FlowLock().Locked.Value());
+        board.Frames(10);
+        EXPECT_FALSE(active.Swap());
+        EXPECT_FALSE(active.Entity().FlowLock().Locked.Value());
+        EXPECT_EQ(board.Rows(), c.after);
+    }
+}
+
+TEST(Swapping, AMatchWaitsUntilItsSwapHasBeenShown) {
+    TokenBoard board({"GRB", "RGR"});
+    board.Frames(2);
+    ASSERT_TRUE(Swap(board, {1, 0}, Direction::Up));
+    IEntitySwappable& active = *board.PieceAt(1, 1)->Swapping()->Main();
+    EXPECT_EQ(active.SwapSource(), (GridCoordinates{1, 0}));
+    EXPECT_EQ(active.SwapDestination(), (GridCoordinates{1, 1}));
+    board.Frames(1);
+    EXPECT_TRUE(board.MatchableAt(0, 0).Matched().Value());
+    EXPECT_FALSE(board.PieceAt(0, 0)->Lifecycle()->ShouldEnd());
+    board.Frames(2);
+    EXPECT_TRUE(board.PieceAt(0, 0) ? board.PieceAt(0, 0)->Lifecycle()->ShouldEnd() : true);
+}
+
+TEST(Moves, AreKnownAndFollowTheBoard) {
+    TokenBoard board({"GRBG", "RGRB"});
+    board.Frames(2);
+    EXPECT_THAT(TextsOf(board.ValidMoves()), ElementsAre("Swap (1,1) Down"));
+    EXPECT_FALSE(board.grid.MoveOptions()->NoMovesAvailable());
+
+    board.PieceAt(2, 0)->TryDestroy();
+    board.Frames(2);
+    EXPECT_THAT(board.ValidMoves(), IsEmpty());
+    EXPECT_TRUE(board.grid.MoveOptions()->NoMovesAvailable());
+
+    board.PlaceToken('R', {2, 0});
+    EXPECT_FALSE(board.grid.MoveOptions()->NoMovesAvailable());
+    board.Frames(2);
+    const std::vector<IMoveOption*> moves = board.ValidMoves();
+    ASSERT_THAT(TextsOf(moves), ElementsAre("Swap (1,1) Down"));
+    EXPECT_EQ(dynamic_cast<IMoveOptionMatchResult*>(moves[0])->MatchResult()->PrimarySpecification()->id, "Line3H");
+}
+
+TEST(Moves, AreEvaluatedInSlices) {
+    TokenBoard board({"GRBG", "RGRB"});
+    board.Frames(2);
+    IGridMoveOptions& moves = *board.grid.MoveOptions();
+    int slices = 0;
+    for (; moves.EvaluationsPending(); ++slices) moves.EvaluateMoves(1000, 0);  // no time: one each
+    EXPECT_EQ(slices, 8 * 4);
+    EXPECT_EQ(moves.ListValidMoveOptions().size(), 1u);
+}
+
+std::vector<std::string> RandomRows(engine::Random& random, int width, int height, const std::string& colours) {
+    std::vector<std::string> rows(height, std::string(width, '.'));
+    for (std::string& row : rows) {
+        for (char& piece : row) piece = colours[random.Int(static_cast<int>(colours.size()))];
+    }
+    return rows;
+}
+
+// Every move that the board announces can be made, and no other: tried one by one.
+TEST(Moves, AreExactlyTheSwapsThatTheBoardAccepts) {
+    engine::Random random(7);
+    for (int round = 0; round < 12; ++round) {
+        TokenBoard board(RandomRows(random, 6, 6, "RYBG."));
+        board.Frames(12);
+        const std::vector<std::string> rows = board.Rows();
+        std::set<std::string> announced, accepted;
+        for (const std::string& text : TextsOf(board.ValidMoves())) announced.insert(text);
+        for (int i = 0; i < 36 * 4; ++i) {
+            const GridCoordinates cell{i / 4 % 6, i / 24};
+            const auto direction = static_cast<Direction>(i % 4 * 2);
+            TokenBoard trial(rows);
+            trial.Frames(12);
+            ASSERT_EQ(trial.Rows(), rows);
+            const Maybe<IEntity> piece = trial.PieceAt(cell.x, cell.y);
+            // The partner's match is its own move, in the opposite direction.
+            if (piece && Swap(trial, cell, direction) && piece->Matching()->Matched()) {
+                accepted.insert(SwapCommand(cell, direction).ToText());
+            }
+        }
+        EXPECT_EQ(announced, accepted) << testing::PrintToString(rows);
+    }
+}
+
+TEST(Shuffling, LeavesAMove) {
+    engine::Random random(3);
+    for (int round = 0; round < 20; ++round) {
+        TokenBoard board(RandomRows(random, 7, 8, "RYBG"));
+        board.patterns = board.ReadPatterns();
+        board.Frames(12);
+        ShuffleSolver solver(board.grid);
+        const auto places = solver.TryGetShuffledEntityPositions(true);
+        EXPECT_EQ(places, solver.TryGetShuffledEntityPositions(true));
+        EXPECT_EQ(places.Count(), board.grid.AttachedEntities().Count());
+        for (const auto& [cell, entity] : places) entity->TryDetachFromGrid();
+        for (const auto& [cell, entity] : places) {
+            entity->Position().TrySetUnattachedCoordinates(cell);
+            EXPECT_TRUE(entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision));
+        }
+        board.Frames(2);
+        EXPECT_THAT(board.ValidMoves(), testing::Not(IsEmpty()));
+    }
+}
+
+TEST(Shuffling, FailsWhenPiecesShareACellOrNoneMayMove) {
+    TokenBoard board({"RGB"});
+    ShuffleSolver solver(board.grid);
+    EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).Count(), 3);
+    board.PlaceToken('G', {0, 0});
+    EXPECT_TRUE(solver.TryGetShuffledEntityPositions(true).empty());
+    for (IEntity* entity : board.grid.AttachedEntities()) entity->Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(true);
+    EXPECT_TRUE(solver.TryGetShuffledEntityPositions(true).empty());
+}
+
+TEST(Shuffling, AuthoredPatternsGiveEachVariantOnce) {
+    const LookAheadPatternsSO patterns = TokenBoard::ReadPatterns();
+    EXPECT_EQ(patterns.Patterns().size(), 8u + 4u + 4u);
+    const LookAheadPattern& turned = patterns.Patterns()[1];
+    EXPECT_THAT(turned.Points(), ElementsAre(GridCoordinates{2, 0}, GridCoordinates{1, 0}, GridCoordinates{0, 1}));
+    EXPECT_EQ(turned.SwapSource(), (GridCoordinates{0, 1}));
+    EXPECT_EQ(turned.SwapDirection(), Direction::Down);
+    EXPECT_EQ(turned.SurroundingPoints().size(), 8u);
+}
+
+}  // namespace
+}  // namespace match3
