@@ -14,14 +14,17 @@ struct PressResult;
 // Swaps the piece of a cell with its neighbour.
 class SwapCommand : public IGridCommand {
 public:
-    SwapCommand(GridCoordinates coordinates, Direction direction) : m_coordinates(coordinates), m_direction(direction) {}
+    SwapCommand(GridCoordinates coordinates, match3::Direction direction) : m_coordinates(coordinates), m_direction(direction) {}
+
+    GridCoordinates Coordinates() const { return m_coordinates; }
+    match3::Direction Direction() const { return m_direction; }
 
     ProcessGridCommandResult Process(IGrid& grid) override;
     std::string ToText() const override;  // "Swap (3,4) Up"
 
 private:
     GridCoordinates m_coordinates;
-    Direction m_direction;
+    match3::Direction m_direction;
 };
 
 // Presses everything in a cell.
