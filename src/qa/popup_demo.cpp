@@ -73,9 +73,8 @@ public:
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
         if (message.AsString() != "Open") return FSServicedBase::ProcessMessage(message);
-        const auto makeAnswer = [this]() -> framework::FlowState& { return m_services.life->New<FSDemoPopup>(m_services, "Answer"); };
-        Stack()->Push(
-            m_services.life->New<FSDemoPopup>(m_services, "Question", framework::FollowUp{FlowStackOperationType::Push, makeAnswer}));
+        const auto makeAnswer = [this]() -> framework::FlowState& { return NewState<FSDemoPopup>("Answer"); };
+        Stack()->Push(NewState<FSDemoPopup>("Question", framework::FollowUp{FlowStackOperationType::Push, makeAnswer}));
         return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
 };

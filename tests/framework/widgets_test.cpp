@@ -120,6 +120,7 @@ TEST_F(WidgetsTest, AsyncToggleSurvivesAFailedOperation) {
     for (const bool fails : {true, false}) {
         connection.fails = fails;
         toggle.ForcePress();
+        toggle.ForcePress();  // busy
         EXPECT_TRUE(object.FindChild("Busy")->IsActive());
         for (int i = 0; i < 3; ++i) engine->RunFrame(k_frame);
         EXPECT_FALSE(object.FindChild("Busy")->IsActive());

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "analytics/flow_state_analytics_signal_builder.h"
+#include "engine/base/life.h"
 #include "framework/flow/fs_base.h"
 #include "framework/scenes/game_transition_service.h"
 #include "framework/scenes/scene_services.h"
@@ -25,6 +26,12 @@ public:
     explicit FSServicedBase(SceneServicesType& services) : m_services(services) {}
 
 protected:
+    // Another state of this scene, with the same services: Stack()->Push(NewState<FSShop>("Dice"));
+    template <class StateType, class... Args>
+    StateType& NewState(Args&&... args) {
+        return m_services.life->template New<StateType>(m_services, std::forward<Args>(args)...);
+    }
+
     void OnViewProvided() override {
         if (auto* view = dynamic_cast<IFVServicedBase<SceneServicesType>*>(m_view.Get())) view->SetServices(m_services);
         FSBase::OnViewProvided();

@@ -58,7 +58,12 @@ bool FIAsyncToggle::IsActive() const { return m_activeMarker->IsActive(); }
 
 void FIAsyncToggle::SetIsActive(bool isActive) { m_activeMarker->SetActive(isActive); }
 
+void FIAsyncToggle::OnPressed() {
+    if (!m_isBusy) ToggleAsync();
+}
+
 void FIAsyncToggle::ShowBusy(bool isBusy) {
+    m_isBusy = isBusy;
     if (m_busyMarker) m_busyMarker->SetActive(isBusy);
     if (const auto button = GetButton()) button->SetInteractable(!isBusy);
 }

@@ -64,7 +64,8 @@ public:
     void SetIsActive(bool isActive);
     void ShowBusy(bool isBusy);
 
-    void OnPressed() override { ToggleAsync(); }
+    // Nothing while it is busy.
+    void OnPressed() override;
     void Describe(engine::Fields& f) override;
 
 private:
@@ -74,6 +75,7 @@ private:
     engine::Ref<engine::SceneObject> m_busyMarker;  // may be none
     Operation m_inactiveStateDelegateAsync;
     Operation m_activeStateDelegateAsync;
+    bool m_isBusy = false;
 };
 
 class CheckboxMono : public engine::Component {
