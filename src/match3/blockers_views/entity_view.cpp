@@ -4,6 +4,16 @@
 
 namespace match3 {
 
+void EntityViewModule::TryDestroy() {
+    if (m_main) m_main->Destroy();
+}
+
+void EntityViewModule::Update() {
+    if (!m_main) return;
+    m_main->Update(Delta());
+    ScheduleUpdateNextFrame();
+}
+
 Maybe<IEntityView> TryGetMainView(const IEntity& entity) { return entity.View() ? entity.View()->Main() : Maybe<IEntityView>(); }
 
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity) {

@@ -99,6 +99,19 @@ public:
     virtual void TryDestroy() = 0;
 };
 
+class EntityViewModule : public IEntityViewModule {
+public:
+    using IEntityViewModule::IEntityViewModule;
+
+    Maybe<IEntityView> Main() const override { return m_main; }
+    void TrySetView(Maybe<IEntityView> view) override { m_main = view; }
+    void TryDestroy() override;
+    void Update() override;
+
+private:
+    Maybe<IEntityView> m_main;
+};
+
 // The entity's picture, and its output for animations, where it has one.
 Maybe<IEntityView> TryGetMainView(const IEntity& entity);
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);

@@ -10,17 +10,15 @@ namespace match3 {
 
 namespace {
 
-Maybe<IEntityView> MainViewOf(const IEntity& entity) { return entity.View() ? entity.View()->Main() : Maybe<IEntityView>(); }
-
 // Shows an animation on an entity from now on; none when the entity has no output for it.
 Maybe<EVDAnimation> ShowAnimation(IEntity& entity, std::string name, const EVDAnimationSpecification& settings,
                                   EntityViewAnimationInstance& instance, bool autoplay) {
-    const Maybe<IEntityView> view = MainViewOf(entity);
-    if (!view || !view->Animation()) return {};
+    const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(entity);
+    if (!mixer) return {};
     instance.SetAutoplay(autoplay);
     instance.SetTimeRate(1);
     EVDAnimation& driver = entity.Match().New<EVDAnimation>(std::move(name), settings, instance);
-    view->Animation()->AddDriver(driver);
+    mixer->AddDriver(driver);
     return driver;
 }
 
@@ -76,7 +74,7 @@ int ChildrenModule::GetChildAdditionalOrderOffset(const IEntity& child) const {
 bool ChildrenModule::AreChildrenAttachedToParentEntityViewNodes() const { return m_specification.attachChildrenToParentEntityViewNodes; }
 
 void ChildrenModule::Initialise() {
-    const Maybe<IEntityView> view = MainViewOf(Entity());
+    const Maybe<IEntityView> view = TryGetMainView(Entity());
     if (!AreChildrenAttachedToParentEntityViewNodes() || !view) return;
     const std::vector<std::string> keys = view->GetNodeKeys();
     if (keys.size() != m_childEntities.size()) {
@@ -85,7 +83,7 @@ void ChildrenModule::Initialise() {
     }
     for (std::size_t i = 0; i < keys.size(); ++i) {
         const Maybe<IEntityViewParentNode> node = view->TryGetNode(keys[i]);
-        const Maybe<IEntityView> childView = MainViewOf(*m_childEntities[i]);
+        const Maybe<IEntityView> childView = TryGetMainView(*m_childEntities[i]);
         if (node && childView) childView->TrySetParent(node);
     }
 }

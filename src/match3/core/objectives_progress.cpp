@@ -72,7 +72,7 @@ private:
 
 ObjectivesProgress::ObjectivesProgress(MatchLife& match, IObjectiveListener& listener, MatchGameObjectivesData& data,
                                        const TargetingSettings& targeting)
-    : m_match(match), m_listener(listener), m_data(data), m_targeting(targeting) {
+    : m_match(match), m_listener(listener), m_data(data), m_targeting(targeting), m_targetSearch(*this, targeting) {
     for (IObjectiveData* objective : m_data.AllObjectives()) RegisterObjective(*objective);
     BuildTrackedObjectives();
 }

@@ -10,7 +10,7 @@
 #include "match3/core/match_life.h"
 #include "match3/core/objectives.h"
 #include "match3/core/observable.h"
-#include "match3/core/targeting_settings.h"
+#include "match3/core/target_search.h"
 
 namespace match3 {
 
@@ -107,6 +107,9 @@ public:
     TrackedObjectivesOfContext GetObjectivesForSpawnerEntity(const IEntity& spawner) const;
     int GetNumTargetersOfObjectiveEntities(std::string_view context) const;
     bool AreContextObjectivesComplete(std::string_view context) const;
+    bool IsTracked(IEntity& entity) const { return m_entitiesToContext.Contains(&entity); }
+    // What a target bomb should fly to now; none when nothing is worth it.
+    Maybe<IEntity> GetNextTargetEntity(const TargetSearchRequest& request) { return m_targetSearch.GetNextTargetEntity(request); }
 
 private:
     class LifecycleEnd;
@@ -135,6 +138,7 @@ private:
     engine::OrderedMap<std::string, engine::OrderedSet<IEntity*>> m_trackedEntities;
     engine::OrderedMap<IEntity*, std::string> m_entitiesToContext;
     std::vector<IEntity*> m_nonObjectiveTargetableEntities;
+    ObjectiveTargetSearch m_targetSearch;
     bool m_isComplete = false;
 };
 

@@ -15,10 +15,6 @@ namespace match3 {
 
 namespace {
 
-Maybe<IEntityView> MainViewOf(const Maybe<IEntity>& entity) {
-    return entity && entity->View() ? entity->View()->Main() : Maybe<IEntityView>();
-}
-
 bool IsAnyOf(SelfParentChildrenModes mode, std::initializer_list<SelfParentChildrenModes> modes) {
     return std::find(modes.begin(), modes.end(), mode) != modes.end();
 }
@@ -32,13 +28,13 @@ EntityPressableModule::EntityPressableModule(IEntity& entity, const EntityPressa
 }
 
 void EntityPressableModule::Initialise() {
-    const Maybe<IEntityView> view = MainViewOf(Entity());
-    if (!view || !view->Animation() || !m_specification) return;
+    const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(Entity());
+    if (!mixer || !m_specification) return;
     const EVDAnimationSpecification& settings = m_specification->animationViewDriver;
     if (!settings.active || settings.animationName.empty()) return;
     m_animationViewDriver = Entity().Match().New<EVDAnimation>(settings.animationName, settings, nullptr);
     m_animationViewDriver->SetActive(false);
-    view->Animation()->AddDriver(*m_animationViewDriver);
+    mixer->AddDriver(*m_animationViewDriver);
 }
 
 void EntityPressableModule::OnAttachedToGrid() {
@@ -124,7 +120,8 @@ void EntityPressableModule::Update() {
 
 void EntityPressableModule::SendPressMessages() {
     if (m_specification->avoidPressMessagesIfCovered && IsCovered()) return;
-    const Maybe<IEntityView> view = MainViewOf(m_specification->passPressMessagesToParent ? Entity().Parent() : Entity());
+    const Maybe<IEntity> receiver = m_specification->passPressMessagesToParent ? Entity().Parent() : Entity();
+    const Maybe<IEntityView> view = receiver ? TryGetMainView(*receiver) : Maybe<IEntityView>();
     if (!view) return;
     for (const std::string& message : m_specification->pressMessages) view->ProcessMessage(message);
 }

@@ -22,6 +22,8 @@ public:
     virtual void AddLocker(const IEntityLocker& locker) = 0;
     virtual void RemoveLocker(const IEntityLocker& locker) = 0;
     virtual bool IsDamageLocked() const = 0;
+    // The next hit that it takes is its last.
+    virtual bool EndsLifecycle() const = 0;
 
     // For entities that change during play what harms them; the index counts the damageables of their type.
     virtual void SetSpecificDamageFilter(Maybe<ISpecificDamageFilter> filter, int index) = 0;

@@ -161,4 +161,8 @@ EntityDamageBase& EntityDamageModule::MakeChildDamage(EntityDamageBase& damage) 
     return damage;
 }
 
+bool EntityDamageable::EndsLifecycle() const { return dynamic_cast<const LifecycleDamageAcceptor*>(m_damageAcceptor.Get()) != nullptr; }
+
+bool EntityDamageModule::EndsLifecycle() const { return m_damageables.empty() || m_damageables.front().EndsLifecycle(); }
+
 }  // namespace match3

@@ -26,6 +26,7 @@ public:
 
     DamageResult TryReceiveDamage(const EntityDamagePacket& packet);
     void SetSpecificDamageFilter(Maybe<ISpecificDamageFilter> filter) { m_specificDamageFilter = filter; }
+    bool EndsLifecycle() const;
 
 private:
     void ClaimCredit(const EntityDamageBase& damage) const;
@@ -55,6 +56,7 @@ public:
     void AddLocker(const IEntityLocker& locker) override { m_lockers.Add(&locker); }
     void RemoveLocker(const IEntityLocker& locker) override { m_lockers.Remove(&locker); }
     bool IsDamageLocked() const override { return m_lockers.Any(); }
+    bool EndsLifecycle() const override;
     void SetSpecificDamageFilter(Maybe<ISpecificDamageFilter> filter, int index) override;
 
 private:

@@ -22,6 +22,13 @@ public:
     virtual std::vector<IEntityBehaviourModule*> Parts() const { return {}; }
 };
 
+// A behaviour that puts new tokens on the board.
+class IGeneratorBehaviour {
+public:
+    virtual ~IGeneratorBehaviour() = default;
+    virtual bool Active() const = 0;
+};
+
 // The entity's behaviour when it is a T, or the first part of it that is one.
 template <class T>
 Maybe<T> TryGetBehaviourModule(const IEntity& entity) {

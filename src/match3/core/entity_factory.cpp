@@ -1,0 +1,178 @@
+#include "match3/core/entity_factory.h"
+
+#include <fmt/core.h>
+
+#include "engine/base/undo.h"
+#include "foundation/log_utils.h"
+#include "match3/blockers_views/entity_view.h"
+#include "match3/core/children.h"
+#include "match3/core/debug_draw.h"
+#include "match3/core/entity_position.h"
+#include "match3/core/entity_unit.h"
+#include "match3/core/grid.h"
+#include "match3/core/level_data.h"
+#include "match3/core/linked_groups.h"
+#include "match3/core/objectives.h"
+#include "match3/core/pressable.h"
+#include "match3/core/profiler.h"
+#include "match3/core/session.h"
+#include "match3/core/target.h"
+#include "match3/dynamics/entity_damage_module.h"
+#include "match3/dynamics/lifecycle_module.h"
+
+namespace match3 {
+
+namespace {
+
+int PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
+    const engine::Value* const value = data ? data->TryGetPropertyValue(name) : nullptr;
+    return value ? static_cast<int>(value->AsNumber()) : otherwise;
+}
+
+}  // namespace
+
+// What one entity is made from.
+struct EntityFactory::Order {
+    const EntitySpecification& specification;
+    const EntityData* entityData;
+    Maybe<IDistributionSetController> spawnerDistributionSet;
+};
+
+EntityFactory::EntityFactory(MatchLife& match, IEntityViewFactory& viewFactory, const IEntityLibrary& entityLibrary)
+    : m_match(match), m_viewFactory(viewFactory), m_entityLibrary(entityLibrary) {}
+
+void EntityFactory::PreCacheEntities() {
+    const auto isCached = [](const EntitySpecification& type) { return type.view && type.view->preCache; };
+    for (const EntitySpecification* specification : m_entityLibrary.GetSpecifications(isCached)) {
+        m_viewFactory.CacheEntityView(*specification);
+    }
+}
+
+Maybe<IEntity> EntityFactory::TryCreateEntity(std::string_view entityType, const EntityData* entityData,
+                                              Maybe<IDistributionSetController> gridDistributionSet,
+                                              Maybe<IDistributionSetController> spawnerDistributionSet) {
+    const EntitySpecification* specification = TryGetEntitySpecification(entityType);
+    if (!specification) return {};
+    MatchGameProfiler& profiler = m_session->Profiler();
+    const IProfilable& surrogate = SurrogateFor(specification->entityType);
+    profiler.OnWorkStarted(surrogate);
+    const engine::Undo endWork([&] { profiler.OnWorkEnded(surrogate); });
+    if (const BuilderDelegate* delegate = m_builderDelegates.Find(entityType)) {
+        specification = &(*delegate)(*specification, entityData, gridDistributionSet);
+    }
+    return CreateEntity({*specification, entityData, spawnerDistributionSet});
+}
+
+const IProfilable& EntityFactory::SurrogateFor(const std::string& entityType) {
+    const IProfilable*& surrogate = m_profilableSurrogates[entityType];
+    if (!surrogate) surrogate = &m_match.New<ProfilableSurrogate>("EntityFactory_" + entityType, Maybe<const IProfilable>(*this));
+    return *surrogate;
+}
+
+IEntity& EntityFactory::CreateEntity(const Order& order) {
+    const EntitySpecification& specification = order.specification;
+    Entity& entity = m_match.New<Entity>(m_match, specification);
+    if (order.entityData) entity.SetFlags(order.entityData->Flags());
+    entity.TryCreateUnitsOverArea(PropertyOr(order.entityData, "Width", specification.width),
+                                  PropertyOr(order.entityData, "Height", specification.height), specification.unitMap);
+    if (specification.ghost) {
+        for (IEntityUnit* unit : entity.Units()) unit->SetGhost(true);
+    }
+    CreateModules(order, entity);
+    entity.Initialise();
+    EntityCreatedEvent.Raise(specification, entity);
+    return entity;
+}
+
+void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
+    const EntitySpecification& specification = order.specification;
+    CreateLifecycle(order, entity);
+    if (specification.pressable) entity.SetPressable(m_match.New<EntityPressableModule>(entity, &*specification.pressable, ""));
+    CreateBehaviour(order, entity);
+    if (specification.damage) entity.SetDamage(m_match.New<EntityDamageModule>(entity, *specification.damage));
+    ApplyRules(order, entity);
+    if (specification.objective) {
+        entity.SetObjective(m_match.New<EntityObjectiveModule>(entity, *specification.objective, order.entityData));
+    }
+    CreateChildren(order, entity);
+    CreateView(order, entity);
+    if (specification.target) entity.SetTarget(m_match.New<EntityTargetModule>(entity, *specification.target));
+    if (specification.group) entity.SetGroup(m_match.New<EntityGroupModule>(entity, *specification.group, order.entityData));
+}
+
+void EntityFactory::CreateLifecycle(const Order& order, IEntity& entity) {
+    const auto& specification = order.specification.lifecycle;
+    entity.SetLifecycle(m_match.New<EntityLifecycleModule>(entity, specification ? &*specification : nullptr));
+}
+
+void EntityFactory::CreateBehaviour(const Order& order, IEntity& entity) {
+    const auto& specification = order.specification.behaviour;
+    if (!specification || specification->type.empty()) return;
+    const match3::EntityBehaviourRegistry::Factory* const factory = m_entityBehaviourRegistry.Find(specification->type);
+    if (!factory) {
+        throw engine::Error(fmt::format("EntitySpecification for entityType `{}` has an unhandled behaviour of type `{}`",
+                                        order.specification.entityType, specification->type));
+    }
+    entity.SetBehaviour((*factory)(entity, specification->extra.get(), order.entityData));
+}
+
+void EntityFactory::ApplyRules(const Order& order, IEntity& entity) {
+    if (!order.specification.entityRules) return;
+    for (const EntityRuleSpecification& rule : order.specification.entityRules->rulesSpecifications) {
+        if (m_entityRulesRegistry.TryInvokeRuleAction(rule.name, entity, rule.parameters)) continue;
+        foundation::LogUtils::WarningLog(fmt::format("Unhandled rule for entity specification `{}` where ruleId is `{}`",
+                                                     order.specification.entityType, rule.name));
+    }
+}
+
+void EntityFactory::CreateChildren(const Order& order, IEntity& entity) {
+    const auto& specification = order.specification.children;
+    if (!specification) return;
+    ChildrenModule& children = m_match.New<ChildrenModule>(entity, *specification);
+    for (const EntityChildSpecification& one : specification->children) {
+        const Maybe<IEntity> child = TryCreateEntity(one.entityType);
+        if (!child) continue;
+        children.Add(*child, one.positionOffset, one.additionalOrderOffset);
+        child->SetParent(entity);
+    }
+    entity.SetChildren(children);
+    entity.OnEntityAttachedEvent.Add(this, &EntityFactory::AttachChildren);
+}
+
+void EntityFactory::CreateView(const Order& order, IEntity& entity) {
+    if (!order.specification.view) return;
+    IEntityViewModule& module = m_match.New<EntityViewModule>(entity);
+    module.TrySetView(m_viewFactory.TryCreateEntityView(order.specification));
+    entity.SetView(module);
+}
+
+void EntityFactory::AttachChildren(IEntity& parent) {
+    int layerOffset = 1;
+    for (IEntity* child : parent.Children()->ChildEntities()) {
+        child->SetLayer(child->Layer() + layerOffset);
+        if (!AttachChild(parent, *child)) continue;
+        if (child->View()) child->View()->Update();
+        ++layerOffset;
+    }
+    parent.Children()->OnChildrenAttached();
+    parent.OnEntityAttachedEvent.Remove(this, &EntityFactory::AttachChildren);
+}
+
+// False for a child whose picture hangs from its parent's.
+bool EntityFactory::AttachChild(IEntity& parent, IEntity& child) {
+    const auto check = [&child](bool isDone, std::string_view problem) {
+        if (!isDone) foundation::LogUtils::ErrorLog(fmt::format(fmt::runtime(problem), child.EntityType(), child.ID()));
+    };
+    const IChildrenModule& children = *parent.Children();
+    check(child.TryAssociateToGrid(*parent.Grid()), "Could not associate child entity {} {} to the grid.");
+    if (children.AreChildrenAttachedToParentEntityViewNodes()) return false;
+    IEntityPosition& position = child.Position();
+    check(position.TrySetUnattachedPosition(parent.Position().Position() + children.GetChildPositionOffset(child)),
+          "Could not set coordinates of child entity {} {}.");
+    check(position.TrySetAdditionalOrderOffset(children.GetChildAdditionalOrderOffset(child)),
+          "Could not set additional order offset of child entity {} {}.");
+    check(child.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision), "Could not attach child entity {} {}.");
+    return true;
+}
+
+}  // namespace match3
