@@ -17,8 +17,11 @@
 #include "match3/core/profiler.h"
 #include "match3/core/session.h"
 #include "match3/core/target.h"
+#include "match3/dynamics/claim.h"
+#include "match3/dynamics/destruction.h"
 #include "match3/dynamics/entity_damage_module.h"
 #include "match3/dynamics/lifecycle_module.h"
+#include "match3/dynamics/modifier_module.h"
 
 namespace match3 {
 
@@ -90,6 +93,7 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     if (specification.pressable) entity.SetPressable(m_match.New<EntityPressableModule>(entity, &*specification.pressable, ""));
     CreateBehaviour(order, entity);
     if (specification.damage) entity.SetDamage(m_match.New<EntityDamageModule>(entity, *specification.damage));
+    if (specification.modifier) entity.SetModifier(m_match.New<EntityModifierModule>(entity, *specification.modifier));
     ApplyRules(order, entity);
     if (specification.objective) {
         entity.SetObjective(m_match.New<EntityObjectiveModule>(entity, *specification.objective, order.entityData));
@@ -102,7 +106,19 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
 
 void EntityFactory::CreateLifecycle(const Order& order, IEntity& entity) {
     const auto& specification = order.specification.lifecycle;
-    entity.SetLifecycle(m_match.New<EntityLifecycleModule>(entity, specification ? &*specification : nullptr));
+    EntityLifecycleModule& lifecycle = m_match.New<EntityLifecycleModule>(entity, specification ? &*specification : nullptr);
+    entity.SetLifecycle(lifecycle);
+    if (!specification) return;
+    if (specification->useSpawnedObjectiveClaimDelegate) {
+        lifecycle.TryAddEndDelegate(m_match.New<EntityObjectiveClaimLifecycleDelegate>(*specification));
+    } else if (specification->defaultDestructionAnimationViewDriver.active) {
+        AddDestruction(entity, specification->defaultDestructionAnimationViewDriver, specification->detachmentDeadline);
+    }
+}
+
+void EntityFactory::AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline) {
+    entity.Lifecycle()->TryAddEndDelegate(m_match.New<EntityDestructionLifecycleDelegate>(
+        driver, ViewSpecificationUtils::CreateEntityViewAnimation(driver), detachmentDeadline));
 }
 
 void EntityFactory::CreateBehaviour(const Order& order, IEntity& entity) {
@@ -120,8 +136,8 @@ void EntityFactory::ApplyRules(const Order& order, IEntity& entity) {
     if (!order.specification.entityRules) return;
     for (const EntityRuleSpecification& rule : order.specification.entityRules->rulesSpecifications) {
         if (m_entityRulesRegistry.TryInvokeRuleAction(rule.name, entity, rule.parameters)) continue;
-        foundation::LogUtils::WarningLog(fmt::format("Unhandled rule for entity specification `{}` where ruleId is `{}`",
-                                                     order.specification.entityType, rule.name));
+        foundation::LogUtils::WarningLog(
+            fmt::format("Unhandled rule for entity specification `{}` where ruleId is `{}`", order.specification.entityType, rule.name));
     }
 }
 

@@ -44,7 +44,9 @@ public:
     // The library must live as long as the match.
     EntityFactory(MatchLife& match, IEntityViewFactory& viewFactory, const IEntityLibrary& entityLibrary);
 
-    void SetBuilderDelegate(std::string_view entityType, BuilderDelegate delegate) { m_builderDelegates.Set(entityType, std::move(delegate)); }
+    void SetBuilderDelegate(std::string_view entityType, BuilderDelegate delegate) {
+        m_builderDelegates.Set(entityType, std::move(delegate));
+    }
     // Loads the views of all types that ask for it.
     void PreCacheEntities();
     // Before the first entity is made.
@@ -69,6 +71,7 @@ private:
     // One for each section of the specification, in the order in which they may rely on each other.
     void CreateModules(const Order& order, IEntity& entity);
     void CreateLifecycle(const Order& order, IEntity& entity);
+    void AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline);
     void CreateBehaviour(const Order& order, IEntity& entity);
     void ApplyRules(const Order& order, IEntity& entity);
     void CreateChildren(const Order& order, IEntity& entity);

@@ -222,8 +222,7 @@ void EntityTargetingUtils::OfferBestOfGroups(const Scoring& scoring) {
 // A set with a member below the standard is worth that member only, any other its best one.
 void EntityTargetingUtils::OfferLinkedEntities(const Scoring& scoring) {
     for (const auto& [context, entities] : m_linkedEntitiesInGridLocation) {
-        const auto* const settings =
-            m_priorities.GetObjectiveTargetingPrioritiesForContext(context, scoring.request.useStandardPriorities);
+        const auto* const settings = m_priorities.GetObjectiveTargetingPrioritiesForContext(context, scoring.request.useStandardPriorities);
         if (!settings) continue;
         for (IEntity* entity : entities) {
             int lowest = GetEntityPriority(scoring, {*entity, context, false});
@@ -316,14 +315,10 @@ bool EntityTargetingUtils::AreStandardPriorityOverrideCriteriaMet(const Scoring&
             const Maybe<IGridLocation> above = location ? location->Grid().TryGetLocation(cell + GridCoordinates{0, 1}) : location;
             return above && HasEntityOfType(*above, value);
         }
-        case Criterion::DistanceFromBoardEdge:
-            return HasDistanceFromBoardEdge(entity, value);
-        case Criterion::Health:
-            return HasHealth(entity, value);
-        case Criterion::ValidChildEntities:
-            return HasValidSiblings(entity, value);
-        case Criterion::GeneratorHealth:
-            return IsGenerator(entity) && HasHealth(entity, value);
+        case Criterion::DistanceFromBoardEdge: return HasDistanceFromBoardEdge(entity, value);
+        case Criterion::Health: return HasHealth(entity, value);
+        case Criterion::ValidChildEntities: return HasValidSiblings(entity, value);
+        case Criterion::GeneratorHealth: return IsGenerator(entity) && HasHealth(entity, value);
         case Criterion::IsNeighbouringActivatedTargetBomb: {
             const std::vector<GridCoordinates>& damaged = scoring.request.damagedCoordinates;
             const std::vector<IEntity*> none;
@@ -332,10 +327,8 @@ bool EntityTargetingUtils::AreStandardPriorityOverrideCriteriaMet(const Scoring&
                        return Contains(damaged, child->Position().Coordinates());
                    });
         }
-        case Criterion::IsContributingToSubobjective:
-            return candidate.contributesToSubObjective;
-        case Criterion::AlmostRemoved:
-            return AreEntityAlmostRemovedCriteriaMet(scoring, candidate);
+        case Criterion::IsContributingToSubobjective: return candidate.contributesToSubObjective;
+        case Criterion::AlmostRemoved: return AreEntityAlmostRemovedCriteriaMet(scoring, candidate);
         case Criterion::SharingGridLocationWithTileDamageable:
             return AreSharingLocationWithTileDamagingEntityCriteriaMet(scoring, candidate);
         case Criterion::NumEntitiesInGridLocation:
@@ -344,10 +337,8 @@ bool EntityTargetingUtils::AreStandardPriorityOverrideCriteriaMet(const Scoring&
             const Maybe<IGeneratorBehaviour> generator = TryGetBehaviourModule<IGeneratorBehaviour>(entity);
             return generator && generator->Active();
         }
-        case Criterion::NotSharingGridLocationWithEntityType:
-            return !location || !HasEntityOfType(*location, value);
-        case Criterion::CanSpreadSpreadingTile:
-            return AreCanSpreadSpreadingTileOverrideCriteriaMet(scoring, entity);
+        case Criterion::NotSharingGridLocationWithEntityType: return !location || !HasEntityOfType(*location, value);
+        case Criterion::CanSpreadSpreadingTile: return AreCanSpreadSpreadingTileOverrideCriteriaMet(scoring, entity);
     }
     return true;
 }
@@ -392,18 +383,12 @@ bool EntityTargetingUtils::IsAlmostRemovedMetricMet(const Candidate& candidate, 
     IEntity& entity = candidate.entity;
     const std::string& value = criteria.almostRemovedValue;
     switch (criteria.almostRemovedMetricType) {
-        case Metric::DistanceFromBoardEdge:
-            return HasDistanceFromBoardEdge(entity, value);
-        case Metric::Health:
-            return HasHealth(entity, value);
-        case Metric::ValidChildEntities:
-            return HasValidSiblings(entity, value);
-        case Metric::Lifecycle:
-            return !entity.Damage() || entity.Damage()->EndsLifecycle();
-        case Metric::ObjectiveQuantityRemaining:
-            return AreObjectiveQuantityRemainingCriteriaMet(candidate, value);
-        case Metric::NumberEntitiesInParentGroup:
-            return HasChildrenInParentGroup(entity, value);
+        case Metric::DistanceFromBoardEdge: return HasDistanceFromBoardEdge(entity, value);
+        case Metric::Health: return HasHealth(entity, value);
+        case Metric::ValidChildEntities: return HasValidSiblings(entity, value);
+        case Metric::Lifecycle: return !entity.Damage() || entity.Damage()->EndsLifecycle();
+        case Metric::ObjectiveQuantityRemaining: return AreObjectiveQuantityRemainingCriteriaMet(candidate, value);
+        case Metric::NumberEntitiesInParentGroup: return HasChildrenInParentGroup(entity, value);
     }
     return true;
 }
@@ -427,8 +412,8 @@ Maybe<IEntity> ObjectiveTargetSearch::GetNextTargetEntity(const TargetSearchRequ
 
 void ObjectiveTargetSearch::PopulateTargetEntityPool(const TargetSearchRequest& request) {
     m_targetEntityPool.Clear();
-    for (const TargetEntityPrioritySettings& settings :
-         request.useStandardPriorities ? m_targeting.priorities.StandardPrioritySettings() : m_targeting.priorities.ComboPrioritySettings()) {
+    for (const TargetEntityPrioritySettings& settings : request.useStandardPriorities ? m_targeting.priorities.StandardPrioritySettings()
+                                                                                      : m_targeting.priorities.ComboPrioritySettings()) {
         const engine::OrderedSet<IEntity*>& tracked = m_progress.TrackedEntitiesOfContext(settings.context);
         if (tracked.empty() || m_progress.AreContextObjectivesComplete(settings.context)) continue;
         for (IEntity* entity : tracked) AddTargetsFor(*entity, settings.context);

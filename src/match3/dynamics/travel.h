@@ -16,13 +16,13 @@ class IEntityView;
 // from there, in cells. Without a view the flight takes just as long.
 class EntityTravelLifecycleDelegateBase : public IEntityLifecycleDelegate, public IEntityLocker {
 public:
+    // The settings must live as long as the match.
+    explicit EntityTravelLifecycleDelegateBase(const LifecycleSpecification& specification) : m_specification(specification) {}
+
     void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) override;
     bool OnLifecycleDelegateUpdate(Number dt) override;
 
 protected:
-    // The settings must live as long as the match.
-    explicit EntityTravelLifecycleDelegateBase(const LifecycleSpecification& specification) : m_specification(specification) {}
-
     const LifecycleSpecification& Specification() const { return m_specification; }
     IEntityLifecycleModule& Lifecycle() const { return *m_lifecycle; }
     IEntity& Entity() const { return m_lifecycle->Entity(); }
