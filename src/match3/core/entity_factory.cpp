@@ -20,6 +20,9 @@
 #include "match3/dynamics/claim.h"
 #include "match3/dynamics/destruction.h"
 #include "match3/dynamics/entity_damage_module.h"
+#include "match3/dynamics/entity_dynamics_modules.h"
+#include "match3/dynamics/gravity_module.h"
+#include "match3/dynamics/health_module.h"
 #include "match3/dynamics/lifecycle_module.h"
 #include "match3/dynamics/modifier_module.h"
 
@@ -56,10 +59,11 @@ Maybe<IEntity> EntityFactory::TryCreateEntity(std::string_view entityType, const
                                               Maybe<IDistributionSetController> spawnerDistributionSet) {
     const EntitySpecification* specification = TryGetEntitySpecification(entityType);
     if (!specification) return {};
-    MatchGameProfiler& profiler = m_session->Profiler();
     const IProfilable& surrogate = SurrogateFor(specification->entityType);
-    profiler.OnWorkStarted(surrogate);
-    const engine::Undo endWork([&] { profiler.OnWorkEnded(surrogate); });
+    if (m_session) m_session->Profiler().OnWorkStarted(surrogate);
+    const engine::Undo endWork([&] {
+        if (m_session) m_session->Profiler().OnWorkEnded(surrogate);
+    });
     if (const BuilderDelegate* delegate = m_builderDelegates.Find(entityType)) {
         specification = &(*delegate)(*specification, entityData, gridDistributionSet);
     }
@@ -90,6 +94,7 @@ IEntity& EntityFactory::CreateEntity(const Order& order) {
 void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     const EntitySpecification& specification = order.specification;
     CreateLifecycle(order, entity);
+    CreateDynamics(order, entity);
     if (specification.pressable) entity.SetPressable(m_match.New<EntityPressableModule>(entity, &*specification.pressable, ""));
     CreateBehaviour(order, entity);
     if (specification.damage) entity.SetDamage(m_match.New<EntityDamageModule>(entity, *specification.damage));
@@ -100,6 +105,7 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     }
     CreateChildren(order, entity);
     CreateView(order, entity);
+    if (specification.health) entity.SetHealth(m_match.New<EntityHealthModule>(entity, *specification.health, order.entityData));
     if (specification.target) entity.SetTarget(m_match.New<EntityTargetModule>(entity, *specification.target));
     if (specification.group) entity.SetGroup(m_match.New<EntityGroupModule>(entity, *specification.group, order.entityData));
 }
@@ -119,6 +125,19 @@ void EntityFactory::CreateLifecycle(const Order& order, IEntity& entity) {
 void EntityFactory::AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline) {
     entity.Lifecycle()->TryAddEndDelegate(m_match.New<EntityDestructionLifecycleDelegate>(
         driver, ViewSpecificationUtils::CreateEntityViewAnimation(driver), detachmentDeadline));
+}
+
+void EntityFactory::CreateDynamics(const Order& order, IEntity& entity) {
+    const DynamicsSpecification* const specification = order.specification.dynamics.get();
+    if (const auto* gravity = dynamic_cast<const GravityDynamicsSpecification*>(specification)) {
+        entity.SetDynamics(m_match.New<EntityGravityDynamicsModule>(entity, *gravity));
+    } else if (dynamic_cast<const SensorDynamicsSpecification*>(specification)) {
+        entity.SetDynamics(m_match.New<EntitySensorDynamicsModule>(entity));
+    } else if (const auto* linear = dynamic_cast<const LinearDynamicsSpecification*>(specification)) {
+        entity.SetDynamics(m_match.New<EntityLinearDynamicsModule>(entity, linear->entitySpeedSettings, linear->initialDirection));
+    } else if (const auto* still = dynamic_cast<const StaticDynamicsSpecification*>(specification)) {
+        entity.SetDynamics(m_match.New<EntityStaticDynamicsModule>(entity, still->cascadePolicy));
+    }
 }
 
 void EntityFactory::CreateBehaviour(const Order& order, IEntity& entity) {

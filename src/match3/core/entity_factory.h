@@ -49,7 +49,7 @@ public:
     }
     // Loads the views of all types that ask for it.
     void PreCacheEntities();
-    // Before the first entity is made.
+    // Its profiler then measures what making each type costs.
     void SetSession(IMatchGameSession& session) { m_session = session; }
     match3::EntityBehaviourRegistry& EntityBehaviourRegistry() override { return m_entityBehaviourRegistry; }
     match3::EntityRulesRegistry& EntityRulesRegistry() { return m_entityRulesRegistry; }
@@ -71,6 +71,7 @@ private:
     // One for each section of the specification, in the order in which they may rely on each other.
     void CreateModules(const Order& order, IEntity& entity);
     void CreateLifecycle(const Order& order, IEntity& entity);
+    void CreateDynamics(const Order& order, IEntity& entity);
     void AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline);
     void CreateBehaviour(const Order& order, IEntity& entity);
     void ApplyRules(const Order& order, IEntity& entity);
