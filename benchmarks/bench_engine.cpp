@@ -88,7 +88,6 @@ BENCHMARK(DrawSpritesAndLabels)->Unit(benchmark::kMillisecond)->UseRealTime();
 void DrawFirstScene(benchmark::State& state) {
     Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
     engine.GetStage().LoadScene("First");
-    engine.GetDrawing().SetAntiAliasing(static_cast<int>(state.range(0)));
     const auto drawFrame = [&] {
         engine.RunFrame(1.f / 60);
         engine.GetDrawing().DrawFrame();
@@ -96,7 +95,7 @@ void DrawFirstScene(benchmark::State& state) {
     };
     Measure(state, drawFrame);
 }
-BENCHMARK(DrawFirstScene)->Unit(benchmark::kMillisecond)->UseRealTime()->ArgName("samples")->Arg(1)->Arg(4);
+BENCHMARK(DrawFirstScene)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // What a piece of the match is made of: 6 objects with 10 components and a clip that moves four of their fields.
 class PieceView : public Component, public IUpdated {

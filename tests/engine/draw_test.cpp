@@ -221,6 +221,9 @@ TEST_F(DrawTest, SolidThingsHideWhatLiesBehindThemWhateverItsOrder) {
     sprite.Object().SetLocalPosition({0, 0, -5});
     Draw();
     EXPECT_EQ('r', At(50, 50));
+    sprite.SetSortingOrder(-1);
+    Draw();
+    EXPECT_EQ('b', At(50, 50)) << "what is sorted below 0 is the backdrop of solid things";
 }
 
 TEST_F(DrawTest, ScreenAndWorldAreConvertedThereAndBack) {

@@ -1,4 +1,6 @@
+#include "engine/draw/image.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/ui_particle.h"
 #include "picture_test.h"
 
 namespace engine {
@@ -91,6 +93,27 @@ TEST_F(ParticleTest, InTheWorldTheyStayBehindWhenTheEmitterMoves) {
         EXPECT_EQ(space == ParticleSpace::World, At(50, 50) != '.');
         TearDown();
     }
+}
+
+TEST_F(ParticleTest, InACanvasTheyAreDrawnInTheOrderOfTheWidgets) {
+    ParticleSettings settings = Burst(1);
+    settings.main.startSpeed = 0.f;
+    settings.main.startSize = 0.4f;
+    settings.shape.enabled = false;
+    SceneObject& canvas = MakeCanvas();
+    AddWidget<Image>(canvas, {{0, 0}, {100, 100}}, k_red);
+    SceneObject& place = MakeWidget(canvas, {{0, 0}, {60, 100}});
+    auto& effect = place.Add<UIParticle>();
+    MakeSystem(settings, &place);
+    effect.Play();
+    Pass(0.05f);
+    Draw();
+    EXPECT_EQ('r', At(5, 50));
+    EXPECT_NE('r', At(30, 50));
+    EXPECT_EQ('r', At(55, 50));
+    AddWidget<Image>(canvas, {{0, 0}, {100, 100}}, k_blue);
+    Draw();
+    EXPECT_EQ('b', At(30, 50));
 }
 
 TEST_F(ParticleTest, ModulesShapeAParticlesLife) {

@@ -18,7 +18,6 @@
 #include "engine/draw/picture_cache.h"
 #include "engine/draw/pixels.h"
 #include "engine/draw/renderer.h"
-#include "engine/draw/smooth_target.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/text_painter.h"
 #include "engine/scene/scene_object.h"
@@ -51,6 +50,7 @@ struct Entry {
     Renderer* renderer;
     Canvas* canvas;
 
+    bool IsBackdrop() const { return layer < 0 || (layer == 0 && order < 0); }
     bool operator<(const Entry& other) const {
         if (layer != other.layer) return layer < other.layer;
         if (order != other.order) return order < other.order;
@@ -166,8 +166,6 @@ void Drawing::DrawCamera(Camera& camera) {
     }
     std::stable_sort(entries.begin(), entries.end());
 
-    const bool isSmooth = m_samples > 1 && !solids.empty() && camera.Clear() == CameraClear::Colour;
-    if (isSmooth) BeginSmooth();
     glViewport(corner.x, corner.y, size.x, size.y);
     Wipe(camera);
 
@@ -177,27 +175,24 @@ void Drawing::DrawCamera(Camera& camera) {
         const float scale = camera.PixelsPerUnit(eye);
         m_list->SetPixelGrid(PixelGrid{glm::vec2(scale), view.Centre() - glm::vec2(eye) * scale});
     }
-    for (Renderer* renderer : solids) {
+    const auto draw = [&](const Entry& entry, const DrawState& usual) {
+        if (entry.canvas) return entry.canvas->Content().Draw(*m_list, usual, camera);
+        m_list->SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
+        Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
+    };
+    const auto rest = std::find_if(entries.begin(), entries.end(), [](const Entry& entry) { return !entry.IsBackdrop(); });
+    std::for_each(entries.begin(), rest, [&](const Entry& entry) { draw(entry, {}); });
+    for (Renderer* solid : solids) {
         m_list->SetState({.blends = false, .testsDepth = true, .writesDepth = true});
-        Guarded(*renderer, "Draw", [&] { renderer->Draw(*m_list, camera); });
+        Guarded(*solid, "Draw", [&] { solid->Draw(*m_list, camera); });
     }
     const DrawState usual{.testsDepth = !solids.empty()};
-    for (const Entry& entry : entries) {
-        if (entry.renderer) {
-            m_list->SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
-            Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
-        } else {
-            entry.canvas->Content().Draw(*m_list, usual, camera);
-        }
+    m_list->SetState(usual);
+    if (m_smoothsEdges) {
+        for (Renderer* solid : solids) solid->DrawEdges(*m_list, camera);
     }
+    std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
     m_list->Flush(camera.Projection() * camera.View(), m_atlas->Texture());
-    if (isSmooth) m_smooth->End(corner, size);
-}
-
-void Drawing::BeginSmooth() {
-    const glm::ivec2 size = m_engine.GetScreen().Size();
-    if (!m_smooth || !m_smooth->Fits(size, m_samples)) m_smooth = std::make_unique<SmoothTarget>(size, m_samples);
-    m_smooth->Begin();
 }
 
 void Drawing::Wipe(const Camera& camera) {

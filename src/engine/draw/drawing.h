@@ -23,7 +23,6 @@ class Graphic;
 class Label;
 class PictureCache;
 class Renderer;
-class SmoothTarget;
 class Sprite;
 class TextPainter;
 
@@ -36,8 +35,8 @@ struct SceneLight {
     void Describe(Fields& f);
 };
 
-// Draws each frame what cameras and canvases show: cameras by their depth, in each the solid things first, then
-// sprites, particles and canvases by sorting layer, order and depth; overlays last.
+// Draws each frame what cameras and canvases show: cameras by their depth; in each, sprites, particles and canvases by
+// sorting layer, order and depth, with the solid things between those below 0, their backdrop, and the rest; overlays last.
 class Drawing {
 public:
     explicit Drawing(Engine& engine);
@@ -56,9 +55,9 @@ public:
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
-    // Samples to a pixel where a camera sees solid things: 1 leaves their edges rough.
-    int AntiAliasing() const { return m_samples; }
-    void SetAntiAliasing(int samples) { m_samples = samples; }
+    // Whether the edges of solid things are softened.
+    bool SmoothsEdges() const { return m_smoothsEdges; }
+    void SetSmoothsEdges(bool smooths) { m_smoothsEdges = smooths; }
 
     // Raised with the label whose text was laid out anew.
     Listeners<Label&> TextLaidOut;
@@ -88,7 +87,6 @@ public:
 private:
     void DrawCamera(Camera& camera);
     void Wipe(const Camera& camera);
-    void BeginSmooth();
     void DrawOverlays();
 
     Engine& m_engine;
@@ -98,8 +96,7 @@ private:
     std::unique_ptr<DrawList> m_list;
     std::shared_ptr<Sprite> m_placeholder;
     std::unique_ptr<Sprite> m_spot;
-    std::unique_ptr<SmoothTarget> m_smooth;
-    int m_samples = 4;
+    bool m_smoothsEdges = true;
     SceneLight m_light;
     std::vector<Camera*> m_cameras;
     std::vector<Canvas*> m_canvases;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <map>
 #include <sstream>
+#include <tuple>
 
 #include "engine/base/log.h"
 
@@ -11,6 +12,7 @@ namespace engine {
 void Mesh::RecalculateBounds() {
     m_bounds = vertices.empty() ? Bounds{} : Bounds{vertices[0], vertices[0]};
     for (const glm::vec3& vertex : vertices) m_bounds.Add(vertex);
+    m_hasEdges = false;
 }
 
 void Mesh::RecalculateNormals() {
@@ -33,6 +35,39 @@ void Mesh::Clear() {
     colours.clear();
     triangles.clear();
     m_bounds = {};
+    m_hasEdges = false;
+}
+
+const std::vector<Mesh::Edge>& Mesh::Edges() const {
+    if (m_hasEdges) return m_edges;
+    m_hasEdges = true;
+    m_edges.clear();
+    if (normals.empty()) return m_edges;
+    const auto less = [](const glm::vec3& a, const glm::vec3& b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
+    // Faces have corners of their own where they meet at an angle: places tell which edges are the same.
+    const auto sameEdge = [&](const std::pair<glm::vec3, glm::vec3>& a, const std::pair<glm::vec3, glm::vec3>& b) {
+        return less(a.first, b.first) || (!less(b.first, a.first) && less(a.second, b.second));
+    };
+    std::map<std::pair<glm::vec3, glm::vec3>, std::vector<Edge>, decltype(sameEdge)> found(sameEdge);
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        for (std::size_t side = 0; side < 3; ++side) {
+            const int from = triangles[i + side], to = triangles[i + (side + 1) % 3], across = triangles[i + (side + 2) % 3];
+            const auto normal = [&](int corner) { return normals[static_cast<std::size_t>(corner)]; };
+            glm::vec3 a = vertices[static_cast<std::size_t>(from)], b = vertices[static_cast<std::size_t>(to)];
+            if (less(b, a)) std::swap(a, b);
+            found[{a, b}].push_back({from, to, across, glm::normalize(normal(from) + normal(to) + normal(across))});
+        }
+    }
+    constexpr float k_flat = 0.999f;
+    for (auto& [places, edges] : found) {
+        const bool isShared = edges.size() == 2;
+        if (isShared && glm::dot(edges[0].normal, edges[1].normal) > k_flat) continue;
+        for (std::size_t i = 0; i < edges.size(); ++i) {
+            if (isShared) edges[i].other = edges[1 - i].normal;
+            m_edges.push_back(edges[i]);
+        }
+    }
+    return m_edges;
 }
 
 std::shared_ptr<Mesh> Mesh::Quad() {

@@ -4,6 +4,7 @@
 #include <glm/vec3.hpp>
 #include <memory>
 #include <string_view>
+#include <vector>
 
 #include "engine/assets/asset.h"
 #include "engine/base/colour.h"
@@ -21,11 +22,19 @@ public:
     List<Colour> colours;     // as many as vertices, or none
     List<int> triangles;      // three vertices each
 
-    // After vertices were changed.
+    // After vertices or triangles were changed.
     void RecalculateBounds();
     void RecalculateNormals();
     const Bounds& GetBounds() const { return m_bounds; }
     void Clear();
+
+    // Where two faces meet at an angle, or a face ends.
+    struct Edge {
+        int from, to, across;  // corners of the face: the edge's two, and the one away from it
+        glm::vec3 normal;
+        glm::vec3 other{0};  // the normal of the face beyond it, 0 where there is none
+    };
+    const std::vector<Edge>& Edges() const;
 
     // Shapes one unit wide round the origin.
     static std::shared_ptr<Mesh> Cube();
@@ -34,6 +43,8 @@ public:
 
 private:
     Bounds m_bounds;
+    mutable std::vector<Edge> m_edges;
+    mutable bool m_hasEdges = false;
 };
 
 }  // namespace engine

@@ -61,7 +61,7 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
     const glm::vec3 toLight = -glm::normalize(light.direction);
     const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(matrix)));
 
-    const DrawList::Room room = list.Reserve(mesh.vertices.Count(), mesh.triangles.Count(), 1u << picture.page);
+    m_drawn.resize(mesh.vertices.size());
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
         Colour colour = mesh.colours.empty() ? base : base * mesh.colours[i];
         if (isLit) {
@@ -71,11 +71,45 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
             colour.b *= light.ambient.b + light.colour.b * share;
         }
         const Colour multiplied{colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, isAdditive ? 0 : colour.a};
-        room.vertices[i] = {glm::vec3(matrix * glm::vec4(mesh.vertices[i], 1)), inAtlas(mesh.uvs.empty() ? glm::vec2(0.5f) : mesh.uvs[i]),
-                            static_cast<float>(picture.page), PackColour(multiplied)};
+        m_drawn[i] = {glm::vec3(matrix * glm::vec4(mesh.vertices[i], 1)), inAtlas(mesh.uvs.empty() ? glm::vec2(0.5f) : mesh.uvs[i]),
+                      static_cast<float>(picture.page), PackColour(multiplied)};
     }
+    const DrawList::Room room = list.Reserve(mesh.vertices.Count(), mesh.triangles.Count(), 1u << picture.page);
+    std::copy(m_drawn.begin(), m_drawn.end(), room.vertices);
     for (std::size_t i = 0; i < mesh.triangles.size(); ++i) {
         room.indices[i] = room.firstVertex + static_cast<std::uint32_t>(mesh.triangles[i]);
+    }
+}
+
+// Each edge that is seen gets a seam, a pixel wide, in which the face's colour runs out.
+void MeshRenderer::DrawEdges(DrawList& list, const Camera& camera) {
+    if (!m_mesh || m_drawn.size() != m_mesh->vertices.size()) return;
+    const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(Object().WorldMatrix())));
+    const glm::vec3 eye = camera.Object().Position(), forward = camera.Object().Forward();
+    for (const Mesh::Edge& edge : m_mesh->Edges()) {
+        const Vertex& from = m_drawn[static_cast<std::size_t>(edge.from)];
+        const Vertex& to = m_drawn[static_cast<std::size_t>(edge.to)];
+        const glm::vec3 view = camera.IsOrthographic() ? forward : from.position - eye;
+        const auto isSeen = [&](const glm::vec3& normal) { return glm::dot(turn * normal, view) < 0; };
+        if (!isSeen(edge.normal)) continue;
+        glm::vec3 outwards = glm::cross(to.position - from.position, view);
+        if (glm::length(outwards) < 1e-9f) continue;
+        outwards = glm::normalize(outwards);
+        if (glm::dot(m_drawn[static_cast<std::size_t>(edge.across)].position - from.position, outwards) > 0) outwards = -outwards;
+
+        // Over another face that is seen, the two run into each other from both sides.
+        const std::uint32_t share = edge.other != glm::vec3(0) && isSeen(edge.other) ? 2 : 1;
+        const auto thinned = [share](std::uint32_t colour) { return share == 1 ? colour : colour >> 1 & 0x7F7F7F7F; };
+        const DrawList::Room room = list.Reserve(4, 6, 1u << static_cast<int>(from.page));
+        int corner = 0;
+        for (const Vertex* end : {&from, &to}) {
+            const glm::vec3 nearer = end->position - (camera.IsOrthographic() ? forward * 0.002f : (end->position - eye) * 0.0005f);
+            const float width = 1 / camera.PixelsPerUnit(end->position);
+            room.vertices[corner++] = {nearer, end->uv, end->page, thinned(end->colour)};
+            room.vertices[corner++] = {nearer + outwards * width, end->uv, end->page, 0};
+        }
+        std::uint32_t* index = room.indices;
+        for (const std::uint32_t number : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = room.firstVertex + number;
     }
 }
 

@@ -27,6 +27,7 @@ public:
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, const Camera& camera) override;
     bool IsSolid() const override;
+    void DrawEdges(DrawList& list, const Camera& camera) override;
 
     void Describe(Fields& f) override;
 
@@ -36,6 +37,7 @@ private:
     std::shared_ptr<Sprite> m_picture;
     glm::vec4 m_pictureArea{1, 1, 0, 0};
     ShapeScale m_scale;
+    std::vector<Vertex> m_drawn;  // the corners as they stand in the world
 };
 
 }  // namespace engine

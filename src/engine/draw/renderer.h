@@ -30,6 +30,8 @@ public:
     virtual void Draw(DrawList& list, const Camera& camera) = 0;
     // Solid things hide what lies behind them, whatever their order.
     virtual bool IsSolid() const { return false; }
+    // Softens the edges of a solid thing, when all of them are drawn.
+    virtual void DrawEdges(DrawList&, const Camera&) {}
 
     void Describe(Fields& f) override;
 
