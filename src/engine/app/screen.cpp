@@ -39,6 +39,7 @@ Screen::~Screen() {
     if (!m_window) return;
     SDL_GL_DeleteContext(m_context);
     SDL_DestroyWindow(m_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Screen::Open() {
@@ -53,8 +54,6 @@ void Screen::Open() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    // Stays loaded to the end: loading it again for another screen would take longer than drawing does.
-    SDL_GL_LoadLibrary(nullptr);
     if (m_size.x <= 0 || m_size.y <= 0) m_size = FittingSize();
     m_window = SDL_CreateWindow("Game", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_size.x, m_size.y,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
