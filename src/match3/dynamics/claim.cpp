@@ -90,6 +90,16 @@ Maybe<EntityViewAnimationInstance> EntityMatchClaimLifecycleDelegate::CreateTrav
         Entity().Match(), ViewSpecificationUtils::CreateEntityViewAnimation(Specification().entityClaimTravelAnimationViewDriver), true);
 }
 
+Maybe<EntityViewAnimationInstance> EntityColourBombClaimLifecycleDelegate::CreateInitialAnimationInstance() {
+    if (!Specification().entityClaimInitialAnimationViewDriver.active) return {};
+    return EntityViewAnimationInstance::Play(Entity().Match(),
+                                             ViewSpecificationUtils::CreateEntityViewAnimation(AnimationViewDriverSpecification()), true);
+}
+
+const EVDAnimationSpecification& EntityColourBombClaimLifecycleDelegate::AnimationViewDriverSpecification() const {
+    return Specification().entityColourBombTargetClaimAnimationViewDriver;
+}
+
 NumberVector2 EntityObjectiveClaimLifecycleDelegate::CalculateInitialPosition() const {
     return EntityBezierTravelClaimLifecycleDelegateBase::CalculateInitialPosition() + Specification().entityClaimStartPositionOffset;
 }

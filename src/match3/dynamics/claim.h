@@ -42,6 +42,35 @@ protected:
     Maybe<EntityViewAnimationInstance> CreateTravelAnimationInstance() override;
 };
 
+// For collected pieces that a colour bomb destroys; they look different before they set off.
+class EntityColourBombClaimLifecycleDelegate : public EntityMatchClaimLifecycleDelegate {
+public:
+    using EntityMatchClaimLifecycleDelegate::EntityMatchClaimLifecycleDelegate;
+
+    int Priority() const override { return k_veryHighPriority; }
+    int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::ColourBombClaim); }
+    int ClearFlags() const override {
+        using Flags = EntityLifecycleEndFlagsEnum;
+        return static_cast<int>(Flags::Destroy | Flags::Claim | Flags::ColourBombDestroy | Flags::ColourBombClaim);
+    }
+
+protected:
+    Maybe<EntityViewAnimationInstance> CreateInitialAnimationInstance() override;
+    const char* ViewDriverName() const override { return "ColourBombClaim"; }
+    const EVDAnimationSpecification& AnimationViewDriverSpecification() const override;
+};
+
+class EntityColourBombComboClaimLifecycleDelegate : public EntityColourBombClaimLifecycleDelegate {
+public:
+    using EntityColourBombClaimLifecycleDelegate::EntityColourBombClaimLifecycleDelegate;
+
+    int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::ColourBombComboClaim); }
+    int ClearFlags() const override {
+        using Flags = EntityLifecycleEndFlagsEnum;
+        return static_cast<int>(Flags::Destroy | Flags::Claim | Flags::ColourBombComboDestroy | Flags::ColourBombComboClaim);
+    }
+};
+
 // For pieces that blockers give out, and for duplicates that fly in place of merging pieces.
 class EntityObjectiveClaimLifecycleDelegate : public EntityBezierTravelClaimLifecycleDelegateBase {
 public:

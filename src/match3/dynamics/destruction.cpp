@@ -3,7 +3,6 @@
 #include "match3/blockers_views/entity_view.h"
 #include "match3/core/entity.h"
 #include "match3/dynamics/matchable.h"
-#include "match3/dynamics/spawn_travel.h"
 
 namespace match3 {
 
@@ -38,16 +37,6 @@ void EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLi
 bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
     if (!EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(dt)) return false;
     if (const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(Entity())) matchable->PermitReleaseOfMatchGroup();
-    return true;
-}
-
-bool EntityDelayedReplaceLifecycleEndDelegate::OnLifecycleDelegateUpdate(Number dt) {
-    m_elapsed += dt;
-    if (m_elapsed < m_duration) return false;
-    for (const IEntityLifecycleDelegate* delegate : m_lifecycle->LifecycleBeginDelegates()) {
-        if (dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate))
-            OnDelegateFinishedEvent.Raise(m_lifecycle->Entity());
-    }
     return true;
 }
 

@@ -53,26 +53,51 @@ public:
     bool OnLifecycleDelegateUpdate(Number dt) override;
 };
 
+class EntityColourBombDestructionLifecycleDelegate : public EntityMatchDestructionLifecycleDelegate {
+public:
+    using EntityMatchDestructionLifecycleDelegate::EntityMatchDestructionLifecycleDelegate;
+    int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::ColourBombDestroy); }
+
+protected:
+    const char* ViewDriverName() const override { return "ColourBombDestroy"; }
+};
+
+class EntityColourBombComboDestructionLifecycleDelegate : public EntityMatchDestructionLifecycleDelegate {
+public:
+    using EntityMatchDestructionLifecycleDelegate::EntityMatchDestructionLifecycleDelegate;
+    int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::ColourBombComboDestroy); }
+
+protected:
+    const char* ViewDriverName() const override { return "ColourBombComboDestroy"; }
+};
+
+class EntityInGameBoostDestructionLifecycleDelegate : public EntityMatchDestructionLifecycleDelegate {
+public:
+    using EntityMatchDestructionLifecycleDelegate::EntityMatchDestructionLifecycleDelegate;
+    int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::InGameBoostDestroy); }
+
+protected:
+    const char* ViewDriverName() const override { return "InGameBoostDestroy"; }
+};
+
 // Keeps an entity on the board until the one that replaces it arrives. Whoever adds it also locks the entity's damage
 // with it.
 class EntityDelayedReplaceLifecycleEndDelegate : public IEntityLifecycleDelegate, public IEntityLocker {
 public:
-    explicit EntityDelayedReplaceLifecycleEndDelegate(Number duration) : m_duration(duration) {}
+    explicit EntityDelayedReplaceLifecycleEndDelegate(Number duration) : m_timeLeft(duration) {}
 
     int Priority() const override { return k_normalPriority; }
     int ConditionFlags() const override { return static_cast<int>(EntityLifecycleEndFlagsEnum::Destroy); }
     int ClearFlags() const override { return ConditionFlags(); }
 
-    void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate>) override { m_lifecycle = lifecycle; }
-    bool OnLifecycleDelegateUpdate(Number dt) override;
-
-    // For an entity that was itself still flying to its cell.
-    Listeners<IEntity&> OnDelegateFinishedEvent;
+    void OnLifecycleDelegateEntry(IEntityLifecycleModule&, Maybe<IEntityLifecycleDelegate>) override {}
+    bool OnLifecycleDelegateUpdate(Number dt) override {
+        m_timeLeft -= dt;
+        return m_timeLeft <= 0;
+    }
 
 private:
-    Maybe<IEntityLifecycleModule> m_lifecycle;
-    Number m_duration;  // seconds
-    Number m_elapsed = 0;
+    Number m_timeLeft;  // seconds
 };
 
 }  // namespace match3
