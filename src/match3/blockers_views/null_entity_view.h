@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers_views/entity_view.h"
+#include "match3/core/match_life.h"
 
 namespace match3 {
 

@@ -31,7 +31,8 @@ void EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLi
                                                                        Maybe<IEntityLifecycleDelegate> previous) {
     EntityDestructionLifecycleDelegate::OnLifecycleDelegateEntry(lifecycle, previous);
     const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(Entity());
-    if (matchable && matchable->LeadMatchableInGroup()) EntityMatchingUtils::TrySendMatchChainMessageToView(*matchable);
+    if (matchable && matchable->LeadMatchableInGroup() && matchable->Matched().Value())
+        EntityMatchingUtils::TrySendMatchChainMessageToView(*matchable);
 }
 
 bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
