@@ -106,7 +106,6 @@ TEST(Match3Board, APieceRemovedInMidFallTakesItsModifiersAlong) {
 TEST(Match3Board, TracksCarryTheCascadeStatusDown) {
     struct Spawner : IEntitySpawner {
         IEntity& Entity() const override { throw engine::Error("unused"); }
-        const std::vector<IGridLocation*>& EntryLocations() const override { return locations; }
         Maybe<IGridLocation> PrimaryEntryLocation() const override { return {}; }
         void SetPrimaryEntryLocation(IGridLocation&) override {}
         match3::Direction Direction() const override { return Direction::Down; }
@@ -114,8 +113,6 @@ TEST(Match3Board, TracksCarryTheCascadeStatusDown) {
         GridCoordinates SpawnCoordinates() const override { return {}; }
         void Update() override {}
         Maybe<IEntity> TrySpawn() override { return {}; }
-        void ClearEntityRelationships() override {}
-        std::vector<IGridLocation*> locations;
     } spawner;
     TestBoard board({"1", "1", "1", "1"});
     const auto statuses = [&board] {

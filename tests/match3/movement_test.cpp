@@ -1,6 +1,9 @@
 // Pieces that fall, slide and come to rest.
 #include <gtest/gtest.h>
 
+#include "match3/core/grid_tunnel.h"
+#include "match3/dynamics/colour_distribution.h"
+#include "match3/dynamics/entity_spawner.h"
 #include "match3/dynamics/gravity_module.h"
 #include "test_board.h"
 
@@ -11,24 +14,25 @@ constexpr Number k_frame = 1.0f / 60;
 
 class MovingBoard : public test::TestBoard {
 public:
-    explicit MovingBoard(const std::vector<std::string>& rows) : TestBoard(rows) {
-        for (const char* type : {"Piece", "Wide", "Stone", "Roof"}) factory.types[type].entityType = type;
+    explicit MovingBoard(const std::vector<std::string>& rows, bool withTunnels = false) : TestBoard(rows, GridSystems(), false) {
+        for (const char* type : {"Piece", "Wide", "Stone", "Roof", "Spawner", "TunnelEntrance", "TokenRed"})
+            factory.types[type].entityType = type;
         factory.types["Wide"].width = 2;
         auto settings = std::make_shared<EntitySpeedSettings>();
         speed = settings.get();
         gravity.entitySpeedSettings = settings;
-        factory.addModules = [this](Entity& entity) {
-            if (entity.EntityType() == "Stone") {
-                entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::DenyCascades));
-            } else if (entity.EntityType() == "Roof") {
-                entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::PermitCascades));
-            } else {
-                entity.SetDynamics(match.New<EntityGravityDynamicsModule>(entity, gravity));
-            }
-            entity.Initialise();
-        };
+        factory.addModules = [this](Entity& entity) { AddModules(entity); };
+        if (withTunnels) TunnelUtils::TryCreateTunnelsInEveryPossibleLocation(grid);
+        grid.BuildTracks();
     }
 
+    // Feeds a column through a cell.
+    Entity& PlaceSpawner(GridCoordinates cell) {
+        auto& spawner = static_cast<Entity&>(*factory.TryCreateEntity("Spawner"));
+        spawner.TryAssociateToGrid(grid);
+        spawner.Position().TrySetUnattachedCoordinates(cell);
+        return spawner;
+    }
     // 'o' is a piece, '#' a stone, '^' a blocker under which others may slide in; the top row first.
     void Draw(const std::vector<std::string>& rows) {
         for (int y = 0; y < grid.Height(); ++y) {
@@ -53,7 +57,7 @@ public:
                     row += '*';
                 } else {
                     const std::string& type = cell->ContainedUnits().front()->Entity().EntityType();
-                    row += type == "Stone" ? '#' : type == "Roof" ? '^' : 'o';
+                    row += type == "Stone" ? '#' : type == "Roof" ? '^' : type == "TunnelEntrance" ? '-' : 'o';
                 }
             }
             rows.push_back(row);
@@ -72,6 +76,27 @@ public:
 
     GravityDynamicsSpecification gravity;
     EntitySpeedSettings* speed;
+    EntityTestDistribution distribution{1};
+    EntityDistributionRandomSelector selector{random};
+    AdjustableDistributionEntityTypeDispenser dispenser{distribution, selector};
+
+private:
+    void AddModules(Entity& entity) {
+        const std::string& type = entity.EntityType();
+        if (type == "Stone" || type == "TunnelEntrance") {
+            entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::DenyCascades));
+        } else if (type == "Roof") {
+            entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::PermitCascades));
+        } else if (type == "Spawner") {
+            entity.SetDynamics(match.New<EntitySensorDynamicsModule>(entity));
+            auto& spawner = match.New<EntityInitialGravitySpawner>(entity, Direction::Down, dispenser, nullptr);
+            entity.SetSpawning(match.New<EntitySpawningModule>(entity, spawner));
+        } else {
+            entity.SetDynamics(match.New<EntityGravityDynamicsModule>(entity, gravity));
+        }
+        if (type == "TunnelEntrance") entity.SetBehaviour(match.New<EntityTunnelEntranceBehaviourModule>(entity));
+        entity.Initialise();
+    }
 };
 
 // Everything that must hold on a board at rest, whatever happened before.
@@ -130,36 +155,124 @@ TEST(Match3Movement, PiecesFallAndSlideToWhereTheyBelong) {
     }
 }
 
+TEST(Match3Movement, ATunnelLetsThroughWhatThereIsRoomForBelow) {
+    MovingBoard board({"1", "1", "1", ".", ".", "1", "1"}, true);
+    const IGridTunnel& tunnel = *board.At(0, 2).Tunnel();
+    EXPECT_EQ(tunnel.ToText(), "Tunnel at (0,3): Open. Exit Capacity: 1. Entities in tunnel: ");
+    board.Draw({"o", "o", "o", ".", ".", ".", "."});
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(board.Picture(), (std::vector<std::string>{".", ".", "o", "-", ".", "o", "o"}));
+    EXPECT_EQ(tunnel.ToText(), "Tunnel at (0,3): Closed. Exit Capacity: 0. Entities in tunnel: ");
+    board.At(0, 0).ContainedUnits().front()->Entity().TryDestroy();
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(board.Picture(), (std::vector<std::string>{".", ".", ".", "-", ".", "o", "o"}));
+    ExpectSound(board);
+}
+
+TEST(Match3Movement, FollowersKeepTheirDistance) {
+    MovingBoard board({"1", "1", "1", "1", "1", "1", "1", "1", "1"});
+    std::vector<Entity*> pieces;
+    for (const int y : {1, 2, 4, 5, 7, 8}) pieces.push_back(&board.Place("Piece", {0, y}));
+    engine::Random random(5);
+    for (int frame = 0; frame < 100; ++frame) {
+        board.Frame(random.Float(0, 0.05f));
+        for (std::size_t i = 1; i < pieces.size(); ++i)
+            ASSERT_GE(pieces[i]->Position().Position().y - pieces[i - 1]->Position().Position().y, 0.9999f) << "frame " << frame;
+    }
+    EXPECT_EQ(pieces.back()->Position().Coordinates().y, 5);
+}
+
+TEST(Match3Movement, PiecesWaitForTheirDelayAndStopForALock) {
+    MovingBoard board({"1", "1", "1", "1", "1", "1", "1", "1", "1"});
+    board.speed->initialDelay = 0.5f;
+    Entity& piece = board.Place("Piece", {0, 8});
+    const auto y = [&piece] { return piece.Position().Position().y; };
+    for (int frame = 0; frame < 4; ++frame) board.Frame(0.125f);
+    EXPECT_EQ(y(), 8);
+    board.Frame(0.125f);
+    EXPECT_LT(y(), 8);
+    EXPECT_TRUE(piece.Position().Travelling());
+
+    struct Locker : IEntityLocker {
+    } locker;
+    piece.FlowLock().TryLock(locker);
+    EXPECT_TRUE(board.Settle());
+    const Number stopped = y();
+    EXPECT_EQ(stopped, std::floor(stopped));  // the step was completed
+    EXPECT_GT(stopped, 0);
+    piece.FlowLock().TryUnlock(locker);
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(y(), 0);
+}
+
+TEST(Match3Movement, AWidePieceRestsUntilItsLastSupportIsGone) {
+    MovingBoard board({"11", "11", "11"});
+    board.Draw({"..", "##", ".."});
+    Entity& wide = board.Place("Wide", {0, 2});
+    ObservableContactTrackerStatusEnum& state = wide.Supportable()->SupportState();
+    EXPECT_EQ(state.Value(), ContactTrackerStatusEnum::Multiple);
+    board.At(0, 1).ContainedUnits().front()->Entity().TryDestroy();
+    EXPECT_EQ(state.Value(), ContactTrackerStatusEnum::Single);
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(wide.Position().Coordinates().y, 2);
+    board.At(1, 1).ContainedUnits().front()->Entity().TryDestroy();
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(wide.Position().Coordinates().y, 0);
+    ExpectSound(board);
+}
+
+TEST(Match3Speed, CoversDistancesAndTellsTheTimeTheyTake) {
+    const auto settings = std::make_shared<EntitySpeedSettings>();  // 64 up to 256
+    struct Case {
+        Number speed, seconds, distance, speedAfter;
+    };
+    for (const Case& c : {Case{0, 0.25f, 2, 16}, {250, 0.25f, 63.71875f, 256}, {256, 0.25f, 64, 256}, {0, 4.34375f, 600, 256}}) {
+        EntityDynamicsSpeed speed(settings);
+        speed.SetFlowSpeed(c.speed);
+        EXPECT_FLOAT_EQ(speed.IncrementFlowSpeedAndGetDistanceCovered(c.seconds), c.distance);
+        EXPECT_FLOAT_EQ(speed.FlowSpeed(), c.speedAfter);
+        speed.SetFlowSpeed(c.speed);
+        EXPECT_NEAR(speed.CoverDistanceAndGetTimeTaken(c.distance), c.seconds, 1e-4);
+        EXPECT_NEAR(speed.FlowSpeed(), c.speedAfter, 1e-2);
+    }
+}
+
+// Boards with holes, tunnels, blockers and spawners, on which things vanish while others move.
 TEST(Match3Movement, RandomBoardsComeToRestSoundly) {
-    for (int seed = 1; seed <= 300; ++seed) {
+    for (int seed = 1; seed <= 500 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         engine::Random random(seed);
         const int width = random.Int(2, 10);
         const int height = random.Int(2, 10);
+        const bool hasTunnels = random.Int(2) == 0;
+        const bool hasSpawners = random.Int(2) == 0;
         std::vector<std::string> cells(height, std::string(width, '1'));
         std::vector<std::string> contents(height, std::string(width, '.'));
         for (int i = 0; i < width * height; ++i) {
             const int roll = random.Int(20);
-            char& cell = cells[i / width][i % width];
-            if (roll < 2) {
-                cell = '.';
-            } else {
-                contents[i / width][i % width] = roll < 3 ? '#' : roll < 5 ? '^' : roll < 14 ? 'o' : '.';
-            }
+            if (roll < 2) cells[i / width][i % width] = '.';
+            if (roll >= 2) contents[i / width][i % width] = roll < 3 ? '#' : roll < 5 ? '^' : roll < 14 ? 'o' : '.';
         }
-        MovingBoard board(cells);
+        MovingBoard board(cells, hasTunnels);
+        for (int i = 0; i + 1 < width && !hasTunnels; ++i) {  // tunnels are for small pieces
+            if (cells[0].substr(i, 2) != "11" || random.Int(4) > 0) continue;
+            contents[0][i] = contents[0][i + 1] = '.';
+            board.Place("Wide", {i++, height - 1});
+        }
         board.Draw(contents);
-        // Pieces vanish while others move.
+        for (int x = 0; hasSpawners && x < width; ++x) {
+            if (board.grid.TryGetLocation({x, height - 1})) board.PlaceSpawner({x, height - 1});
+        }
         for (int i = 0; i < 10; ++i) {
             for (int frame = random.Int(8); frame > 0; --frame) board.Frame(k_frame * random.Float(0, 3));
             const auto& attached = board.grid.AttachedEntities();
-            if (attached.Count() > 0) (*(attached.begin() + random.Int(attached.Count())))->TryDestroy();
+            IEntity* const victim = attached.Count() > 0 ? *(attached.begin() + random.Int(attached.Count())) : nullptr;
+            if (victim && victim->EntityType() != TunnelUtils::k_entranceType) victim->TryDestroy();
         }
-        ASSERT_TRUE(board.Settle()) << "never comes to rest";
+        EXPECT_TRUE(board.Settle()) << "never comes to rest";
         ExpectSound(board);
-        if (testing::Test::HasFailure()) {
+        if (HasFailure()) {
             for (const std::string& row : board.Picture()) std::printf("%s\n", row.c_str());
-            break;
         }
     }
 }

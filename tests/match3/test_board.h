@@ -105,8 +105,9 @@ private:
 // or those of the game when it gets none.
 class TestBoard : public GridFactory {
 public:
-    // The members are not there yet when the base is made; it only keeps references to them.
-    explicit TestBoard(const std::vector<std::string>& rows, std::optional<GridSystems> systems = GridSystems())
+    // The members are not there yet when the base is made; it only keeps references to them. A board that is not complete
+    // still waits for its tracks.
+    explicit TestBoard(const std::vector<std::string>& rows, std::optional<GridSystems> systems = GridSystems(), bool isComplete = true)
         : GridFactory(match, factory),
           m_systems(systems),
           grid(CreateGrid({format,
@@ -124,7 +125,7 @@ public:
             }
         }
         grid.BuildNaturalConnections();
-        grid.BuildTracks();
+        if (isComplete) grid.BuildTracks();
     }
 
     Maybe<IGridView> CreateGridView(IGrid&) override { return {}; }

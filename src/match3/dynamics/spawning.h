@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "match3/core/entity_module.h"
 #include "match3/core/grid_coordinates.h"
@@ -17,15 +16,15 @@ class IEntitySpawner {
 public:
     virtual ~IEntitySpawner() = default;
     virtual IEntity& Entity() const = 0;
-    virtual const std::vector<IGridLocation*>& EntryLocations() const = 0;
+    // The cell that it feeds; none until it has taken up its place.
     virtual Maybe<IGridLocation> PrimaryEntryLocation() const = 0;
     virtual void SetPrimaryEntryLocation(IGridLocation& location) = 0;
     virtual match3::Direction Direction() const = 0;
     virtual void SetSpawnDirection(match3::Direction direction) = 0;
     virtual GridCoordinates SpawnCoordinates() const = 0;
     virtual void Update() = 0;
+    // None when there is nothing to spawn.
     virtual Maybe<IEntity> TrySpawn() = 0;
-    virtual void ClearEntityRelationships() = 0;
 };
 
 class IEntitySpawningModule : public EntityUpdatingModuleBase {

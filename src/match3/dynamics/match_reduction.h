@@ -1,0 +1,43 @@
+#pragma once
+
+#include "match3/dynamics/colour_distribution.h"
+#include "match3/dynamics/probability_iterator.h"
+#include "match3/dynamics/speed.h"
+
+namespace match3 {
+
+class EntitySpecification;
+class IMatchGameRegulator;
+
+// Makes a level harder or easier through its new pieces: for some of them it looks where they will come to rest, and
+// avoids or favours the colours that lie there. The difficulty regulator says how often, and which.
+class EDSAMatchReduction : public IEntityDistributionSelectionAdjuster {
+public:
+    static constexpr Number k_defaultStrength = 0.5f;
+    // For all of them at once.
+    static inline bool s_masterEnable = true;
+
+    // The prototype stands for the pieces to come; without one that falls by gravity nothing is ever adjusted. Without a
+    // regulator matches are always made rarer, as often as the iterator says.
+    EDSAMatchReduction(const EntityListDistributionBase& distribution, const EntityDistributionRandomSelector& selector,
+                       const EntitySpecification* predictionPrototype, Maybe<IMatchGameRegulator> regulator,
+                       IProbabilityIterator& probabilityIterator);
+
+    const EntityDistributionColorEntry* TryAdjust(const EntityDistributionColorEntry* selection,
+                                                  const EntryDistributionSelectionContext& context,
+                                                  EntitySelectionMetadata& metadata) override;
+
+private:
+    // Once for each new piece.
+    bool ShouldAdjustThisTime(Number strength);
+    // False when no piece lies next to the cell.
+    bool WeighColoursNextTo(const IGridLocation& location, bool inverse);
+
+    EntityModifiableColorDistribution m_colorEntries;
+    const EntityDistributionRandomSelector& m_selector;
+    std::optional<EntityDynamicsSpeed> m_speed;
+    Maybe<IMatchGameRegulator> m_regulator;
+    IProbabilityIterator& m_probabilityIterator;
+};
+
+}  // namespace match3
