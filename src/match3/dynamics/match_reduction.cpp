@@ -7,6 +7,7 @@
 #include "foundation/log_utils.h"
 #include "match3/core/entity_specification.h"
 #include "match3/core/grid.h"
+#include "match3/dynamics/match_groups.h"
 #include "match3/dynamics/matchable.h"
 #include "match3/dynamics/prediction.h"
 #include "match3/dynamics/regulator.h"
