@@ -4,6 +4,7 @@
 
 #include "match3/core/commands.h"
 #include "match3/dynamics/move_option.h"
+#include "test_game.h"
 #include "token_board.h"
 
 namespace match3 {
@@ -223,6 +224,24 @@ TEST(Shuffling, LeavesAMove) {
         board.Frames(2);
         EXPECT_THAT(board.ValidMoves(), testing::Not(IsEmpty()));
     }
+}
+
+TEST(Shuffling, ADeadBoardComesBackWithAMove) {
+    test::TestGame<TokenBoard> game(std::vector<std::string>{"RGBY", "BYRG", "RGBY", "BYRG"});
+    IGrid& grid = game.board.grid;
+    game.board.patterns = TokenBoard::ReadPatterns();
+    game.input.SetMinimumTimeBetweenPickingMoves(1000);
+    game.board.shuffling.shuffleDuration = 0.45f;
+    game.Start(0);
+    game.Frames(70);
+    ASSERT_EQ(grid.ShuffleStatus(), ShuffleStatusEnum::Requested);
+    ASSERT_TRUE(grid.TryShuffle(true));
+    game.Frames(4);
+    EXPECT_EQ(grid.ShuffleStatus(), ShuffleStatusEnum::Shuffling);
+    EXPECT_EQ(game.board.Rows()[0], "RGBY");  // only the pictures move
+    game.Frames(10);
+    EXPECT_EQ(grid.ShuffleStatus(), ShuffleStatusEnum::Ready);
+    EXPECT_THAT(game.board.ValidMoves(), testing::Not(IsEmpty()));
 }
 
 TEST(Shuffling, FailsWhenPiecesShareACellOrNoneMayMove) {

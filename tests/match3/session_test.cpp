@@ -5,13 +5,11 @@
 #include "match3/core/commands.h"
 #include "match3/core/debug_draw.h"
 #include "match3/core/linked_groups.h"
-#include "match3/core/match_game_session.h"
 #include "match3/core/moves_tracker.h"
 #include "match3/core/session_mode.h"
 #include "match3/core/touch_grid_input.h"
-#include "match3/dynamics/regulator.h"
 #include "match3/dynamics/shuffling.h"
-#include "test_board.h"
+#include "test_game.h"
 
 namespace match3 {
 namespace {
@@ -73,60 +71,16 @@ private:
     ProcessGridCommandResult m_result;
 };
 
-// A game with a board of one cell.
-class SessionTest : public testing::Test, public IMatchGameSessionAdapter, public IMatchGameRegulator, public IObjectiveTypeRegister {
-protected:
-    void Start(int moves) {
-        m_startingMoves = moves;
-        session.Initialise();
-        session.OnUIReady();
-    }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) session.Update(0.1f);
-    }
-    void MoveOnce() { session.TryAddExternalCommand(std::make_unique<ScriptedCommand>()); }
-
-    // The adapter.
-    void ObjectiveChanged(std::string_view, int, bool) override {}
-    void ObjectiveCompletenessChanged(std::string_view, bool) override {}
-    void AllObjectivesCompleted() override {}
-    void ObjectiveCollected(std::string_view) override {}
-    NumberVector2 GetPositionFor(const IObjectiveData&) override { return {}; }
-    int StartingMoves() const override { return m_startingMoves; }
-    void MovesChanged(int moves) override { movesHeard.push_back(moves); }
-    void NotifyNoMovesRemaining() override { movesHeard.push_back(-100); }
-    void NotifyInfiniteMoves() override { movesHeard.push_back(-1); }
-    const std::string& ActiveInGameBoost() const override { return m_noBoost; }
-    void SetActiveInGameBoost(std::string) override {}
-    void SelectInGameBoost(std::string_view) override {}
-    void DisableInGameBoostOverlay() override {}
-    MatchGameObjectivesData& Objectives() override { return m_objectives; }
-    const ObjectiveTargetingPriorities& TargetingPriorities() override { return m_targeting.priorities; }
-    const TargetingBehavioursDictionary& TargetingBehaviours() override { return m_targeting.behaviours; }
-    const match3::ObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() override { return m_targeting.spawners; }
-    void SetSession(IMatchGameSession&) override {}
-    const ILookAheadPatterns& LookAheadPatterns() override { return board.patterns; }
-    IGrid& CreateGrid(ObjectivesProgress&, int, const ILookAheadPatterns&) override { return board.grid; }
-    std::unique_ptr<IMatchGameSessionTime> CreateTime() override { return std::make_unique<MGSTRealtime>(); }
-    IMatchGameSessionInput& CreateInput() override { return input; }
-    void InitialiseEntityBehaviourRegistry() override {}
-    void InitialiseEntityRulesRegistry() override {}
-    IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession&) override { return *this; }
-    void SetInitialGridState(IGrid&, int) override {}
-    Number Evaluate() override { return 0; }
-    std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view) const override { return ObjectiveTypeEnum::Destroy; }
-
+struct WithTestSystems {
     TestSystems systems;
-    test::TestBoard board{{"1"}, GridSystems{&systems, &systems, &systems, nullptr, &systems}};
-    MGSIHighestPriorityMoveAutoplay input;
-    std::vector<int> movesHeard;
-    MatchGameSession session{board.match, *this, nullptr, RNG(1)};
+};
 
-private:
-    int m_startingMoves = 0;
-    std::string m_noBoost;
-    test::Targeting m_targeting;
-    MatchGameObjectivesData m_objectives{{std::make_shared<ObjectiveData>("Red", 2)}, *this};
+// A game with a board of one cell.
+class SessionTest : public testing::Test, protected WithTestSystems, public test::TestGame<test::TestBoard> {
+protected:
+    SessionTest() : TestGame(std::vector<std::string>{"1"}, GridSystems{&systems, &systems, &systems, nullptr, &systems}) {}
+
+    void MoveOnce() { session.TryAddExternalCommand(std::make_unique<ScriptedCommand>()); }
 };
 
 TEST_F(SessionTest, SettlesLooksForMovesAndAsksForAShuffle) {

@@ -43,8 +43,7 @@ class TokenBoard : public TestBoard, public engine::Living {
 public:
     explicit TokenBoard(const std::vector<std::string>& rows)
         : TestBoard(std::vector<std::string>(rows.size(), std::string(rows.front().size(), '1')), std::nullopt) {
-        evaluator = EntityMatchEvaluator(
-            JsonEntityMatchEvaluatorConfigProvider::Parse(*engine::FolderSource("assets").Read("EntityMatchEvaluatorConfig.json")), {});
+        evaluator = EntityMatchEvaluator(ReadMatchPatterns(), {});
         modifiers.receivers = {"Frozen"};
         matchable.inhibitingModifiers = swappable.inhibitingModifiers = shuffling.inhibitingModifiers = {"Frozen"};
         for (int y = 0; y < grid.Height(); ++y) {
@@ -102,6 +101,9 @@ public:
     }
 
     // The game's own.
+    static EntityMatchEvaluatorConfig ReadMatchPatterns() {
+        return JsonEntityMatchEvaluatorConfigProvider::Parse(*engine::FolderSource("assets").Read("EntityMatchEvaluatorConfig.json"));
+    }
     static LookAheadPatternsSO ReadPatterns() {
         LookAheadPatternsSO patterns;
         const engine::Value data = engine::ParseJson(*engine::FolderSource("assets").Read("Match/LookAheadPatterns.json"));

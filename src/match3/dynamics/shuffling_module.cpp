@@ -46,6 +46,7 @@ void EntityShufflingModule::ShuffleTo(GridCoordinates destination, engine::Liste
 
 void EntityShufflingModule::Update() {
     if (!m_isShuffling) return;
+    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // or the game would ask for another shuffle
     const Number duration = m_specification.shuffleDuration;
     m_progress += duration > 0 ? Min(Delta() / duration, 1) : 1;
     if (m_positionViewDriver) m_positionViewDriver->SetValue(NumberVector3(m_way * EaseInOutBack(m_progress), 0));
