@@ -1,4 +1,5 @@
 #include "engine/app/screen.h"
+#include "engine/assets/asset_reader.h"
 #include "engine/data/members.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/canvas_group.h"
@@ -267,6 +268,15 @@ TEST_F(DrawTest, ABrokenDrawingIsLoggedOnceAndShownAsAPlaceholder) {
     Draw();
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("can't be shown")));
     EXPECT_NE('.', At(50, 50));
+}
+
+TEST_F(DrawTest, AMissingPictureIsReportedAndShownAsAPlaceholder) {
+    auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 100}});
+    AssetReader reader(engine);
+    ReadMembers(image, ParseJson(R"({"Sprite": "No/Such", "Material": "No/Such", "Colour": "#FFFFFF"})"), reader);
+    EXPECT_THAT(reader.Problems(), ElementsAre(HasSubstr("No/Such"), HasSubstr("No/Such")));
+    EXPECT_EQ(engine.GetDrawing().Placeholder(), image.GetSprite());
+    EXPECT_EQ(nullptr, image.GetMaterial());
 }
 
 TEST_F(DrawTest, PicturesThatLostTheirPlaceInTheAtlasAreDrawnAgain) {

@@ -2,6 +2,8 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 
@@ -27,7 +29,9 @@ std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*
     std::shared_ptr<Asset> asset = m_engine.GetAssets().LoadAny(name);
     if (asset && fits(*asset)) return asset;
     AddProblem("there is no " + std::string(asset ? "fitting " : "") + "asset \"" + std::string(name) + "\"");
-    return nullptr;
+    // A missing picture is seen as one. Where any kind of asset would do, none is better.
+    std::shared_ptr<Sprite> placeholder = m_engine.GetDrawing().Placeholder();
+    return fits(*placeholder) && !fits(Asset()) ? placeholder : nullptr;
 }
 
 Living* AssetReader::FindObject(std::string_view path, bool (*fits)(const Living&)) {
