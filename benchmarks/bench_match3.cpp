@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
+#include <time.h>
 
-#include "../tests/match3/test_board.h"
+#include "../tests/match3/moving_board.h"
 #include "match3/blockers_views/null_entity_view.h"
 #include "match3/core/entity_library.h"
 
@@ -73,6 +74,35 @@ void EverythingIsHit(benchmark::State& state) {
     }
 }
 BENCHMARK(EverythingIsHit)->Unit(benchmark::kMicrosecond);
+
+// Microseconds that this thread has worked, whatever else the machine does.
+double WorkSoFar() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
+}
+
+// A frame in which every column falls and is fed from above, and the slowest one.
+void EveryColumnFalls(benchmark::State& state) {
+    test::MovingBoard board(std::vector<std::string>(9, "111111111"));
+    for (int x = 0; x < 9; ++x) board.PlaceSpawner({x, 8});
+    double worst = 0;
+    int left = 0;
+    for (auto _ : state) {
+        if (left-- == 0) {
+            state.PauseTiming();
+            board.Settle();
+            for (int x = 0; x < 9; ++x) board.At(x, 0).ContainedUnits().front()->Entity().TryDestroy();
+            left = 5;
+            state.ResumeTiming();
+        }
+        const double start = WorkSoFar();
+        board.Frame(test::k_frame);
+        worst = std::max(worst, WorkSoFar() - start);
+    }
+    state.counters["worst"] = worst;
+}
+BENCHMARK(EveryColumnFalls)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 }  // namespace
 
