@@ -54,7 +54,7 @@ public:
     GridSharedStates& SharedStates() override { return m_sharedStates; }
     GridCommandProcessor& CommandProcessor() override { return m_commandProcessor; }
     IGridMatchGroups& MatchGroups() override { return *m_systems.matchGroups; }
-    IEntityMatchEvaluator& MatchEvaluator() override { return m_settings.matchEvaluator; }
+    const IEntityMatchEvaluator& MatchEvaluator() const override { return m_settings.matchEvaluator; }
     Maybe<IGridMoveOptions> MoveOptions() override { return m_systems.moveOptions; }
     Maybe<IAdjacentMatchDamageApplicator> AdjacentMatchDamageApplicator() override { return m_systems.adjacentMatchDamageApplicator; }
     ILinkedEntityGroupManager& LinkedEntityGroupManager() override { return *m_systems.linkedEntityGroupManager; }

@@ -18,13 +18,20 @@
 #include "match3/core/session.h"
 #include "match3/core/target.h"
 #include "match3/dynamics/claim.h"
+#include "match3/dynamics/colour_distribution.h"
 #include "match3/dynamics/destruction.h"
 #include "match3/dynamics/entity_damage_module.h"
 #include "match3/dynamics/entity_dynamics_modules.h"
+#include "match3/dynamics/entity_spawner.h"
 #include "match3/dynamics/gravity_module.h"
 #include "match3/dynamics/health_module.h"
 #include "match3/dynamics/lifecycle_module.h"
+#include "match3/dynamics/match_reduction.h"
+#include "match3/dynamics/matchable.h"
 #include "match3/dynamics/modifier_module.h"
+#include "match3/dynamics/regulator.h"
+#include "match3/dynamics/shuffling_module.h"
+#include "match3/dynamics/swappable.h"
 
 namespace match3 {
 
@@ -95,7 +102,10 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     const EntitySpecification& specification = order.specification;
     CreateLifecycle(order, entity);
     CreateDynamics(order, entity);
+    CreateSwappable(order, entity);
     if (specification.pressable) entity.SetPressable(m_match.New<EntityPressableModule>(entity, &*specification.pressable, ""));
+    if (specification.matching) CreateMatching(order, entity);
+    if (specification.spawner) CreateSpawner(order, entity);
     CreateBehaviour(order, entity);
     if (specification.damage) entity.SetDamage(m_match.New<EntityDamageModule>(entity, *specification.damage));
     if (specification.modifier) entity.SetModifier(m_match.New<EntityModifierModule>(entity, *specification.modifier));
@@ -106,6 +116,7 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     CreateChildren(order, entity);
     CreateView(order, entity);
     if (specification.health) entity.SetHealth(m_match.New<EntityHealthModule>(entity, *specification.health, order.entityData));
+    if (specification.shuffling) entity.SetShuffling(m_match.New<EntityShufflingModule>(entity, *specification.shuffling));
     if (specification.target) entity.SetTarget(m_match.New<EntityTargetModule>(entity, *specification.target));
     if (specification.group) entity.SetGroup(m_match.New<EntityGroupModule>(entity, *specification.group, order.entityData));
 }
@@ -138,6 +149,54 @@ void EntityFactory::CreateDynamics(const Order& order, IEntity& entity) {
     } else if (const auto* still = dynamic_cast<const StaticDynamicsSpecification*>(specification)) {
         entity.SetDynamics(m_match.New<EntityStaticDynamicsModule>(entity, still->cascadePolicy));
     }
+}
+
+void EntityFactory::CreateSwappable(const Order& order, IEntity& entity) {
+    const auto& specification = order.specification.swappable;
+    Maybe<IEntitySwappable> main;
+    if (specification && specification->type == SwappableTypeEnum::Default) {
+        main = m_match.New<EntityDefaultSwappable>(entity, *specification);
+    } else if (specification && specification->type == SwappableTypeEnum::Colour) {
+        main = m_match.New<EntityColorSwappable>(entity, *specification);
+    }
+    if (main) entity.SetSwapping(m_match.New<EntitySwappingModule>(entity, *main));
+}
+
+// A piece that matches can also end by being collected.
+void EntityFactory::CreateMatching(const Order& order, IEntity& entity) {
+    const MatchableSpecification& specification = order.specification.matching->color;
+    entity.SetMatching(m_match.New<EntityMatchingModule>(entity, specification));
+    if (const auto& lifecycle = order.specification.lifecycle) {
+        AddDestruction(entity, lifecycle->defaultDestructionAnimationViewDriver, specification.detachmentDeadline);
+        entity.Lifecycle()->TryAddEndDelegate(m_match.New<EntityMatchClaimLifecycleDelegate>(*lifecycle));
+    }
+    entity.SetDebugVisual({DebugDrawUtils::GetColorForMatchColorEnum(specification.matchType),
+                           entity.MultiUnit() ? DebugDrawShapeEnum::Box : DebugDrawShapeEnum::Diamond});
+}
+
+const EntitySpecification* EntityFactory::FindPredictionPrototype(const GravitySpawnerSpecification& spawner) const {
+    const std::string& type = spawner.predictionPrototype;
+    const EntitySpecification* const prototype = type.empty() ? nullptr : TryGetEntitySpecification(type);
+    if (!prototype && !type.empty()) {
+        foundation::LogUtils::WarningLog("couldn't find prediction prototype specification " + type);
+    }
+    return prototype;
+}
+
+void EntityFactory::CreateSpawner(const Order& order, IEntity& entity) {
+    constexpr int k_coloursWithoutSet = 4;
+    const auto& set = order.spawnerDistributionSet;
+    auto& distribution = m_match.New<EntityTestDistribution>(set ? set->DistributionSet().numberOfColours : k_coloursWithoutSet);
+    auto& selector = m_match.New<EntityDistributionRandomSelector>(m_match.Random());
+    auto& dispenser = m_match.New<AdjustableDistributionEntityTypeDispenser>(distribution, selector);
+    const Maybe<IMatchGameRegulator> regulator = m_session ? m_session->DistributionRegulator() : Maybe<IMatchGameRegulator>();
+    dispenser.AddAdjuster(
+        m_match.New<EDSAMatchReduction>(distribution, selector, FindPredictionPrototype(*order.specification.spawner), regulator,
+                                        m_match.New<RegularProbabilityIterator>(EDSAMatchReduction::k_defaultStrength, 0.f)));
+    auto& spawner =
+        m_match.New<EntityInitialGravitySpawner>(entity, Direction::Down, dispenser, order.specification.spawner->initialSpeedOverride);
+    entity.SetSpawning(m_match.New<EntitySpawningModule>(entity, spawner));
+    entity.SetDebugVisual({{0.5f, 0.5f, 0.5f, 1}, DebugDrawShapeEnum::Delta});
 }
 
 void EntityFactory::CreateBehaviour(const Order& order, IEntity& entity) {

@@ -73,6 +73,10 @@ private:
     void CreateLifecycle(const Order& order, IEntity& entity);
     void CreateDynamics(const Order& order, IEntity& entity);
     void AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline);
+    void CreateSwappable(const Order& order, IEntity& entity);
+    void CreateMatching(const Order& order, IEntity& entity);
+    void CreateSpawner(const Order& order, IEntity& entity);
+    const EntitySpecification* FindPredictionPrototype(const GravitySpawnerSpecification& spawner) const;
     void CreateBehaviour(const Order& order, IEntity& entity);
     void ApplyRules(const Order& order, IEntity& entity);
     void CreateChildren(const Order& order, IEntity& entity);

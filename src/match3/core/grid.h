@@ -102,7 +102,7 @@ public:
     virtual GridSharedStates& SharedStates() = 0;
     virtual GridCommandProcessor& CommandProcessor() = 0;
     virtual IGridMatchGroups& MatchGroups() = 0;
-    virtual IEntityMatchEvaluator& MatchEvaluator() = 0;
+    virtual const IEntityMatchEvaluator& MatchEvaluator() const = 0;
     virtual Maybe<IGridMoveOptions> MoveOptions() = 0;
     virtual Maybe<IAdjacentMatchDamageApplicator> AdjacentMatchDamageApplicator() = 0;
     virtual ILinkedEntityGroupManager& LinkedEntityGroupManager() = 0;

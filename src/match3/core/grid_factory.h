@@ -14,7 +14,7 @@ class IShuffleSolver;
 struct GridSettings {
     const IGridFormat& format;
     GridCoordinates size;
-    IEntityMatchEvaluator& matchEvaluator;
+    const IEntityMatchEvaluator& matchEvaluator;
     ObjectivesProgress& objectives;
     std::vector<DistributionSet> distributionSets;
     std::string gridDistributionSet;

@@ -239,6 +239,7 @@ void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
     }
     UpdateViewDrivers();
     m_entity.FlowLock().TryLock(*this);
+    m_entity.Swapping()->ScheduleUpdateThisFrame();
 }
 
 std::optional<std::string> EntitySwappable::SwapAnimationName() const {
@@ -320,7 +321,7 @@ Maybe<IMoveOption> EntityColorSwappable::CreateSwapMoveOption(Direction directio
 
 void EntitySwappingModule::Update() {
     m_main.Update(Delta());
-    ScheduleUpdateNextFrame();  // also at rest, so that it comes before the view in the frame of a swap
+    if (m_main.Swap()) ScheduleUpdateNextFrame();
 }
 
 }  // namespace match3

@@ -1,0 +1,37 @@
+#include "match3/core/match_content.h"
+
+#include "engine/assets/assets.h"
+
+namespace match3 {
+
+namespace {
+
+template <class T>
+T Required(T found, std::string_view path) {
+    if (!found) throw engine::Error("The puzzle engine needs the asset " + std::string(path));
+    return found;
+}
+
+template <class T>
+std::shared_ptr<T> Load(engine::Assets& assets, std::string_view path) {
+    return Required(assets.Load<T>(path), path);
+}
+
+std::unique_ptr<IEntityMatchEvaluator> LoadEvaluator(engine::Assets& assets) {
+    constexpr std::string_view k_path = "EntityMatchEvaluatorConfig";
+    auto config = Required(JsonEntityMatchEvaluatorConfigProvider(assets, std::string(k_path)).Provide(), k_path);
+    return std::make_unique<EntityMatchEvaluator>(std::move(*config), EntitySpecialSpawnData());
+}
+
+}  // namespace
+
+MatchContent::MatchContent(engine::Assets& assets)
+    : m_entityLibrary(Required(EntitySpecificationProvider(assets).TryLoadEntityLibrary(), EntitySpecificationProvider::k_entityLibrary)),
+      m_matchEvaluator(LoadEvaluator(assets)),
+      m_lookAheadPatterns(Load<LookAheadPatternsSO>(assets, "Match/LookAheadPatterns")),
+      m_objectiveTypes(Load<ObjectiveTypeRegister>(assets, "Match/ObjectiveTypeRegister")),
+      m_targetingPriorities(Load<ObjectiveTargetingPriorities>(assets, "Match/ObjectiveTargetingPriorities")),
+      m_targetingBehaviours(Load<TargetingBehavioursDictionary>(assets, "Match/ObjectivesTargetingSystemConfig")),
+      m_objectiveSpawners(Load<ObjectiveSpawnerTargetingBehaviour>(assets, "Match/ObjectiveSpawnersConfig")) {}
+
+}  // namespace match3

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+
+#include "match3/core/entity_library.h"
+#include "match3/core/objective_type_register.h"
+#include "match3/core/targeting_settings.h"
+#include "match3/dynamics/look_ahead_patterns.h"
+#include "match3/dynamics/match_evaluator.h"
+
+namespace match3 {
+
+// What is authored for all levels alike. Matches only read it, so many may share it.
+class MatchContent {
+public:
+    // Names the first thing that is missing in an error.
+    explicit MatchContent(engine::Assets& assets);
+
+    const match3::EntityLibrary& EntityLibrary() const { return *m_entityLibrary; }
+    const IEntityMatchEvaluator& MatchEvaluator() const { return *m_matchEvaluator; }
+    const ILookAheadPatterns& LookAheadPatterns() const { return *m_lookAheadPatterns; }
+    const IObjectiveTypeRegister& ObjectiveTypes() const { return *m_objectiveTypes; }
+    TargetingSettings Targeting() const { return {*m_targetingPriorities, *m_targetingBehaviours, *m_objectiveSpawners}; }
+
+private:
+    std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
+    std::unique_ptr<IEntityMatchEvaluator> m_matchEvaluator;
+    std::shared_ptr<const ILookAheadPatterns> m_lookAheadPatterns;
+    std::shared_ptr<const IObjectiveTypeRegister> m_objectiveTypes;
+    std::shared_ptr<const ObjectiveTargetingPriorities> m_targetingPriorities;
+    std::shared_ptr<const TargetingBehavioursDictionary> m_targetingBehaviours;
+    std::shared_ptr<const ObjectiveSpawnerTargetingBehaviour> m_objectiveSpawners;
+};
+
+}  // namespace match3
