@@ -63,6 +63,18 @@ void CheckBoardAtRest(const IGrid& grid) {
     }
 }
 
+// Three of a colour in a line would have matched.
+void CheckNoMatchIsLeft(const std::string& board) {
+    const std::size_t width = board.find('\n') + 1;
+    for (std::size_t i = 0; i < board.size(); ++i) {
+        if (!std::isalpha(board[i])) continue;
+        for (const std::size_t step : {std::size_t{1}, width}) {
+            const bool isLine = i + 2 * step < board.size() && board[i] == board[i + step] && board[i] == board[i + 2 * step];
+            EXPECT_FALSE(isLine) << board;
+        }
+    }
+}
+
 TEST(RandomLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
     LogLines log;
     engine::Engine game(
@@ -81,7 +93,11 @@ TEST(RandomLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
             const std::vector<IMoveOption*> moves = match.Session().Grid().MoveOptions()->ListValidMoveOptions();
             if (moves.empty()) continue;
             CheckBoardAtRest(match.Session().Grid());
+            CheckNoMatchIsLeft(match.DrawBoard());
+            const int movesLeft = match.Session().Moves();
             match.Play(moves[static_cast<std::size_t>(random.Int(static_cast<int>(moves.size())))]->CreateCommand());
+            match.RunFrame();
+            EXPECT_EQ(match.Session().Moves(), movesLeft - 1) << "the board refused a move that it had announced";
             framesWaited = 0;
         }
         while (!match.Session().GridHasSettled()) match.RunFrame();
