@@ -83,6 +83,8 @@ TEST(Match3Health, ShowsEachStage) {
         EXPECT_EQ(LifeBoard::Playing(stone), "HealthStage1Idle");
         stone.Health()->ResetToMaximum();
         EXPECT_EQ(LifeBoard::Playing(stone), "HealthStage3");
+        board.Frames(7);
+        EXPECT_EQ(LifeBoard::Playing(stone), "HealthStage3Idle");
     }
 }
 

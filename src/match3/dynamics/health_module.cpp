@@ -116,6 +116,7 @@ void EntityHealthModule::HandleUnlimitedDamage() {
 
 void EntityHealthModule::ResetToMaximum() {
     for (EntityDelegateComposedHealth* health : m_healths) health->ResetToMaximum();
+    ScheduleUpdateNextFrame();  // shows the change
 }
 
 }  // namespace match3
