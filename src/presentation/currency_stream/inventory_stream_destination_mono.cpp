@@ -3,6 +3,7 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
 
 namespace presentation {
 
@@ -12,14 +13,15 @@ const engine::Registered<InventoryStreamDestinationMono> s_inventoryStreamDestin
 
 }  // namespace
 
-engine::Maybe<engine::ClipPlayer> InventoryStreamDestinationMono::StreamTweenLandedAnimator() const {
-    return m_streamTweenLandedAnimator.Get();
+engine::SceneObject& InventoryStreamDestinationMono::StreamDestinationPosition() {
+    for (const auto& source : m_alternativePositionSources) {
+        if (source && source->IsActive()) return *source;
+    }
+    return Object();
 }
 
-void InventoryStreamDestinationMono::SetStreamTweenLandedAnimator(engine::Maybe<engine::ClipPlayer> animator) {
-    m_streamTweenLandedAnimator = animator.Get();
+void InventoryStreamDestinationMono::Describe(engine::Fields& f) {
+    f("AlternativePositionSources", m_alternativePositionSources)("StreamTweenLandedAnimator", m_streamTweenLandedAnimator);
 }
-
-void InventoryStreamDestinationMono::Describe(engine::Fields& f) { f("StreamTweenLandedAnimator", m_streamTweenLandedAnimator); }
 
 }  // namespace presentation

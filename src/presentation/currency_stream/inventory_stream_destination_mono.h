@@ -1,24 +1,19 @@
 #pragma once
 
-#include "engine/base/ref.h"
+#include "engine/base/list.h"
 #include "engine/scene/component.h"
-
-namespace engine {
-class ClipPlayer;
-}
+#include "presentation/currency_stream/ceremony_stream_destination.h"
 
 namespace presentation {
 
-// Where icons of won things fly to.
-class InventoryStreamDestinationMono : public engine::Component {
+// A destination that is no counter, such as the button to the next level. Icons fly to the first place that is there.
+class InventoryStreamDestinationMono : public engine::Component, public CeremonyStreamDestination {
 public:
-    // Plays "InventoryTweenLanded" when one lands.
-    engine::Maybe<engine::ClipPlayer> StreamTweenLandedAnimator() const;
-    void SetStreamTweenLandedAnimator(engine::Maybe<engine::ClipPlayer> animator);
+    engine::SceneObject& StreamDestinationPosition() override;
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::Ref<engine::ClipPlayer> m_streamTweenLandedAnimator;
+    engine::List<engine::Ref<engine::SceneObject>> m_alternativePositionSources;
 };
 
 }  // namespace presentation

@@ -1,0 +1,17 @@
+#include "account/inventory_items.h"
+
+#include "engine/base/enum_names.h"
+#include "engine/data/fields.h"
+
+namespace account {
+
+std::string InventoryItem::ItemName() const { return std::string(engine::EnumName(m_inventoryType)); }
+
+void InventoryItem::Describe(engine::Fields& f) {
+    ItemAmount::Describe(f);
+    f("InventoryType", m_inventoryType, engine::FieldStyle::ByName);
+}
+
+std::string TimedInventoryItem::ItemName() const { return std::string(engine::EnumName(m_inventoryType)); }
+
+}  // namespace account

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/listeners.h"
+
+namespace account {
+
+// The player's lives, as counters show them.
+class IPlayerLives {
+public:
+    virtual ~IPlayerLives() = default;
+
+    // Once a frame while there is an account.
+    engine::Listeners<> OnUpdatedEvent;
+
+    virtual bool IsInfiniteLivesActive() const = 0;
+    virtual bool LivesFull() const = 0;
+    virtual bool FreeLivesAvailable() const = 0;
+    // How long lives are without end; or else until the next one comes, or that there are enough.
+    virtual std::string GetTimeString() const = 0;
+};
+
+}  // namespace account

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/data/described.h"
+
+namespace inventory {
+
+// What can be won, bought or owned. A plain value: whoever grants or shows an item makes it.
+class ItemBase : public engine::Described {
+public:
+    // The key of its picture; may be empty.
+    virtual std::string ItemName() const = 0;
+    // For logs.
+    virtual std::string ToString() const { return ItemName(); }
+};
+
+// A number of something.
+class ItemAmount : public ItemBase {
+public:
+    virtual int Amount() const { return m_amount; }
+    std::string ToString() const override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    explicit ItemAmount(int amount) : m_amount(amount) {}
+
+    int m_amount;
+};
+
+// Grows by a factor that the game may show in a step of its own: "3", then "x2", then "6".
+class MultipliableItemAmount : public ItemAmount {
+public:
+    int Amount() const override { return m_amount * m_multiplier; }
+    // Before it is multiplied.
+    int RawAmount() const { return m_amount; }
+    int Multiplier() const { return m_multiplier; }
+    void SetMultiplier(int multiplier) { m_multiplier = multiplier; }
+
+protected:
+    MultipliableItemAmount(int amount, int multiplier) : ItemAmount(amount), m_multiplier(multiplier) {}
+
+private:
+    int m_multiplier;
+};
+
+// Something for a while, such as lives without end.
+class ItemDuration : public ItemBase {
+public:
+    virtual engine::TimeSpan Duration() const { return engine::TimeSpan::Seconds(m_durationInSeconds); }
+    std::string ToString() const override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    explicit ItemDuration(int seconds) : m_durationInSeconds(seconds) {}
+
+    int m_durationInSeconds;
+};
+
+}  // namespace inventory

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace presentation {
+
+class AudioData;
+class AudioGroupData;
+
+// Lets buttons and clips play sounds: its own one, or any that they name.
+class AudioTrigger : public engine::Component {
+public:
+    void PlaySfx();
+    void StopSfx();
+    void PlaySfxWithData(std::shared_ptr<AudioData> data);
+    void StopSfxWithData(std::shared_ptr<AudioData> data);
+    void FadeOutSfxWithData(std::shared_ptr<AudioData> data);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnEnabled() override;
+
+private:
+    // A call without a sound is logged and does nothing.
+    bool IsProvided(const std::shared_ptr<AudioData>& data, const char* operation) const;
+
+    std::shared_ptr<AudioData> m_audioData;
+    bool m_playOnEnable = false;
+};
+
+// A scene's music: it takes the place of what its group played before.
+class AudioMusicTrigger : public engine::Component {
+public:
+    void Play();
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    std::shared_ptr<AudioData> m_audioData;
+    std::shared_ptr<AudioGroupData> m_audioGroup;
+    bool m_playOnAwake = false;
+};
+
+// Goes on with a playlist where the player last heard it, also after a restart.
+class SequentialAudioDataIndexSaver : public engine::Component {
+public:
+    int GetAudioTrackIndex() const;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnSequentialClipIndexChanged(int index);
+
+    std::string m_trackIndexKey;  // in the device's preferences
+    std::shared_ptr<AudioData> m_audioData;
+};
+
+}  // namespace presentation
