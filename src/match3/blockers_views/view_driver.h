@@ -140,6 +140,8 @@ private:
 class IViewLayer {
 public:
     virtual ~IViewLayer() = default;
+    // How far from the camera a view of this layer stands; nearer ones cover farther ones.
+    virtual float GetValueForOrderIndex(int index) const = 0;
 };
 
 class EVDVector3 : public EntityViewDriver<NumberVector3> {
