@@ -1,0 +1,40 @@
+#include "match3/blockers_views/message_listeners.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/template.h"
+#include "match3/blockers_views/scene_effects.h"
+#include "presentation/animation/animation_fsm_mono.h"
+
+namespace match3 {
+
+static const engine::Registered<ParticleEffectDictionarySO> s_particleEffects;
+static const engine::Registered<EVMLParticleEffectTrigger> s_particleEffectTrigger;
+static const engine::Registered<EntityChildAnimationTrigger> s_childAnimationTrigger;
+
+void ParticleEffectDictionarySO::Describe(engine::Fields& f) { f("Dictionary", dictionary); }
+
+void EVMLParticleEffectTrigger::Describe(engine::Fields& f) {
+    f("ParticleEffectsForMessages", m_particleEffectsForMessages)("EntityViewMono", m_entityViewMono);
+}
+
+EntityViewMessageResponseEnum EVMLParticleEffectTrigger::ReceiveMessage(std::string_view message) {
+    const auto* effect = m_particleEffectsForMessages ? m_particleEffectsForMessages->dictionary.Find(message) : nullptr;
+    if (!effect) return EntityViewMessageResponseEnum::Ignored;
+    const Maybe<MatchGameSceneEffectsMono> effects = m_entityViewMono ? m_entityViewMono->SceneEffects() : nullptr;
+    if (effects) effects->PfxManager().CreateParticleFX(*effect, Object().Position());
+    return EntityViewMessageResponseEnum::Responded;
+}
+
+void EntityChildAnimationTrigger::Describe(engine::Fields& f) {
+    f("ChildAnimations", m_childAnimations);
+    f("TriggerAnimationOnChildren", &EntityChildAnimationTrigger::TriggerAnimationOnChildren);
+}
+
+void EntityChildAnimationTrigger::TriggerAnimationOnChildren(std::string_view animation) {
+    for (const auto& child : m_childAnimations) {
+        if (child) child->GoToState(animation);
+    }
+}
+
+}  // namespace match3

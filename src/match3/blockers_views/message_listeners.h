@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/assets/asset.h"
+#include "engine/base/ordered.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "match3/blockers_views/entity_view_mono.h"
+
+namespace engine {
+class Template;
+}
+
+namespace match3 {
+
+// Particle effects by the message that they answer.
+class ParticleEffectDictionarySO : public engine::Asset {
+public:
+    engine::OrderedMap<std::string, std::shared_ptr<engine::Template>> dictionary;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Answers messages to its view with a particle effect at its own place.
+class EVMLParticleEffectTrigger : public engine::Component, public IEntityViewMessageListener {
+public:
+    EntityViewMessageResponseEnum ReceiveMessage(std::string_view message) override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<ParticleEffectDictionarySO> m_particleEffectsForMessages;
+    engine::Ref<EntityViewMono> m_entityViewMono;
+};
+
+// Lets a clip of the view send animations of parts of it to a state.
+class EntityChildAnimationTrigger : public engine::Component {
+public:
+    void TriggerAnimationOnChildren(std::string_view animation);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::vector<engine::Ref<presentation::AnimationFSMMono>> m_childAnimations;
+};
+
+}  // namespace match3
