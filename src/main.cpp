@@ -18,6 +18,8 @@ constexpr const char* k_help = R"(Starts the game.
   --size WxH       of the window in pixels
   --save FILE      draws without a window and writes the picture as a PNG file
   --frames N       how many frames pass before that (60)
+  --every N        also writes a picture after every N frames, FILE-N.png and so on
+  --seed N         makes chance repeat itself
 )";
 
 struct Arguments {
@@ -25,6 +27,7 @@ struct Arguments {
     std::string scene = "First";
     std::string picture;
     int frames = 60;
+    int every = 0;
 };
 
 // None when they can't be understood.
@@ -40,11 +43,25 @@ std::optional<Arguments> Read(int count, char** texts) {
             arguments.picture = value;
         } else if (name == "--frames") {
             arguments.frames = std::atoi(value.c_str());
+        } else if (name == "--every") {
+            arguments.every = std::atoi(value.c_str());
+        } else if (name == "--seed") {
+            arguments.options.seed = std::strtoull(value.c_str(), nullptr, 10);
         } else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &arguments.options.width, &arguments.options.height) != 2) {
             return {};
         }
     }
     return arguments;
+}
+
+int SavePictures(engine::Engine& engine, const Arguments& arguments) {
+    const std::string name = arguments.picture.substr(0, arguments.picture.rfind('.'));
+    for (int frame = 1; frame <= arguments.frames; ++frame) {
+        engine.RunFrame(1.f / 60);
+        const bool isDue = arguments.every > 0 && frame % arguments.every == 0;
+        if (isDue) engine.GetDrawing().SavePicture(name + "-" + std::to_string(frame) + ".png");
+    }
+    return engine.GetDrawing().SavePicture(arguments.picture) ? 0 : 1;
 }
 
 }  // namespace
@@ -64,9 +81,7 @@ int main(int count, char** texts) {
         content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
         content.PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
         engine.GetStage().LoadScene(arguments->scene);
-        if (!isPicture) return engine.Run();
-        for (int i = 0; i < arguments->frames; ++i) engine.RunFrame(1.f / 60);
-        return engine.GetDrawing().SavePicture(arguments->picture) ? 0 : 1;
+        return isPicture ? SavePictures(engine, *arguments) : engine.Run();
     } catch (const engine::Error& error) {
         engine::WriteLog(engine::LogLevel::Error, error.what());
         return 1;

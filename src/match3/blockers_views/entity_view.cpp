@@ -8,6 +8,12 @@ void EntityViewModule::TryDestroy() {
     if (m_main) m_main->Destroy();
 }
 
+void EntityViewModule::Initialise() { Entity().OnEntityAttachedEvent.Add(this, &EntityViewModule::ShowAtOnce); }
+
+void EntityViewModule::ShowAtOnce(IEntity&) {
+    if (m_main) m_main->Update(0);
+}
+
 void EntityViewModule::Update() {
     if (!m_main) return;
     m_main->Update(Delta());

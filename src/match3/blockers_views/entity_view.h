@@ -106,9 +106,13 @@ public:
     Maybe<IEntityView> Main() const override { return m_main; }
     void TrySetView(Maybe<IEntityView> view) override { m_main = view; }
     void TryDestroy() override;
+    void Initialise() override;
     void Update() override;
 
 private:
+    // A new view would else stand at the scene's origin for a frame.
+    void ShowAtOnce(IEntity& entity);
+
     Maybe<IEntityView> m_main;
 };
 

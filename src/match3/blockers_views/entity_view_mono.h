@@ -108,7 +108,7 @@ private:
 };
 
 // At the root of every template for pieces, blockers and their parts: puts on the screen what the entity's modules ask
-// for. The artwork lies half a unit up and right of it, because an entity's place is the lower left corner of its cell.
+// for. It stands on the middle of the entity's first cell.
 class EntityViewMono : public engine::Component,
                        public IEntityViewPositionOutput,
                        public IEntityViewScaleOutput,

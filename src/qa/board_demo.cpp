@@ -1,0 +1,124 @@
+// The scene "Board", a level without its HUD: ./game --scene Board. The mouse plays; or it plays itself, "BoardAutoplay".
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/scene_object.h"
+#include "match3/blockers_views/mono_based_entity_view.h"
+#include "match3/blockers_views/scene_effects.h"
+#include "match3/blockers_views/view_layers.h"
+#include "match3/core/level_file.h"
+#include "match3/core/level_session_adapter.h"
+#include "match3/core/match_content.h"
+#include "match3/core/match_game_session.h"
+#include "match3/core/session_mode.h"
+#include "match_scene/board_pointers.h"
+#include "match_scene/game_grid_view.h"
+#include "match_scene/match_camera.h"
+
+namespace qa {
+
+namespace {
+
+using namespace match3;
+
+class DemoAdapter : public LevelSessionAdapter {
+public:
+    DemoAdapter(MatchLife& match, const MatchContent& content, const LevelData& level, EntityFactory& entityFactory,
+                GridFactory& gridFactory, IMatchGameSessionInput& input)
+        : LevelSessionAdapter(match, content, level, entityFactory, gridFactory), m_input(input) {}
+
+    IMatchGameSessionInput& CreateInput() override { return m_input; }
+    // Above the board, where a HUD would count them.
+    NumberVector2 GetPositionFor(const IObjectiveData&) override {
+        const GridData& grid = Level().grids.front();
+        return {static_cast<Number>(grid.width - 1) / 2, static_cast<Number>(grid.height) + 1.5f};
+    }
+
+private:
+    IMatchGameSessionInput& m_input;
+};
+
+class PlayMode : public MatchGameSessionModeBase {
+public:
+    explicit PlayMode(IGridInputCommandTranslator& translator) : MatchGameSessionModeBase("Play", translator) {}
+
+    void Update() override {
+        IGrid& grid = Session().Grid();
+        if (grid.ShuffleStatus() == ShuffleStatusEnum::Requested) grid.TryShuffle(true);
+    }
+};
+
+class BoardDemo : public engine::Component, public engine::IUpdated {
+public:
+    void OnUpdate() override {
+        m_cameraService->Update();
+        m_session->Update(GetEngine().Time().Delta());
+    }
+
+    void Describe(engine::Fields& f) override {
+        f("Level", m_level)("Autoplay", m_autoplay)("Camera", m_camera)("SceneEffects", m_sceneEffects);
+        f("DarkeningLayer", m_darkeningLayer)("Screenshake", m_screenshake)("ViewLayers", m_viewLayers)("GridView", m_gridView);
+        f("DisplayArea", m_displayArea);
+    }
+
+protected:
+    void OnStarted() override {
+        engine::Engine& engine = GetEngine();
+        m_content = std::make_unique<MatchContent>(engine.GetAssets());
+        m_levelData = std::make_unique<LevelData>(ReadLevel(engine.GetAssets().ReadText(m_level).value()));
+        m_match = std::make_unique<MatchLife>(engine.Random(), engine.Time(), engine.Clock());
+        m_sceneEffects->SetViewLayerProvider(m_viewLayers->CreateViewLayerProvider());
+        m_sceneEffects->SetupEffects(m_darkeningLayer, m_screenshake);
+
+        auto& entities =
+            m_match->New<EntityFactory>(*m_match, m_match->New<EntityViewFactory>(*m_match, *m_sceneEffects), m_content->EntityLibrary());
+        entities.PreCacheEntities();
+        auto& grids = m_match->New<match_scene::GameGridFactory>(*m_match, entities, Object().GetStage(), *m_gridView);
+        auto& adapter = m_match->New<DemoAdapter>(*m_match, *m_content, *m_levelData, entities, grids, MakeInput());
+        m_session = m_match->New<MatchGameSession>(*m_match, adapter, nullptr, RNG(engine.Random().Int(1 << 30)));
+        m_session->SetConfiguration(MatchGameConfiguration(MatchGameConfiguration::k_Fix2266));
+        m_session->Initialise();
+        m_session->TryAddMode(m_match->New<PlayMode>(m_match->New<OpenPlayInputCommandTranslator>()), true);
+        m_session->OnUIReady();
+
+        m_cameraSettings = std::make_unique<match_scene::MatchGameCameraSettings>(m_displayArea);
+        m_cameraService = std::make_unique<match_scene::MatchGameCameraService>(*m_camera, *m_cameraSettings);
+        m_cameraService->SetGrid(m_session->Grid());
+    }
+
+private:
+    IMatchGameSessionInput& MakeInput() {
+        if (m_autoplay) {
+            auto& input = m_match->New<MGSIHighestPriorityMoveAutoplay>();
+            input.SetMinimumTimeBetweenPickingMoves(0.6f);
+            return input;
+        }
+        auto& pointers = m_match->New<match_scene::BoardPointers>(*m_camera);
+        return m_match->New<MGSIInteractive>(m_match->New<MouseSimulatedTouchGridInput>(pointers));
+    }
+
+    std::string m_level;
+    bool m_autoplay = false;
+    engine::Ref<engine::Camera> m_camera;
+    engine::Ref<MatchGameSceneEffectsMono> m_sceneEffects;
+    engine::Ref<IDarkeningLayer> m_darkeningLayer;
+    engine::Ref<IScreenshake> m_screenshake;
+    std::shared_ptr<ViewLayersSO> m_viewLayers;
+    std::shared_ptr<match_scene::GameGridViewSettingsSO> m_gridView;
+    match_scene::DisplayArea m_displayArea;
+
+    std::unique_ptr<MatchContent> m_content;
+    std::unique_ptr<LevelData> m_levelData;
+    std::unique_ptr<MatchLife> m_match;
+    Maybe<MatchGameSession> m_session;
+    std::unique_ptr<match_scene::MatchGameCameraSettings> m_cameraSettings;
+    std::unique_ptr<match_scene::MatchGameCameraService> m_cameraService;
+};
+
+const engine::Registered<BoardDemo> s_boardDemo;
+
+}  // namespace
+
+}  // namespace qa
