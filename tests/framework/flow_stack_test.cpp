@@ -259,6 +259,8 @@ private:
     bool Chance(int oneIn) { return m_random.Int(oneIn) == 0; }
 
     void Enter(void (Restless::*complete)()) {
+        if (m_isBroken && CurrentState() != std::exchange(m_triedIn, CurrentState())) throw engine::Error("Broken");
+        if (m_isBroken) return;
         if (Chance(3)) (this->*complete)();
         Misbehave();
     }
@@ -272,6 +274,8 @@ private:
 
     engine::Random& m_random;
     engine::Life& m_life;
+    const bool m_isBroken = Chance(4);  // throws where it should complete a step, and tries only once
+    State m_triedIn{};
 };
 
 // Every state has to come to each step from one that leads there.
