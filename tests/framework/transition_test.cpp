@@ -3,7 +3,9 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "foundation/account/base_data.h"
+#include "framework/flow/flow_stack.h"
 #include "framework/scenes/game_transition_service.h"
+#include "framework/scenes/serviced_states.h"
 #include "log_lines.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "qa/performance_tracker.h"
@@ -110,6 +112,31 @@ TEST_F(TransitionTest, CoverIsShownUntilTheSceneIsReady) {
     EXPECT_EQ(animator.GetCurrentState(), "Hide");
     EXPECT_FALSE(service.IsLoading());
     EXPECT_TRUE(tracker.PerformanceTrackerEnabled());
+}
+
+class Leaving : public FSCommonServicedBase<CommonSceneServices> {
+public:
+    using FSCommonServicedBase::FSCommonServicedBase;
+    void Leave(const std::string& scene) { LoadNewSceneFromActiveFlowState(scene); }
+};
+
+TEST_F(TransitionTest, StateIsActiveAgainWhenThereIsNoSuchScene) {
+    Tracker tracker;
+    const SceneTransitionDictionary noCovers;
+    GameTransitionService service(engine->GetStage(), tracker, noCovers);
+    CommonSceneServices services;
+    services.transitionService = service;
+    FlowStack stack;
+    Leaving state(services);
+    stack.Push(state);
+    state.Leave("Nowhere");
+    EXPECT_EQ(state.CurrentState(), FlowStateFSMStateEnum::Busy);
+    for (int i = 0; i < 3; ++i) {
+        Frame(service);
+        stack.Update();
+    }
+    EXPECT_EQ(state.CurrentState(), FlowStateFSMStateEnum::Active);
+    EXPECT_EQ(log.errors.size(), 2u);  // the stage's and the load's
 }
 
 TEST(NextSceneTest, NewPlayersWinLevelsBeforeTheySeeTheBoard) {

@@ -70,18 +70,25 @@ protected:
         this->m_services.transitionService->LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
     }
 
-    // From an active state: it becomes busy, so that it handles nothing more while the old scene lives on.
+    // From an active state: it becomes busy, so that it handles nothing more while the old scene lives on. If the load fails,
+    // it is active again.
     void LoadNewSceneFromActiveFlowState(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
         LoadNewScene(scene, std::move(preLoad), std::move(postLoad));
-        this->TryBusy();
+        WaitForNewScene();
     }
     void LoadNewSceneWithTransitionFromActiveFlowState(const std::string& scene) {
         LoadNewSceneWithTransition(scene);
-        this->TryBusy();
+        WaitForNewScene();
     }
     void LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(const std::string& scene) {
         LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
-        this->TryBusy();
+        WaitForNewScene();
+    }
+
+    void StateUpdate_Busy() override {
+        if (!m_isWaitingForNewScene || this->m_services.transitionService->IsLoading()) return;
+        m_isWaitingForNewScene = false;
+        this->TryUnbusy();
     }
 
     void StateEntry_Attaching() override {
@@ -108,6 +115,12 @@ private:
     void EndAnalytics() {
         if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnExited();
     }
+    void WaitForNewScene() {
+        m_isWaitingForNewScene = true;
+        this->TryBusy();
+    }
+
+    bool m_isWaitingForNewScene = false;
 };
 
 }  // namespace framework

@@ -14,7 +14,9 @@ engine::Routine WaitFor(const engine::FrameTime& time, float seconds) {
     for (; seconds > 0; seconds -= time.Delta()) co_yield engine::k_nextFrame;
 }
 
-engine::Routine WaitForRelease(std::weak_ptr<TransitionLock> lock) {
+// Begins when the scene has changed.
+engine::Routine WaitForRelease(std::weak_ptr<TransitionLock> lock, const engine::Stage& stage, std::string sceneID) {
+    if (stage.SceneName() != sceneID) throw engine::Error("The scene " + sceneID + " could not be loaded");
     while (!lock.expired()) co_yield engine::k_nextFrame;
 }
 
@@ -39,7 +41,7 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
     m_loadingSequence->SequenceEnded = SequenceEnded;
     if (preLoad) m_loadingSequence->Add(std::move(preLoad));
     m_loadingSequence->Add("SceneLoad", StepExecutionMode::Blocking, RequestScene(sceneID));
-    m_loadingSequence->Add("TransitionLock", StepExecutionMode::Blocking, WaitForRelease(m_transitionLock));
+    m_loadingSequence->Add("TransitionLock", StepExecutionMode::Blocking, WaitForRelease(m_transitionLock, m_stage, sceneID));
     if (postLoad) m_loadingSequence->Add(std::move(postLoad));
     m_loadingRoutine = m_loadingSequence->Run();
 }

@@ -27,7 +27,7 @@ public:
 // Replaces the running scene by another: a step before, such as covering the screen; the load; then, when the new scene says
 // that it is ready, a step after. One load at a time.
 //
-// A load that fails on its way is logged; the new scene is loaded all the same, and the next load is free.
+// A step that fails is logged, and the new scene is loaded all the same. Whatever happens, the next load is free.
 class TransitionService : public engine::Living, public IService, public IUpdateSubscriber {
 public:
     using Step = std::unique_ptr<foundation::routines::BaseSequenceStep>;
