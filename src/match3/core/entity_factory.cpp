@@ -42,6 +42,12 @@ int PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
     return value ? static_cast<int>(value->AsNumber()) : otherwise;
 }
 
+template <class Delegate>
+void AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline) {
+    entity.Lifecycle()->TryAddEndDelegate(
+        entity.Match().New<Delegate>(driver, ViewSpecificationUtils::CreateEntityViewAnimation(driver), detachmentDeadline));
+}
+
 }  // namespace
 
 // What one entity is made from.
@@ -129,13 +135,11 @@ void EntityFactory::CreateLifecycle(const Order& order, IEntity& entity) {
     if (specification->useSpawnedObjectiveClaimDelegate) {
         lifecycle.TryAddEndDelegate(m_match.New<EntityObjectiveClaimLifecycleDelegate>(*specification));
     } else if (specification->defaultDestructionAnimationViewDriver.active) {
-        AddDestruction(entity, specification->defaultDestructionAnimationViewDriver, specification->detachmentDeadline);
+        const Number deadline = specification->detachmentDeadline;
+        AddDestruction<EntityDestructionLifecycleDelegate>(entity, specification->defaultDestructionAnimationViewDriver, deadline);
+        AddDestruction<EntityInGameBoostDestructionLifecycleDelegate>(
+            entity, specification->entityInGameBoostDestructionAnimationViewDriver, deadline);
     }
-}
-
-void EntityFactory::AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline) {
-    entity.Lifecycle()->TryAddEndDelegate(m_match.New<EntityDestructionLifecycleDelegate>(
-        driver, ViewSpecificationUtils::CreateEntityViewAnimation(driver), detachmentDeadline));
 }
 
 void EntityFactory::CreateDynamics(const Order& order, IEntity& entity) {
@@ -162,13 +166,23 @@ void EntityFactory::CreateSwappable(const Order& order, IEntity& entity) {
     if (main) entity.SetSwapping(m_match.New<EntitySwappingModule>(entity, *main));
 }
 
-// A piece that matches can also end by being collected.
+// A piece that matches can end in many ways.
 void EntityFactory::CreateMatching(const Order& order, IEntity& entity) {
     const MatchableSpecification& specification = order.specification.matching->color;
     entity.SetMatching(m_match.New<EntityMatchingModule>(entity, specification));
     if (const auto& lifecycle = order.specification.lifecycle) {
-        AddDestruction(entity, lifecycle->defaultDestructionAnimationViewDriver, specification.detachmentDeadline);
-        entity.Lifecycle()->TryAddEndDelegate(m_match.New<EntityMatchClaimLifecycleDelegate>(*lifecycle));
+        const Number deadline = specification.detachmentDeadline;
+        IEntityLifecycleModule& module = *entity.Lifecycle();
+        AddDestruction<EntityDestructionLifecycleDelegate>(entity, lifecycle->defaultDestructionAnimationViewDriver, deadline);
+        module.TryAddEndDelegate(m_match.New<EntityMatchClaimLifecycleDelegate>(*lifecycle));
+        AddDestruction<EntityColourBombDestructionLifecycleDelegate>(
+            entity, lifecycle->entityColourBombTargetDestructionAnimationViewDriver, deadline);
+        module.TryAddEndDelegate(m_match.New<EntityColourBombClaimLifecycleDelegate>(*lifecycle));
+        AddDestruction<EntityInGameBoostDestructionLifecycleDelegate>(entity, lifecycle->entityInGameBoostDestructionAnimationViewDriver,
+                                                                      deadline);
+        AddDestruction<EntityColourBombComboDestructionLifecycleDelegate>(
+            entity, lifecycle->entityColourBombComboTargetDestructionAnimationViewDriver, deadline);
+        module.TryAddEndDelegate(m_match.New<EntityColourBombComboClaimLifecycleDelegate>(*lifecycle));
     }
     entity.SetDebugVisual({DebugDrawUtils::GetColorForMatchColorEnum(specification.matchType),
                            entity.MultiUnit() ? DebugDrawShapeEnum::Box : DebugDrawShapeEnum::Diamond});

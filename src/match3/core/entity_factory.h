@@ -72,7 +72,6 @@ private:
     void CreateModules(const Order& order, IEntity& entity);
     void CreateLifecycle(const Order& order, IEntity& entity);
     void CreateDynamics(const Order& order, IEntity& entity);
-    void AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline);
     void CreateSwappable(const Order& order, IEntity& entity);
     void CreateMatching(const Order& order, IEntity& entity);
     void CreateSpawner(const Order& order, IEntity& entity);
