@@ -166,8 +166,8 @@ TEST_F(SceneUtilsTest, FindsTheLinkUnderTheFinger) {
     EXPECT_EQ(HyperlinkUtils::TryCheckForHyperLinkClick(m_engine.GetInput(), labels), "terms");
 }
 
-class Words : public BaseAtlasObject<char, std::string> {
-    char GetKey(const std::string& value) const override { return value[0]; }
+class Words : public BaseAtlasObject<std::string, std::string> {
+    std::string GetKey(const std::string& value) const override { return value.substr(0, 1); }
 };
 
 TEST(BaseAtlasObjectTest, FindsByTheValuesOwnKey) {
@@ -176,11 +176,18 @@ TEST(BaseAtlasObjectTest, FindsByTheValuesOwnKey) {
     Words words;
     engine::ReadMembers(words, engine::ParseJson(R"({"Atlas": ["apple", "bread"]})"), reader);
     words.OnLoaded();
-    EXPECT_EQ(words.Get('b'), "bread");
-    EXPECT_EQ(words.TryGet('c'), std::nullopt);
+    EXPECT_EQ(words.Get("b"), "bread");
+    EXPECT_EQ(words.TryGet("c"), std::nullopt);
     EXPECT_TRUE(lines.warnings.empty());
-    EXPECT_EQ(words.Get('c'), std::nullopt);
+    EXPECT_EQ(words.Get("c"), std::nullopt);
     EXPECT_THAT(lines.warnings, ElementsAre(testing::EndsWith("Missing atlas key: c")));
+
+    // Keys of its own come before.
+    Words named;
+    engine::ReadMembers(named, engine::ParseJson(R"({"Atlas": ["apple"], "Dictionary": {"Fruit": "pear"}})"), reader);
+    named.OnLoaded();
+    EXPECT_EQ(named.TryGet("Fruit"), "pear");
+    EXPECT_EQ(named.TryGet("a"), std::nullopt);
 }
 
 struct Work : IFacadeWorkController {

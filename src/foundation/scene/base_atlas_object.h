@@ -11,7 +11,8 @@
 
 namespace foundation {
 
-// An asset that lists values and finds each by a key of its own, such as pictures by their name.
+// An asset that finds values by keys. It lists them with their keys, or without where each has one of its own, such as pictures
+// their name.
 template <class Key, class Value>
 class BaseAtlasObject : public engine::Asset {
 public:
@@ -26,9 +27,9 @@ public:
         return found;
     }
 
-    void Describe(engine::Fields& f) override { f("Atlas", m_atlas); }
+    void Describe(engine::Fields& f) override { f("Atlas", m_atlas)("Dictionary", m_dictionary); }
     void OnLoaded() override {
-        m_dictionary.Clear();
+        if (!m_dictionary.empty()) return;
         for (const Value& value : m_atlas) {
             if (!m_dictionary.TryAdd(GetKey(value), value))
                 throw engine::DataError(fmt::format("the key {} is there twice", GetKey(value)));

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Label;
+}
+
+namespace presentation {
+
+// The badge that tells of unread messages.
+class UnreadMessageBadgeMono : public engine::Component {
+public:
+    void SetImageActive(bool isActive);
+    // Nothing on a badge without a number.
+    void SetAmountLabel(const std::string& amount);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_sceneObject;
+    engine::Ref<engine::Label> m_amountLabel;
+};
+
+// Shows it while there are any, from the first change of their number on.
+class UnreadMessageBadgeController : public engine::Living {
+public:
+    UnreadMessageBadgeController(engine::Listeners<int>& unreadMessagesCountChanged, UnreadMessageBadgeMono& mono);
+
+private:
+    void OnUnreadMessagesCountChanged(int count);
+
+    const engine::Ref<UnreadMessageBadgeMono> m_mono;
+};
+
+}  // namespace presentation

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <optional>
+
+namespace engine {
+class Fields;
+class SceneObject;
+}  // namespace engine
+
+namespace presentation {
+
+// One or both numbers of a point.
+struct OptionalVector2 {
+    std::optional<float> x;
+    std::optional<float> y;
+
+    // With its own numbers in place of the point's.
+    glm::vec2 ApplyTo(glm::vec2 vector) const { return {x.value_or(vector.x), y.value_or(vector.y)}; }
+    void Describe(engine::Fields& f);
+};
+
+// What to change of a widget's placement: a tab that grows when it is chosen. All else stays.
+struct RectPositionData {
+    OptionalVector2 minAnchor, maxAnchor, anchoredPosition;
+    OptionalVector2 anchorOffsetMin, anchorOffsetMax;  // of the corners
+    OptionalVector2 sizeDelta;
+
+    // One after the other, in this order.
+    void Apply(engine::SceneObject& widget) const;
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace presentation

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/base/list.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "engine/scene/rect.h"
+
+namespace presentation {
+
+// Keeps panels, which should fill the screen, clear of notches and rounded corners.
+class ScreenSafeAreaContainer : public engine::Component, public engine::IUpdated {
+public:
+    // Which edges count.
+    enum class SafeAreaType { Full, HorizontalOnly, VerticalOnly };
+
+    // As the screen has it now; a change only matters once.
+    void Refresh();
+    // In pixels.
+    const engine::Rect& LastSafeArea() const { return m_lastSafeArea; }
+
+    void OnUpdate() override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override { Refresh(); }
+
+private:
+    void ApplySafeArea(const engine::Rect& area, glm::vec2 screenSize) const;
+
+    bool m_updateEachFrame = true;
+    engine::List<engine::Ref<engine::SceneObject>> m_panels;
+    SafeAreaType m_safeAreaType = SafeAreaType::Full;
+    glm::vec2 m_allowanceMargin{0};  // pixels by which the panels may go beyond the safe area on each side
+    engine::Rect m_lastSafeArea;
+};
+
+}  // namespace presentation
