@@ -4,6 +4,7 @@
 #include "life_board.h"
 #include "match3/core/children.h"
 #include "match3/dynamics/adjacent_match_damage.h"
+#include "match3/dynamics/credit_indicators.h"
 #include "match3/dynamics/credit_takers.h"
 #include "match3/dynamics/damage_filter.h"
 
@@ -216,6 +217,55 @@ TEST(Match3Credit, GoesToWhoHitLast) {
     EXPECT_EQ(late.Count(), 1);
     EXPECT_EQ(other.Count(), 0);
     EXPECT_EQ(tooLate.Count(), 0);
+}
+
+class Indicator : public IEntityBehaviourModule, public ICreditIndicator {
+public:
+    using IEntityBehaviourModule::IEntityBehaviourModule;
+    void SetCreditTaker(IEntityCreditTakerSingleCount& taker) override { m_taker = taker; }
+    void SetHold(bool hold) override { isHeld = hold; }
+    int Count() const { return m_taker->Count(); }
+
+    bool isHeld = false;
+
+private:
+    Maybe<IEntityCreditTakerSingleCount> m_taker;
+};
+
+TEST(Match3Credit, ShowsOneIndicatorForAllThatAPieceRemoved) {
+    using Stage = CreditIndicatorCreationStageEnum;
+    struct Case {
+        Stage stage;
+        bool isShown;
+        std::size_t atOnce, atTheEnd;
+    };
+    for (const Case& one : {Case{Stage::Immediate, true, 1, 1}, {Stage::LifecycleEnd, true, 0, 1}, {Stage::Immediate, false, 0, 0}}) {
+        LifeBoard board({"11"});
+        std::vector<Indicator*> indicators;
+        board.Type("Token");
+        board.Type("Indicator");
+        const auto addModules = board.factory.addModules;
+        board.factory.addModules = [&](Entity& entity) {
+            if (entity.EntityType() == "Indicator") entity.SetBehaviour(*indicators.emplace_back(&board.match.New<Indicator>(entity)));
+            addModules(entity);
+        };
+        Entity& remover = board.Place("Token", {0, 0});
+        board.Frame();
+        EntityIndicatorDelegateCreatingCreditTaker taker(remover, "Token", "Indicator", one.stage, true, one.isShown);
+        for (int i = 0; i < 2; ++i) {
+            EntitySingleCredit credit(board.Place("Token", {1, 0}));
+            credit.TryTakeCredit(taker);
+            credit.TryGiveCredit();
+        }
+        EXPECT_EQ(indicators.size(), one.atOnce);
+        if (one.atOnce > 0) EXPECT_TRUE(indicators.front()->isHeld);
+        remover.Lifecycle()->TryEndLifecycle();
+        board.Frame();
+        EXPECT_FALSE(remover.Valid());
+        ASSERT_EQ(indicators.size(), one.atTheEnd);
+        if (one.atTheEnd > 0) EXPECT_EQ(indicators.front()->Count(), 2);
+        if (one.atOnce > 0) EXPECT_FALSE(indicators.front()->isHeld);
+    }
 }
 
 }  // namespace

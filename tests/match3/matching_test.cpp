@@ -4,6 +4,7 @@
 
 #include "match3/core/commands.h"
 #include "match3/dynamics/move_option.h"
+#include "match3/specials/special_module.h"
 #include "test_game.h"
 #include "token_board.h"
 
@@ -142,6 +143,92 @@ TEST(Swapping, AMatchWaitsUntilItsSwapHasBeenShown) {
     EXPECT_FALSE(board.PieceAt(0, 0)->Lifecycle()->ShouldEnd());
     board.Frames(2);
     EXPECT_TRUE(board.PieceAt(0, 0) ? board.PieceAt(0, 0)->Lifecycle()->ShouldEnd() : true);
+}
+
+TEST(Swapping, IsSeenAsAWayFromTheOldCellToTheNewOne) {
+    TokenBoard board({"GRB", "RGR"});
+    board.Frames(2);
+    IEntityView& active = *board.PieceAt(1, 0)->View()->Main();
+    IEntityView& passive = *board.PieceAt(1, 1)->View()->Main();
+    const auto animationOf = [](IEntityView& view) { return view.Animation()->CurrentValue()->Animation()->Name(); };
+
+    ASSERT_FALSE(Swap(board, {1, 0}, Direction::Left));
+    board.Frames(1, 0.125f - 0.01f);  // half way: there
+    EXPECT_NEAR(active.Position()->CurrentValue().x, 0.5f, 0.001f);
+    EXPECT_EQ(animationOf(active), "SwappingLeftActive");
+    board.Frames(1, 0.125f);  // and back
+    EXPECT_FLOAT_EQ(active.Position()->CurrentValue().x, 1.5f);
+
+    ASSERT_FALSE(Swap(board, {1, 0}, Direction::Down));
+    EXPECT_EQ(animationOf(active), "SwappingDownInvalid");
+    board.Frames(3);
+
+    ASSERT_TRUE(Swap(board, {1, 0}, Direction::Up));  // in a frame of 0.01 s
+    EXPECT_NEAR(active.Position()->CurrentValue().y, 0.58f, 0.001f);
+    EXPECT_NEAR(passive.Position()->CurrentValue().y, 1.42f, 0.001f);
+    EXPECT_EQ(animationOf(active), "SwappingUpActive");
+    EXPECT_EQ(animationOf(passive), "SwappingDownPassive");
+    board.Frames(2);
+    EXPECT_FLOAT_EQ(active.Position()->CurrentValue().y, 1.5f);
+}
+
+// A bomb that takes part in every swap.
+class Bomb : public IEntitySpecialModule {
+public:
+    using IEntitySpecialModule::IEntitySpecialModule;
+    ObservableBool& IsSwappable() override { return m_isSwappable; }
+    bool Volatile() const override { return false; }
+    void SetVolatile(bool) override {}
+    Maybe<IEntityTracker> EntityTracker() const override { return {}; }
+    void SetEntityTracker(Maybe<IEntityTracker>) override {}
+    EntityDamageBase& Damage() const override { throw engine::Error("It does not go off"); }
+    void SetDamage(EntityDamageBase&) override {}
+    Maybe<IEntity> MergedEntityActive() const override { return {}; }
+    Maybe<IEntity> MergedEntityPassive() const override { return {}; }
+    bool IsPassenger() const override { return false; }
+    void SetIsPassenger(bool) override {}
+    void SetSkipToActivated(bool) override {}
+    void SetSuspendFunctionality(bool) override {}
+    Maybe<const IPassengerEntityDamageSettings> PassengerEntityDamageSettings() const override { return {}; }
+    Maybe<IEntityCreditTaker> DamageCreditTaker() const override { return {}; }
+    Maybe<IEntityCreditTaker> CreditTaker() const override { return {}; }
+    void TrySetCreditTaker(Maybe<IEntityCreditTaker>) override {}
+
+private:
+    ObservableBool m_isSwappable{true};
+};
+
+class BombSwappable : public EntityColorSwappable {
+public:
+    using EntityColorSwappable::EntityColorSwappable;
+    EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable>) override { return EntitySwapValidationEnum::Validate; }
+    void OnCompleted(Maybe<IEntitySwappable> other) { completedWith = other; }
+    Maybe<IEntitySwappable> completedWith;
+};
+
+TEST(Swapping, ASpecialMovesOntoAnotherAndItsCellStaysTaken) {
+    TokenBoard board({"GB"});
+    board.factory.types["Placeholder"].entityType = "Placeholder";
+    board.swappable.animationViewDriver.animationDuration = 0.3f;
+    board.Frames(2);
+    std::vector<BombSwappable*> bombs;
+    for (int x : {0, 1}) {
+        IEntity& piece = *board.PieceAt(x, 0);
+        piece.SetSpecial(board.match.New<Bomb>(piece));
+        bombs.push_back(&board.match.New<BombSwappable>(piece, board.swappable));
+        piece.SetSwapping(board.match.New<EntitySwappingModule>(piece, *bombs.back()));
+        bombs.back()->Initialise();
+        piece.ScheduleUpdatesForModules();
+        bombs.back()->OnSwapCompletedEvent.Add(bombs.back(), &BombSwappable::OnCompleted);
+    }
+    ASSERT_TRUE(Swap(board, {0, 0}, Direction::Right));
+    EXPECT_EQ(board.At(1, 0).ContainedUnits().size(), 2u);
+    EXPECT_EQ(bombs[0]->SwapSource(), (GridCoordinates{0, 0}));
+    board.Frames(2);
+    EXPECT_EQ(board.PieceAt(0, 0)->EntityType(), "Placeholder");
+    EXPECT_EQ(bombs[0]->completedWith.Get(), bombs[1]);
+    board.Frames(3);
+    EXPECT_FALSE(board.PieceAt(0, 0));
 }
 
 TEST(Moves, AreKnownAndFollowTheBoard) {

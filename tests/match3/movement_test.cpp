@@ -1,103 +1,15 @@
 // Pieces that fall, slide and come to rest.
 #include <gtest/gtest.h>
 
-#include "match3/core/grid_tunnel.h"
-#include "match3/dynamics/colour_distribution.h"
-#include "match3/dynamics/entity_spawner.h"
-#include "match3/dynamics/gravity_module.h"
-#include "test_board.h"
+#include "match3/blockers_views/null_entity_view.h"
+#include "match3/dynamics/modifier_module.h"
+#include "moving_board.h"
 
 namespace match3 {
 namespace {
 
-constexpr Number k_frame = 1.0f / 60;
-
-class MovingBoard : public test::TestBoard {
-public:
-    explicit MovingBoard(const std::vector<std::string>& rows, bool withTunnels = false) : TestBoard(rows, GridSystems(), false) {
-        for (const char* type : {"Piece", "Wide", "Stone", "Roof", "Spawner", "TunnelEntrance", "TokenRed"})
-            factory.types[type].entityType = type;
-        factory.types["Wide"].width = 2;
-        auto settings = std::make_shared<EntitySpeedSettings>();
-        speed = settings.get();
-        gravity.entitySpeedSettings = settings;
-        factory.addModules = [this](Entity& entity) { AddModules(entity); };
-        if (withTunnels) TunnelUtils::TryCreateTunnelsInEveryPossibleLocation(grid);
-        grid.BuildTracks();
-    }
-
-    // Feeds a column through a cell.
-    Entity& PlaceSpawner(GridCoordinates cell) {
-        auto& spawner = static_cast<Entity&>(*factory.TryCreateEntity("Spawner"));
-        spawner.TryAssociateToGrid(grid);
-        spawner.Position().TrySetUnattachedCoordinates(cell);
-        return spawner;
-    }
-    // 'o' is a piece, '#' a stone, '^' a blocker under which others may slide in; the top row first.
-    void Draw(const std::vector<std::string>& rows) {
-        for (int y = 0; y < grid.Height(); ++y) {
-            for (int x = 0; x < grid.Width(); ++x) {
-                const char what = rows[rows.size() - 1 - y][x];
-                if (what == 'o') Place("Piece", {x, y});
-                if (what == '#') Place("Stone", {x, y});
-                if (what == '^') Place("Roof", {x, y});
-            }
-        }
-    }
-    // The board as it was drawn; '*' where something is under way.
-    std::vector<std::string> Picture() const {
-        std::vector<std::string> rows;
-        for (int y = grid.Height() - 1; y >= 0; --y) {
-            std::string row;
-            for (int x = 0; x < grid.Width(); ++x) {
-                const Maybe<IGridLocation> cell = grid.TryGetLocation({x, y});
-                if (!cell || cell->AllUnits().empty()) {
-                    row += '.';
-                } else if (cell->ContainedUnits().size() != 1 || cell->AllUnits().size() != 1) {
-                    row += '*';
-                } else {
-                    const std::string& type = cell->ContainedUnits().front()->Entity().EntityType();
-                    row += type == "Stone" ? '#' : type == "Roof" ? '^' : type == "TunnelEntrance" ? '-' : 'o';
-                }
-            }
-            rows.push_back(row);
-        }
-        return rows;
-    }
-    bool Settle(int frames = 600) {
-        for (int quiet = 0, frame = 0; frame < frames; ++frame) {
-            grid.ResetActivityLevel();
-            Frame(k_frame);
-            quiet = grid.ActivityLevel() == GridActivityLevelEnum::None ? quiet + 1 : 0;
-            if (quiet == 3) return true;
-        }
-        return false;
-    }
-
-    GravityDynamicsSpecification gravity;
-    EntitySpeedSettings* speed;
-    EntityTestDistribution distribution{1};
-    EntityDistributionRandomSelector selector{random};
-    AdjustableDistributionEntityTypeDispenser dispenser{distribution, selector};
-
-private:
-    void AddModules(Entity& entity) {
-        const std::string& type = entity.EntityType();
-        if (type == "Stone" || type == "TunnelEntrance") {
-            entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::DenyCascades));
-        } else if (type == "Roof") {
-            entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::PermitCascades));
-        } else if (type == "Spawner") {
-            entity.SetDynamics(match.New<EntitySensorDynamicsModule>(entity));
-            auto& spawner = match.New<EntityInitialGravitySpawner>(entity, Direction::Down, dispenser, nullptr);
-            entity.SetSpawning(match.New<EntitySpawningModule>(entity, spawner));
-        } else {
-            entity.SetDynamics(match.New<EntityGravityDynamicsModule>(entity, gravity));
-        }
-        if (type == "TunnelEntrance") entity.SetBehaviour(match.New<EntityTunnelEntranceBehaviourModule>(entity));
-        entity.Initialise();
-    }
-};
+using test::k_frame;
+using test::MovingBoard;
 
 // Everything that must hold on a board at rest, whatever happened before.
 void ExpectSound(MovingBoard& board) {
@@ -219,6 +131,84 @@ TEST(Match3Movement, AWidePieceRestsUntilItsLastSupportIsGone) {
     EXPECT_TRUE(board.Settle());
     EXPECT_EQ(wide.Position().Coordinates().y, 0);
     ExpectSound(board);
+}
+
+TEST(Match3Movement, AnInhibitedPieceFreezesInMidStep) {
+    MovingBoard board({"1", "1", "1", "1", "1", "1"});
+    const EntityModifierSpecification receiving{{}, {"Frozen"}};
+    const EntityModifierSpecification freezing{{"Frozen"}, {}};
+    board.gravity.inhibitingModifiers = {"Frozen"};
+    Entity& ice = static_cast<Entity&>(*board.factory.TryCreateEntity("Stone"));
+    EntityModifierModule& modifier = board.match.New<EntityModifierModule>(ice, freezing);
+    board.factory.addModules = [&board, &receiving, next = board.factory.addModules](Entity& entity) {
+        entity.SetModifier(board.match.New<EntityModifierModule>(entity, receiving));
+        next(entity);
+    };
+    Entity& piece = board.Place("Piece", {0, 5});
+    while (piece.Position().TravelProgress() == 0) board.Frame(k_frame);
+    modifier.TryApplyModifiersToEntity(piece);
+    const Number y = piece.Position().Position().y;
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(piece.Position().Position().y, y);
+    modifier.TryRemoveModifiersFromEntity(piece);
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(piece.Position().Position().y, 0);
+    ExpectSound(board);
+}
+
+TEST(Match3Movement, ViewsShowHowAPieceFallsAndLands) {
+    MovingBoard board({"1", "1", "1", "1"});
+    const auto driver = [](const char* name, float priority) {
+        EVDAnimationSpecification specification;
+        specification.active = priority > 0;
+        specification.priority = priority;
+        specification.animationName = name;
+        specification.animationDuration = 0.1f;
+        return specification;
+    };
+    auto broken = std::make_shared<HealthBasedGravityFlowingSettingsProxy>();
+    broken->flowingAnimationOverrides = {{3, "Whole", 1}, {0, "Broken", 1}};  // pieces without health have none left
+    board.gravity.gravityFlowingSettingsExtra = broken;
+    board.gravity.baseAnimationViewDriver = driver("Idle", 1);
+    board.gravity.oneShotAnimationViewDriver = driver("", 0);
+    board.gravity.flowingAnimationViewDriver = driver("Falling", 0);
+    board.gravity.landingAnimationViewDriver = driver("Land", 0);
+    board.gravity.landedOnAnimationViewDriver = driver("Pushed", 0);
+    board.factory.addModules = [&board, next = board.factory.addModules](Entity& entity) {
+        entity.SetView(board.match.New<EntityViewModule>(entity));
+        entity.View()->TrySetView(board.match.New<NullEntityView>());
+        next(entity);
+    };
+    Entity& lower = board.Place("Piece", {0, 0});
+    Entity& upper = board.Place("Piece", {0, 3});
+    std::string shown[2];
+    for (int frame = 0; frame < 60; ++frame) {
+        board.Frame(k_frame);
+        for (const int i : {0, 1}) {
+            IEntityView& view = *(i == 0 ? lower : upper).View()->Main();
+            view.Update(k_frame);
+            const std::string name = view.Animation()->CurrentValue()->Animation()->Name() + " ";
+            if (!shown[i].ends_with(name)) shown[i] += name;
+        }
+    }
+    EXPECT_EQ(shown[0], "Idle Pushed Idle ");
+    EXPECT_EQ(shown[1], "Broken LandDown Idle ");
+}
+
+TEST(Match3Movement, AFallingPieceKnowsWhereAndWhenItWillLie) {
+    MovingBoard board({"1.", "1.", "11", "11", "11"});
+    board.Draw({"..", "..", "..", ".#", "#."});
+    Entity& piece = board.Place("Piece", {0, 4});
+    board.Frame(k_frame);
+    board.Frame(k_frame);
+    IEntityFlowPrediction& prediction = *piece.Dynamics()->Flow()->Prediction();
+    ASSERT_TRUE(prediction.Predicted());
+    EXPECT_EQ(board.At(0, 1).PredictedUnits().size(), 1u);
+    EXPECT_NEAR(prediction.Time(), std::sqrt(2 * 3 / 64.0), 0.1);
+    EXPECT_FALSE(prediction.TrySetPrediction(board.At(0, 2), 1));
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(piece.Position().Coordinates(), (GridCoordinates{0, 1}));
+    EXPECT_FALSE(prediction.Predicted());
 }
 
 TEST(Match3Speed, CoversDistancesAndTellsTheTimeTheyTake) {

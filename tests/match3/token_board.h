@@ -3,6 +3,7 @@
 #include "engine/assets/assets.h"
 #include "engine/data/value.h"
 #include "foundation/json_utils.h"
+#include "match3/blockers_views/null_entity_view.h"
 #include "match3/dynamics/lifecycle_module.h"
 #include "match3/dynamics/matchable.h"
 #include "match3/dynamics/matching_specification.h"
@@ -44,6 +45,8 @@ public:
     explicit TokenBoard(const std::vector<std::string>& rows)
         : TestBoard(std::vector<std::string>(rows.size(), std::string(rows.front().size(), '1')), std::nullopt) {
         evaluator = EntityMatchEvaluator(ReadMatchPatterns(), {});
+        factory.types["Piece"].position.positionViewDriver.additive = swappable.positionViewDriver.additive = 1;
+        matchable.matchAnimation = EntityViewAnimation("Match", 0.2f, false);
         modifiers.receivers = {"Frozen"};
         matchable.inhibitingModifiers = swappable.inhibitingModifiers = shuffling.inhibitingModifiers = {"Frozen"};
         for (int y = 0; y < grid.Height(); ++y) {
@@ -65,6 +68,8 @@ public:
         entity.SetMatching(matching);
         entity.SetSwapping(match.New<EntitySwappingModule>(entity, match.New<EntityColorSwappable>(entity, swappable)));
         entity.SetShuffling(match.New<EntityShufflingModule>(entity, shuffling));
+        entity.SetView(match.New<EntityViewModule>(entity));
+        entity.View()->TrySetView(match.New<NullEntityView>());
         entity.Initialise();
         entity.Lifecycle()->Update();  // it lives before the first frame
         entity.TryAssociateToGrid(grid);

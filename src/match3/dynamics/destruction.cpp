@@ -30,14 +30,15 @@ bool EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
 void EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
                                                                        Maybe<IEntityLifecycleDelegate> previous) {
     EntityDestructionLifecycleDelegate::OnLifecycleDelegateEntry(lifecycle, previous);
-    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(Entity());
+    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(Entity());
     if (matchable && matchable->LeadMatchableInGroup() && matchable->Matched().Value())
         EntityMatchingUtils::TrySendMatchChainMessageToView(*matchable);
 }
 
 bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
     if (!EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(dt)) return false;
-    if (const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(Entity())) matchable->PermitReleaseOfMatchGroup();
+    if (const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(Entity()))
+        matchable->PermitReleaseOfMatchGroup();
     return true;
 }
 

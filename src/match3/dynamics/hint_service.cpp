@@ -229,10 +229,10 @@ void MatchGameHintService::PlayAnimations(const PotentialHint& hint, const std::
                                engine::EnumName(m_session->Grid().Format().GetInverseDirection(direction)));
         return;
     }
-    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(swapping);
+    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(swapping);
     for (const GridCoordinates cell : cells) {
         for (const IEntityUnit* unit : m_session->Grid().TryGetLocation(cell)->ContainedUnits()) {
-            const Maybe<IEntityMatchable> other = EntityMatchingUtils::TryGetMatchable(unit->Entity());
+            const Maybe<IEntityMatchable> other = EntityMatchingUtils::TryGetMatchableFromEntity(unit->Entity());
             if (!other || !other->MatchesWith(*matchable)) continue;
             AddAnimationViewDriver(unit->Entity(), setting.nonSwappingMatchContentsAnimation, "");
             break;

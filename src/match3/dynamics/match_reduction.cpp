@@ -64,7 +64,7 @@ const EntityDistributionColorEntry* EDSAMatchReduction::TryAdjust(const EntityDi
 }
 
 bool EDSAMatchReduction::WeighColoursNextTo(const IGridLocation& location, bool inverse) {
-    const auto neighbours = EntityMatchingUtils::CollectActualAndPredictedColorMatchablesFromNeighbours(location, Direction::Count);
+    const auto neighbours = EntityMatchingUtils::TryCollectActualAndPredictedColorMatchablesFromNeighbours(location, Direction::Count);
     for (IEntityMatchable* neighbour : neighbours) {
         const Maybe<IEntityMatchGroup> group = neighbour->MatchGroup().Value();
         const std::size_t size = group ? group->Matchables().size() : 1;

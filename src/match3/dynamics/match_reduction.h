@@ -14,8 +14,9 @@ class IMatchGameRegulator;
 class EDSAMatchReduction : public IEntityDistributionSelectionAdjuster {
 public:
     static constexpr Number k_defaultStrength = 0.5f;
-    // For all of them at once.
-    static inline bool s_masterEnable = true;
+    // For all of them at once, as long as the game runs.
+    static bool MasterEnable() { return s_masterEnable; }
+    static void SetMasterEnable(bool enable) { s_masterEnable = enable; }
 
     // The prototype stands for the pieces to come; without one that falls by gravity nothing is ever adjusted. Without a
     // regulator matches are always made rarer, as often as the iterator says.
@@ -28,6 +29,8 @@ public:
                                                   EntitySelectionMetadata& metadata) override;
 
 private:
+    static inline bool s_masterEnable = true;
+
     // Once for each new piece.
     bool ShouldAdjustThisTime(Number strength);
     // False when no piece lies next to the cell.

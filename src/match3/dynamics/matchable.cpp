@@ -87,7 +87,7 @@ void EntityColorMatchable::CollectFromNeighbours(const IGridLocation& location, 
 bool EntityColorMatchable::TryCollectFromLocation(const IGridLocation& location, bool orphansOnly, MatchNeighbours& neighbours) {
     bool hasCollected = false;
     for (const IEntityUnit* unit : location.ContainedUnits()) {
-        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(unit->Entity());
+        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(unit->Entity());
         if (!matchable || !MatchesWith(*matchable) || matchable->Matched().Value()) continue;
         const Maybe<IEntityMatchGroup> group = matchable->MatchGroup().Value();
         if (group && !group->Matched()) {
@@ -136,7 +136,7 @@ EntityColorMatchable::Arrival EntityColorMatchable::LookForArrival(const IGridLo
     const int collisionFlags = supportable ? supportable->SupportableCollisionFlags() : 0;
     Arrival arrival = Arrival::None;
     for (const IEntityUnit* unit : source.ContainedUnits()) {
-        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(unit->Entity());
+        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(unit->Entity());
         if (m_useFix2266 && matchable) {
             // One that may not match will never join a group: nobody waits for it.
             if (!MatchesWith(*matchable) || matchable->MatchGroup().Value() || matchable->Inhibited()) return Arrival::Blocked;
@@ -148,7 +148,7 @@ EntityColorMatchable::Arrival EntityColorMatchable::LookForArrival(const IGridLo
     }
     if (arrival == Arrival::Match) return arrival;
     for (const IEntityUnit* unit : source.IncomingUnits()) {
-        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(unit->Entity());
+        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(unit->Entity());
         if (!matchable) continue;
         if (!MatchesWith(*matchable) || matchable->Matched().Value()) return Arrival::Blocked;
         arrival = Arrival::Match;
@@ -233,15 +233,15 @@ MatchColorEnum EntityMatchingUtils::PickRandomColor(int colorCount, engine::Rand
     return static_cast<MatchColorEnum>(random.Int(1, colorCount + 1));
 }
 
-Maybe<IEntityMatchable> EntityMatchingUtils::TryGetMatchable(const IEntity& entity) {
+Maybe<IEntityMatchable> EntityMatchingUtils::TryGetMatchableFromEntity(const IEntity& entity) {
     return entity.Matching() ? entity.Matching()->Color() : Maybe<IEntityMatchable>();
 }
 
-std::vector<IEntityMatchable*> EntityMatchingUtils::CollectActualAndPredictedColorMatchablesFromNeighbours(const IGridLocation& location,
-                                                                                                           Direction excludeDirection) {
+std::vector<IEntityMatchable*> EntityMatchingUtils::TryCollectActualAndPredictedColorMatchablesFromNeighbours(const IGridLocation& location,
+                                                                                                              Direction excludeDirection) {
     const auto findUnmatched = [](const std::vector<IEntityUnit*>& units) {
         for (const IEntityUnit* unit : units) {
-            const Maybe<IEntityMatchable> matchable = TryGetMatchable(unit->Entity());
+            const Maybe<IEntityMatchable> matchable = TryGetMatchableFromEntity(unit->Entity());
             if (matchable && !matchable->Matched().Value()) return matchable;
         }
         return Maybe<IEntityMatchable>();

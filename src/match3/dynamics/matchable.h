@@ -122,10 +122,10 @@ public:
     // One of the first colours after the wildcard.
     static MatchColorEnum PickRandomColor(int colorCount, engine::Random& random);
     // None for an entity that doesn't match by colour.
-    static Maybe<IEntityMatchable> TryGetMatchable(const IEntity& entity);
+    static Maybe<IEntityMatchable> TryGetMatchableFromEntity(const IEntity& entity);
     // The unmatched pieces next to a cell or, where none lies, those expected to come to rest there.
-    static std::vector<IEntityMatchable*> CollectActualAndPredictedColorMatchablesFromNeighbours(const IGridLocation& location,
-                                                                                                 Direction excludeDirection);
+    static std::vector<IEntityMatchable*> TryCollectActualAndPredictedColorMatchablesFromNeighbours(const IGridLocation& location,
+                                                                                                    Direction excludeDirection);
     // Lets the piece's view know how many matches came before its own: "MatchChain1" to "MatchChain11".
     static void TrySendMatchChainMessageToView(IEntityMatchable& matchable);
 };

@@ -80,7 +80,7 @@ void SwapMoveOption::ForgetDependencies() {
 
 bool ColorMatchSwapMoveOption::DerivedTryEvaluateMove(IGridLocation& destination) {
     IGrid& grid = destination.Grid();
-    IEntityMatchable& matchable = *EntityMatchingUtils::TryGetMatchable(Swappable().Entity());
+    IEntityMatchable& matchable = *EntityMatchingUtils::TryGetMatchableFromEntity(Swappable().Entity());
     std::optional<FixedLongGridPatternMask> mask =
         matchable.TryCreateSpeculativeMatchGroupMask(destination, grid.Format().GetInverseDirection(Direction()), m_dependencies);
     for (IEntityMatchGroup* group : m_dependencies.groups) {

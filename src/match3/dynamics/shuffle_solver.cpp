@@ -50,7 +50,7 @@ ShuffleSolver::Layout ShuffleSolver::CollectEntities(bool includeSpecials) const
         for (const IEntityUnit* unit : entity->Units()) {
             if (const std::optional<GridCoordinates> cell = unit->TryGetCoordinates()) layout.freeCells.Add(*cell);
         }
-        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(*entity);
+        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(*entity);
         layout.entities[matchable ? matchable->MatchType() : MatchColorEnum::Wildcard].push_back(entity);
     }
     return layout;
@@ -83,11 +83,12 @@ bool ShuffleSolver::FitsAt(const Layout& layout, const LookAheadPattern& pattern
     }
     if (pattern.HasSwap() && !CanSwap(layout, specimen, origin + pattern.SwapSource(), pattern.SwapDirection())) return false;
 
-    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchable(specimen);
+    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(specimen);
     if (!matchable) return true;
     return std::none_of(pattern.SurroundingPoints().begin(), pattern.SurroundingPoints().end(), [&](GridCoordinates point) {
         IEntity* const* const neighbour = layout.placed.Find(origin + point);
-        const Maybe<IEntityMatchable> other = neighbour ? EntityMatchingUtils::TryGetMatchable(**neighbour) : Maybe<IEntityMatchable>();
+        const Maybe<IEntityMatchable> other =
+            neighbour ? EntityMatchingUtils::TryGetMatchableFromEntity(**neighbour) : Maybe<IEntityMatchable>();
         return other && other->MatchType() == matchable->MatchType();
     });
 }

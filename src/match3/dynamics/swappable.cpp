@@ -239,7 +239,6 @@ void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
     }
     UpdateViewDrivers();
     m_entity.FlowLock().TryLock(*this);
-    m_entity.Swapping()->ScheduleUpdateThisFrame();
 }
 
 std::optional<std::string> EntitySwappable::SwapAnimationName() const {
@@ -321,7 +320,7 @@ Maybe<IMoveOption> EntityColorSwappable::CreateSwapMoveOption(Direction directio
 
 void EntitySwappingModule::Update() {
     m_main.Update(Delta());
-    if (m_main.Swap()) ScheduleUpdateNextFrame();
+    ScheduleUpdateNextFrame();  // also at rest, so that it comes before the view in the frame of a swap
 }
 
 }  // namespace match3

@@ -10,7 +10,7 @@ namespace match3 {
 
 void EntitySpecialMergeLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate>) {
     m_entity = lifecycle.Entity();
-    m_matchable = EntityMatchingUtils::TryGetMatchable(*m_entity);
+    m_matchable = EntityMatchingUtils::TryGetMatchableFromEntity(*m_entity);
     const Maybe<IEntityMatchGroup> group = m_matchable ? m_matchable->MatchGroup().Value() : Maybe<IEntityMatchGroup>();
     if (group) m_leadMatchable = group->LeadMatchable();
     if (m_leadMatchable && m_leadMatchable == m_matchable) EntityMatchingUtils::TrySendMatchChainMessageToView(*m_matchable);
