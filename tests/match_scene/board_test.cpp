@@ -1,0 +1,110 @@
+// The board in the scene: its border, the camera that fits it into the screen, and the fingers on it.
+#include <gtest/gtest.h>
+
+#include "../match3/test_board.h"
+#include "../test_engine.h"
+#include "engine/app/screen.h"
+#include "engine/assets/assets.h"
+#include "engine/base/enum_names.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/input/input.h"
+#include "engine/scene/stage.h"
+#include "match_scene/board_pointers.h"
+#include "match_scene/game_grid_view.h"
+#include "match_scene/match_camera.h"
+
+namespace match_scene {
+namespace {
+
+using match3::test::TestBoard;
+
+engine::Camera& MakeCamera(engine::Engine& engine) {
+    engine::Camera& camera = engine.GetStage().Create("Eye").Add<engine::Camera>();
+    camera.SetOrthographic(true);
+    return camera;
+}
+
+TEST(MatchCamera, FitsTheBoardIntoTheFreeArea) {
+    TestEngine engine;
+    const glm::vec2 screen(engine->GetScreen().Size());
+    engine::Camera& camera = MakeCamera(*engine);
+    TestBoard board({"000000000", "001111100", "001111100"});
+    const MatchGameCameraSettings settings({{0.1f, -0.2f}, {0.5f, 0.4f}});
+    MatchGameCameraService service(camera, settings);
+    service.Update();
+    EXPECT_EQ(camera.OrthographicSize(), 5);  // no board, no change
+    service.SetGrid(board.grid);
+    service.Update();
+
+    const glm::vec2 centre = glm::vec2(camera.WorldToScreen({4.5f, 1, 0})) / screen;
+    EXPECT_NEAR(centre.x, 0.6f, 1e-4f);
+    EXPECT_NEAR(centre.y, 0.3f, 1e-4f);
+    // Nine columns and eleven rows fit, and one of them exactly.
+    const float unit = camera.PixelsPerUnit({0, 0, 0});
+    const glm::vec2 used = glm::vec2(9, 11) * unit / (glm::vec2(0.5f, 0.4f) * screen);
+    EXPECT_NEAR(std::max(used.x, used.y), 1, 1e-4f);
+    EXPECT_EQ(camera.Object().Position().z, -20);
+}
+
+TEST(BoardPointers, MakeMovesOfTheMouse) {
+    TestEngine engine;
+    engine::Camera& camera = MakeCamera(*engine);
+    camera.Object().SetPosition({4, 4, -20});
+    const BoardPointers pointers(camera);
+    match3::MouseSimulatedTouchGridInput input(pointers);
+    match3::OpenPlayInputCommandTranslator translator;
+    input.SetInputCommandTranslator(translator);
+
+    std::string commands;
+    const auto mouse = [&](engine::InputKind kind, glm::vec2 cell) {
+        engine->GetInput().Send({.kind = kind, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
+        engine->RunFrame(0.02f);
+        input.Update();
+        match3::GridCommands made;
+        input.CollectCommands(made);
+        for (const auto& command : made) commands += command->ToText() + ";";
+    };
+    mouse(engine::InputKind::MouseMove, {3, 4});
+    mouse(engine::InputKind::MouseDown, {3, 4});
+    mouse(engine::InputKind::MouseMove, {4, 4});
+    mouse(engine::InputKind::MouseUp, {4, 4});
+    EXPECT_NE(commands.find("Swap (3,4) Right;"), commands.npos) << commands;
+}
+
+std::map<std::string, int> SegmentsOf(engine::Engine& engine, const std::vector<std::string>& rows) {
+    const auto settings = engine.GetAssets().Load<GameGridViewSettingsSO>("Match/Board/GridView");
+    TestBoard board(rows);
+    std::map<std::string, int> counts;
+    for (const auto& placed : match3::PlaceBoardEdgeSegments(board.grid, settings->segmentSettings)) {
+        const std::string name(engine::EnumName(placed.segment->segmentType));
+        ++counts[name.substr(0, name.find_first_of("UDLR"))];
+    }
+    return counts;
+}
+
+TEST(GameGridView, TheGamesBorderClosesRoundEveryShape) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true});
+    using Counts = std::map<std::string, int>;
+    EXPECT_EQ(SegmentsOf(engine, {"1"}), (Counts{{"TileFill", 1}, {"TileEdge", 4}, {"TileCorner", 4}}));
+    EXPECT_EQ(SegmentsOf(engine, {"10", "11"}), (Counts{{"TileFill", 3}, {"TileEdge", 8}, {"TileCorner", 5}, {"GapCorner", 1}}));
+    EXPECT_EQ(SegmentsOf(engine, {"111", "101", "111"}), (Counts{{"TileFill", 8}, {"TileEdge", 16}, {"TileCorner", 4}, {"GapCorner", 4}}));
+}
+
+TEST(GameGridView, DrawsEachPieceWithAMaskBelow) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true});
+    const auto settings = engine.GetAssets().Load<GameGridViewSettingsSO>("Match/Board/GridView");
+    TestBoard board({"1"});
+    GameGridFactory factory(board.match, board.factory, engine.GetStage(), *settings);
+    factory.CreateGridView(board.grid);
+    int masks = 0;
+    for (const engine::SpriteRenderer* renderer : engine.GetStage().FindAll<engine::SpriteRenderer>()) {
+        const bool isMask = renderer->Object().Name() == "GridViewMask";
+        masks += isMask;
+        EXPECT_EQ(renderer->SortingOrder(), settings->gridTileSortingOrder - isMask);
+    }
+    EXPECT_EQ(masks, 9);
+}
+
+}  // namespace
+}  // namespace match_scene
