@@ -10,9 +10,7 @@ void EntityViewModule::TryDestroy() {
 
 void EntityViewModule::Initialise() { Entity().OnEntityAttachedEvent.Add(this, &EntityViewModule::ShowAtOnce); }
 
-void EntityViewModule::ShowAtOnce(IEntity&) {
-    if (m_main) m_main->Update(0);
-}
+void EntityViewModule::ShowAtOnce(IEntity&) { ScheduleUpdateThisFrame(); }
 
 void EntityViewModule::Update() {
     if (!m_main) return;
