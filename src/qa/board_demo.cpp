@@ -4,8 +4,12 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/label.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/layout.h"
 #include "match3/blockers_views/mono_based_entity_view.h"
+#include "match3/blockers_views/objective_views.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "match3/blockers_views/view_layers.h"
 #include "match3/core/level_file.h"
@@ -26,18 +30,26 @@ using namespace match3;
 class DemoAdapter : public LevelSessionAdapter {
 public:
     DemoAdapter(MatchLife& match, const MatchContent& content, const LevelData& level, EntityFactory& entityFactory,
-                GridFactory& gridFactory, IMatchGameSessionInput& input)
-        : LevelSessionAdapter(match, content, level, entityFactory, gridFactory), m_input(input) {}
+                GridFactory& gridFactory, IMatchGameSessionInput& input, TestObjectiveViewMono& objectives, engine::Label& moves)
+        : LevelSessionAdapter(match, content, level, entityFactory, gridFactory), m_input(input), m_objectives(objectives), m_moves(moves) {
+        m_objectives.Setup(Objectives());
+    }
 
     IMatchGameSessionInput& CreateInput() override { return m_input; }
-    // Above the board, where a HUD would count them.
-    NumberVector2 GetPositionFor(const IObjectiveData&) override {
-        const GridData& grid = Level().grids.front();
-        return {static_cast<Number>(grid.width - 1) / 2, static_cast<Number>(grid.height) + 1.5f};
+    void MovesChanged(int moves) override { m_moves.SetText(std::to_string(moves)); }
+    void ObjectiveChanged(std::string_view context, int remaining, bool) override { m_objectives.UpdateObjective(context, remaining); }
+    void ObjectiveCompletenessChanged(std::string_view context, bool complete) override {
+        m_objectives.UpdateCompleteness(context, complete);
+    }
+    // The counters' canvas stands in the board's world. An entity's place is its corner.
+    NumberVector2 GetPositionFor(const IObjectiveData& objective) override {
+        return NumberVector2(m_objectives.Find(objective.Context())->Object().Position()) - 0.5f;
     }
 
 private:
     IMatchGameSessionInput& m_input;
+    TestObjectiveViewMono& m_objectives;
+    engine::Label& m_moves;
 };
 
 class PlayMode : public MatchGameSessionModeBase {
@@ -60,7 +72,7 @@ public:
     void Describe(engine::Fields& f) override {
         f("Level", m_level)("Autoplay", m_autoplay)("Camera", m_camera)("SceneEffects", m_sceneEffects);
         f("DarkeningLayer", m_darkeningLayer)("Screenshake", m_screenshake)("ViewLayers", m_viewLayers)("GridView", m_gridView);
-        f("DisplayArea", m_displayArea);
+        f("DisplayArea", m_displayArea)("Objectives", m_objectives)("Moves", m_moves);
     }
 
 protected:
@@ -76,16 +88,20 @@ protected:
             m_match->New<EntityFactory>(*m_match, m_match->New<EntityViewFactory>(*m_match, *m_sceneEffects), m_content->EntityLibrary());
         entities.PreCacheEntities();
         auto& grids = m_match->New<match_scene::GameGridFactory>(*m_match, entities, Object().GetStage(), *m_gridView);
-        auto& adapter = m_match->New<DemoAdapter>(*m_match, *m_content, *m_levelData, entities, grids, MakeInput());
+        auto& adapter =
+            m_match->New<DemoAdapter>(*m_match, *m_content, *m_levelData, entities, grids, MakeInput(), *m_objectives, *m_moves);
         m_session = m_match->New<MatchGameSession>(*m_match, adapter, nullptr, RNG(engine.Random().Int(1 << 30)));
         m_session->SetConfiguration(MatchGameConfiguration(MatchGameConfiguration::k_Fix2266));
         m_session->Initialise();
         m_session->TryAddMode(m_match->New<PlayMode>(m_match->New<OpenPlayInputCommandTranslator>()), true);
-        m_session->OnUIReady();
 
         m_cameraSettings = std::make_unique<match_scene::MatchGameCameraSettings>(m_displayArea);
         m_cameraService = std::make_unique<match_scene::MatchGameCameraService>(*m_camera, *m_cameraSettings);
         m_cameraService->SetGrid(m_session->Grid());
+        m_cameraService->Update();
+        m_objectives->Object().FindInParents<engine::Canvas>()->Fit();
+        engine::RebuildLayout(m_objectives->Object());
+        m_session->OnUIReady();
     }
 
 private:
@@ -108,6 +124,8 @@ private:
     std::shared_ptr<ViewLayersSO> m_viewLayers;
     std::shared_ptr<match_scene::GameGridViewSettingsSO> m_gridView;
     match_scene::DisplayArea m_displayArea;
+    engine::Ref<TestObjectiveViewMono> m_objectives;
+    engine::Ref<engine::Label> m_moves;
 
     std::unique_ptr<MatchContent> m_content;
     std::unique_ptr<LevelData> m_levelData;

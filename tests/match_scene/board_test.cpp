@@ -7,9 +7,11 @@
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/label.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
+#include "match3/blockers_views/objective_views.h"
 #include "match_scene/board_pointers.h"
 #include "match_scene/game_grid_view.h"
 #include "match_scene/match_camera.h"
@@ -104,6 +106,32 @@ TEST(GameGridView, DrawsEachPieceWithAMaskBelow) {
         EXPECT_EQ(renderer->SortingOrder(), settings->gridTileSortingOrder - isMask);
     }
     EXPECT_EQ(masks, 9);
+}
+
+// The whole way from a finger on the screen to the counter of moves.
+TEST(BoardScene, IsPlayedByTouch) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true, .seed = 4});
+    engine.GetStage().LoadScene("Board");
+    const auto run = [&engine](int frames) {
+        for (int i = 0; i < frames; ++i) engine.RunFrame(1.f / 60);
+    };
+    run(200);  // the first cascades
+    const engine::Camera& camera = *engine::Camera::Main(engine.GetStage());
+    const auto* moves =
+        engine.GetStage().Find<match3::TestObjectiveViewMono>()->Object().FindChild("Panel/Moves")->Find<engine::Label>().Get();
+    const std::string before = moves->Text();
+    const auto touch = [&](engine::InputKind kind, glm::vec2 point) {
+        engine.GetInput().Send({.kind = kind, .number = 7, .position = glm::vec2(camera.WorldToScreen({point, 0}))});
+        run(1);
+    };
+    for (int cell = 0; cell < 48 && moves->Text() == before; ++cell) {
+        const glm::vec2 from(static_cast<float>(cell % 6) + 0.5f, static_cast<float>(cell / 6) + 0.5f);
+        touch(engine::InputKind::FingerDown, from);
+        touch(engine::InputKind::FingerMove, from + glm::vec2(0.9f, 0));
+        touch(engine::InputKind::FingerUp, from + glm::vec2(0.9f, 0));
+        run(40);  // until the pieces are back
+    }
+    EXPECT_EQ(std::stoi(moves->Text()), std::stoi(before) - 1);
 }
 
 }  // namespace
