@@ -9,9 +9,7 @@
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libgallium\n";
 }
-extern "C" int dlclose(void*) {
-    return 0;
-}
+extern "C" int dlclose(void*) { return 0; }
 #endif
 
 int main(int count, char** arguments) {

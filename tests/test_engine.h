@@ -17,5 +17,6 @@ public:
 
 private:
     TempFolder m_folder;
-    engine::Engine m_engine{{.assetFolder = m_folder.Path() + "/assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
+    engine::Engine m_engine{
+        {.assetFolder = m_folder.Path() + "/assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
 };

@@ -2,6 +2,7 @@
 
 #include "engine/app/frame_time.h"
 #include "engine/app/preferences.h"
+#include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
@@ -68,6 +69,19 @@ TEST(Engine, RunsFramesUntilTheGameQuits) {
     const auto& quitter = engine->GetStage().Create("Quitter").Add<Quitter>();
     EXPECT_EQ(engine->Run(), 4);
     EXPECT_EQ(quitter.frames, 3);
+}
+
+TEST(Engine, StandsStillWhileTheSystemHasPutItAside) {
+    TestEngine engine;
+    const auto& counter = engine->GetStage().Create("Counter").Add<Quitter>();
+    engine->RunFrame(0.1f);
+    engine->GetInput().Send({.kind = InputKind::Pause, .number = 1});
+    for (int i = 0; i < 3; ++i) engine->RunFrame(0.1f);
+    EXPECT_EQ(counter.frames, 1);
+    EXPECT_EQ(engine->Time().Frame(), 1);
+    engine->GetInput().Send({.kind = InputKind::Pause, .number = 0});
+    engine->RunFrame(0.1f);
+    EXPECT_EQ(counter.frames, 2);
 }
 
 }  // namespace

@@ -40,6 +40,7 @@ const std::map<std::string, std::string> k_files{
         {"Field": "TestLamp.Text", "Keys": [{"Time": 0, "Value": "a"}, {"Time": 0.25, "Value": "b"}]}],
       "Events": [{"Time": 0, "Name": "Ring", "Text": "do"}, {"Time": 0.2, "Name": "Break"}, {"Time": 0.5, "Name": "Ring", "Text": "re"}]}})"},
     {"Lift.json", R"({"Type": "Clip", "Data": {"Length": 1, "Loop": true, "Tracks": [
+        {"Field": "TestLamp.Enabled", "Keys": [{"Value": false}]},
         {"Object": "Arm", "Field": "Position", "Keys": [{"Value": [0, 10, 0]}]}]}})"},
     {"Hide.json", R"({"Type": "Clip", "Data": {"Length": 0.2, "Tracks": [
         {"Field": "Active", "Keys": [{"Value": true}, {"Time": 0.2, "Value": false}]},
@@ -132,6 +133,7 @@ TEST_F(ClipTest, ALoopRunsOnUntilItIsToldToEnd) {
     for (int i = 0; i < 25; ++i) engine->RunFrame(0.1f);
     const Ref<ClipPlayback> playback = *player->Playback("Lift");
     EXPECT_NEAR(playback->time, 0.4f, 1e-4f);
+    EXPECT_FALSE(lamp->IsEnabled());
     playback->isLooping = false;
     for (int i = 0; i < 5; ++i) engine->RunFrame(0.1f);
     EXPECT_TRUE(playback);

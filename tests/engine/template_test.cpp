@@ -142,6 +142,7 @@ TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     EXPECT_TRUE(loud->isLoaded);
     EXPECT_EQ(loud->Name(), "Loud");
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Quiet"), loud->other);
+    EXPECT_THAT(assets.Held<TestSettings>(), ElementsAre(loud, loud->other));
     loud->volume = 7;
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 7);
     loud = nullptr;

@@ -39,7 +39,7 @@ void ContentGatingSystem::PassGate() { LeaveGate(&ContentGatingSystem::m_activeG
 
 void ContentGatingSystem::CancelGate() { LeaveGate(&ContentGatingSystem::m_activeGateCancelledDelegate); }
 
-void ContentGatingSystem::LeaveGate(GateDelegate ContentGatingSystem::*delegate) {
+void ContentGatingSystem::LeaveGate(GateDelegate ContentGatingSystem::* delegate) {
     const GateDelegate call = std::move(this->*delegate);
     const auto dependency = m_activeGate ? m_activeGate->ResolvedContentDependency() : nullptr;
     ClearActiveGate();

@@ -33,7 +33,7 @@ private:
     void SetActiveGate(const std::shared_ptr<ContentGate>& gate, GateDelegate passed, GateDelegate cancelled);
     void PassGate();
     // Forgets the gate first, so that the delegate may open the next one.
-    void LeaveGate(GateDelegate ContentGatingSystem::*delegate);
+    void LeaveGate(GateDelegate ContentGatingSystem::* delegate);
     void ClearActiveGate();
 
     IContentDLCService& m_contentDLCService;

@@ -93,11 +93,12 @@ int Engine::Run() {
 }
 
 void Engine::RunFrame(float seconds) {
-    m_time.Step(seconds);
     m_loop.BeginFrame();
     m_screen->BeginFrame();
     m_input->BeginFrame();
     if (m_input->WasCloseAsked()) Quit();
+    if (m_input->IsPaused()) return;
+    m_time.Step(seconds);
     m_widgetEvents->BeginFrame();
     while (m_time.TakeFixedStep()) m_stage->FixedUpdate();
     m_stage->Update();

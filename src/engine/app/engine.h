@@ -60,7 +60,8 @@ public:
 
     // Runs frames, 60 a second at the most, until the window closes or the game quits. Returns the exit code.
     int Run();
-    // One frame that lasts so many seconds, however long it takes.
+    // One frame that lasts so many seconds, however long it takes. While the system has put the game aside nothing but
+    // the window's events is looked at.
     void RunFrame(float seconds);
     void Quit(int exitCode = 0);
     bool IsQuitting() const { return m_isQuitting; }

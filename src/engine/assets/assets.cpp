@@ -126,6 +126,8 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path) {
     return asset;
 }
 
+std::shared_ptr<Asset> Assets::HeldAt(const std::string& path) const { return PresentFiles()->at(path).asset.lock(); }
+
 std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, const std::string& text) {
     const Value value = ParseJson(text);
     const Value* type = value.Find("Type");

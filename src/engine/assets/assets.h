@@ -69,6 +69,15 @@ public:
     std::optional<std::string> ReadText(std::string_view path) const;
     // All assets below a folder, by path without extension, in a stable order.
     std::vector<std::string> List(std::string_view folder) const;
+    // What somebody holds at present, in the order of the paths.
+    template <class T>
+    std::vector<std::shared_ptr<T>> Held() const {
+        std::vector<std::shared_ptr<T>> held;
+        for (const std::string& path : List("")) {
+            if (auto asset = std::dynamic_pointer_cast<T>(HeldAt(path))) held.push_back(std::move(asset));
+        }
+        return held;
+    }
 
     // The extension with its point: ".svg".
     void AddLoader(std::string extension, Loader loader);
@@ -90,6 +99,7 @@ private:
     // As the sources list them at present.
     const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
+    std::shared_ptr<Asset> HeldAt(const std::string& path) const;
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
 
     Engine& m_engine;

@@ -78,7 +78,10 @@ void Input::Apply(InputEvent event) {
             m_hasFocus = event.number != 0;
             m_focusChanged.RaiseEach("Input.FocusChanged", m_hasFocus);
             break;
-        case InputKind::Pause: m_pauseChanged.RaiseEach("Input.PauseChanged", event.number != 0); break;
+        case InputKind::Pause:
+            m_isPaused = event.number != 0;
+            m_pauseChanged.RaiseEach("Input.PauseChanged", m_isPaused);
+            break;
         case InputKind::Close: m_wasCloseAsked = true; break;
         case InputKind::KeyDown:
         case InputKind::Text: break;

@@ -72,6 +72,7 @@ public:
     bool HasFocus() const { return m_hasFocus; }
     Listeners<bool>& FocusChanged() { return m_focusChanged; }
     // The system puts the game aside, and fetches it back.
+    bool IsPaused() const { return m_isPaused; }
     Listeners<bool>& PauseChanged() { return m_pauseChanged; }
     bool WasCloseAsked() const { return m_wasCloseAsked; }
 
@@ -111,6 +112,7 @@ private:
     bool m_supportsTouch = false;
     bool m_hasMouse = false;
     bool m_hasFocus = true;
+    bool m_isPaused = false;
     bool m_wasCloseAsked = false;
     std::string m_clipboard;  // serves where there is no window system
     Listeners<bool> m_focusChanged;
