@@ -211,6 +211,25 @@ TEST(Match3Movement, AFallingPieceKnowsWhereAndWhenItWillLie) {
     EXPECT_FALSE(prediction.Predicted());
 }
 
+TEST(Match3Movement, PiecesOfAChainFollowAsIfTheyHadStartedTogether) {
+    MovingBoard board({"1", "1", "1", "1", "1"});
+    board.speed->initialDelay = 0.2f;
+    EntityContinuousGravitySpawner spawner(board.PlaceSpawner({0, 4}), Direction::Down, board.dispenser);
+    const auto spawn = [&spawner]() -> IEntity& {
+        spawner.Update();
+        return *spawner.TrySpawn();
+    };
+    // The delays so far, and the time that it takes to fall as far as the chain is long.
+    EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.2f);
+    EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.4f + std::sqrt(2 / 64.0f));
+    IEntity& last = spawn();
+    EXPECT_FLOAT_EQ(last.Speed()->FlowDelay(), 0.6f + std::sqrt(4 / 64.0f));
+    last.TryDetachFromGrid();
+    last.Position().TrySetUnattachedCoordinates({0, 0});
+    last.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    EXPECT_FLOAT_EQ(spawn().Speed()->FlowDelay(), 0.2f);  // it has come to rest
+}
+
 TEST(Match3Speed, CoversDistancesAndTellsTheTimeTheyTake) {
     const auto settings = std::make_shared<EntitySpeedSettings>();  // 64 up to 256
     struct Case {
@@ -254,7 +273,20 @@ TEST(Match3Movement, RandomBoardsComeToRestSoundly) {
             if (board.grid.TryGetLocation({x, height - 1})) board.PlaceSpawner({x, height - 1});
         }
         for (int i = 0; i < 10; ++i) {
+            // Held on to, let go again, and blockers that change their mind.
+            struct Locker : IEntityLocker {
+            } locker;
+            std::vector<IEntity*> held;
+            for (IEntity* entity : board.grid.AttachedEntities()) {
+                const int roll = random.Int(40);
+                if (roll < 3 && entity->FlowLock().TryLock(locker)) held.push_back(entity);
+                const bool isEntrance = entity->EntityType() == TunnelUtils::k_entranceType;
+                auto* const blocker =
+                    roll < 8 && !isEntrance ? dynamic_cast<EntityStaticDynamicsModule*>(entity->Dynamics().Get()) : nullptr;
+                if (blocker) blocker->SetCascadePolicy(static_cast<GridLocationCascadePolicyEnum>(random.Int(3)));
+            }
             for (int frame = random.Int(8); frame > 0; --frame) board.Frame(k_frame * random.Float(0, 3));
+            for (IEntity* entity : held) entity->FlowLock().TryUnlock(locker);
             const auto& attached = board.grid.AttachedEntities();
             IEntity* const victim = attached.Count() > 0 ? *(attached.begin() + random.Int(attached.Count())) : nullptr;
             if (victim && victim->EntityType() != TunnelUtils::k_entranceType) victim->TryDestroy();

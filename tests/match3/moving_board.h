@@ -82,8 +82,10 @@ public:
 private:
     void AddModules(Entity& entity) {
         const std::string& type = entity.EntityType();
-        if (type == "Stone" || type == "TunnelEntrance") {
+        if (type == "Stone") {
             entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::DenyCascades));
+        } else if (type == "TunnelEntrance") {
+            entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::NoPolicy));
         } else if (type == "Roof") {
             entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::PermitCascades));
         } else if (type == "Spawner") {
