@@ -7,6 +7,6 @@
 int main(int count, char** arguments) {
     engine::Engine engine({.assetFolder = count > 1 ? arguments[1] : "", .isOffscreen = true, .isSilent = true});
     const std::size_t problems = engine::CheckAssets(engine).size();
-    std::cout << (problems == 0 ? "All assets are sound" : std::to_string(problems) + " files have problems") << std::endl;
+    std::cout << (problems == 0 ? "All assets are sound" : "Files with problems: " + std::to_string(problems)) << std::endl;
     return problems == 0 ? 0 : 1;
 }

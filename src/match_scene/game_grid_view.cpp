@@ -42,9 +42,9 @@ GameGridView::GameGridView(const match3::IGrid& grid, GridViewMono& gridViewMono
 
 void GameGridView::CreateGridLocationView(const BoardEdgeSegment& segment, match3::GridCoordinates position) {
     const int order = m_gridViewSettings.gridTileSortingOrder;
-    std::string name = fmt::format("{}_{}", match3::ToText(match3::NumberVector2(position.x, position.y)), engine::EnumName(segment.segmentType));
-    SceneObject& picture =
-        CreatePicture(std::move(name), m_gridBackingParent, segment, m_gridViewSettings.gridLocationViewMaterial, order);
+    std::string name =
+        fmt::format("{}_{}", match3::ToText(match3::NumberVector2(position.x, position.y)), engine::EnumName(segment.segmentType));
+    SceneObject& picture = CreatePicture(std::move(name), m_gridBackingParent, segment, m_gridViewSettings.gridLocationViewMaterial, order);
     picture.SetLocalPosition({position.x, position.y, 0});
     if (segment.flipSpriteHorizontally) picture.SetLocalScale({-1, 1, 1});
     CreatePicture(k_gridViewMaskName, picture, segment, m_gridViewSettings.gridLocationMaskMaterial, order - 1);

@@ -81,8 +81,8 @@ void EntityViewMono::Setup(Maybe<MatchGameSceneEffectsMono> sceneEffects) {
     m_position = choose(m_usePosition, overrides.position, static_cast<IEntityViewPositionOutput*>(this));
     m_scale = choose(m_useScale, overrides.scale, static_cast<IEntityViewScaleOutput*>(this));
     m_angle = choose(m_useAngle, overrides.angle, static_cast<IEntityViewAngleOutput*>(this));
-    m_mainAnimation = choose(m_useMainAnimation, overrides.mainAnimation,
-                             m_mainAnimationFSM ? static_cast<IEntityViewAnimationOutput*>(this) : nullptr);
+    m_mainAnimation =
+        choose(m_useMainAnimation, overrides.mainAnimation, m_mainAnimationFSM ? static_cast<IEntityViewAnimationOutput*>(this) : nullptr);
     m_color = choose(m_useColor, overrides.color, static_cast<IEntityViewColorOutput*>(this));
     m_layerOutput = choose(m_useLayer, overrides.layer, static_cast<IEntityViewLayerOutput*>(this));
     m_orderOutput = choose(m_useOrder, overrides.order, static_cast<IEntityViewOrderOutput*>(this));
