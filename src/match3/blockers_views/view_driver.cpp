@@ -4,6 +4,11 @@
 
 namespace match3 {
 
+void EVDColor::SetValue(engine::Colour value) {
+    const glm::vec4 change(value.r - m_value.r, value.g - m_value.g, value.b - m_value.b, value.a - m_value.a);
+    if (glm::dot(change, change) >= 1e-10f) EntityViewDriver::SetValue(value);
+}
+
 EVDAnimation::EVDAnimation(std::string name, bool active, float strength, float additive, float priority,
                            Maybe<EntityViewAnimationInstance> value)
     : EntityViewDriver(std::move(name), active, strength, additive, priority, nullptr) {

@@ -154,7 +154,10 @@ class EVDInt : public EntityViewDriver<int> {
     using EntityViewDriver::EntityViewDriver;
 };
 class EVDColor : public EntityViewDriver<engine::Colour> {
+public:
     using EntityViewDriver::EntityViewDriver;
+    // What nobody could tell apart is no change.
+    void SetValue(engine::Colour value) override;
 };
 class EVDLayer : public EntityViewDriver<Maybe<IViewLayer>> {
     using EntityViewDriver::EntityViewDriver;
