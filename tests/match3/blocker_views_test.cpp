@@ -49,7 +49,7 @@ protected:
         {"Right.json", R"({"Type": "Template", "Data": {"Name": "Right"}})"},
         {"Chain.json",
          R"({"Type": "Template", "Data": {"Name": "Chain", "Components": [{"Type": "VerletRope", "Data": {"Iterations": 20, "NodeDistance": 0.5, "VelocityDampen": 0.1,
-            "RemovalSpeed": [1, 1], "RemovalAnimationCurve": {"Keys": [{"Time": 0, "Value": 0.3}]}, "ChainRiseDelay": 0.2, "DestroyPendantPosition": [0, -5]}}]}})"},
+            "RemovalSpeed": [1, 1], "RemovalAnimationCurve": {"Keys": [{"Time": 0, "Value": 3}]}, "ChainRiseDelay": 0.2, "DestroyPendantPosition": [0, -5]}}]}})"},
     }};
 };
 
