@@ -1,32 +1,106 @@
 #pragma once
 
-#include "account/game_account_facets.h"
+#include "account/account_trackers.h"
+#include "account/game_account_board.h"
 #include "account/game_account_inventory.h"
+#include "account/game_account_timer.h"
+#include "account/match_progress.h"
+#include "account/player_profile.h"
+#include "account/property_portfolio.h"
+#include "account/stats_counters.h"
 #include "foundation/account/account_service.h"
 #include "foundation/account/game_account_base.h"
+
+namespace board {
+class IBoardInfoService;
+}
 
 namespace account {
 
 // All that is saved of a player.
-class GameAccountData : public foundation::BaseData {};
+class GameAccountData : public foundation::BaseData {
+public:
+    // Without changes that PrepareForSave has not taken in.
+    std::shared_ptr<GameAccountData> Clone() const;
+};
 
-// A player's whole progress. Each facet reads and writes its own part of the data.
+// What an account works with.
+struct GameAccountServices {
+    const framework::ITimeProvider& timeProvider;  // the trusted time: every rule about time goes by it
+    const engine::IDeviceClock& deviceClock;       // for notes of when something was saved
+    inventory::GMInventoryService& gmInventoryService;
+    board::IBoardInfoService& boardInfoService;
+    const social::PlayerNameProviderService& playerNameProviderService;
+    const social::IGameSocialService& gameSocialService;
+};
+
+// A player's whole progress. Each facet reads and writes its own part of the data and keeps nothing else that matters. An
+// account stays with its data: for other data the account service links another account.
 class GameAccount : public foundation::BaseGameAccount<GameAccountData> {
 public:
-    using BaseGameAccount::BaseGameAccount;
+    GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services, std::shared_ptr<GameAccountData> data,
+                std::string id);
 
+    GameAccountTimerManager& TimerManager() { return m_timerManager; }
     GameAccountInventory& Inventory() { return m_inventory; }
     GameAccountDeferredInventory& DeferredInventory() { return m_deferredInventory; }
-    account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
-    GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
+    GameAccountPropertyPortfolio& PropertyPortfolio() { return m_propertyPortfolio; }
+    GameAccountBuildingPortfolio& BuildingPortfolio() { return m_buildingPortfolio; }
+    GameAccountStatsCounter& StatsCounter() { return m_statsCounter; }
+    CurrentMatchGameLevelStatsCounter& CurrentMatchLevelStatsCounter() { return m_currentMatchLevelStatsCounter; }
     GameAccountPlayerToken& PlayerToken() { return m_playerToken; }
+    GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
+    GameAccountBoard& Board() { return m_board; }
+    account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
+    account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
+    account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
+    account::PlayTimeTracker& PlayTimeTracker() { return m_playTimeTracker; }
+    account::SocialLoginTracker& SocialLoginTracker() { return m_socialLoginTracker; }
+    GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
+    const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
+
+    // The caller need not wait for it: the local half is done when this returns.
+    engine::Task<bool> RequestSave(bool local, bool remote) override;
+    // The data as it is to be written.
+    std::shared_ptr<GameAccountData> PrepareForSave();
+    // For a save that somebody else will request.
+    void SetPendingSaveFlag() { m_pendingSaveRequest = true; }
+    bool HasPendingSaveRequest() const { return m_pendingSaveRequest; }
+
+    // With the tag and whether it is set now; also when nothing changed.
+    engine::Listeners<const std::string&, bool> TagSetEvent;
+    void SetTag(const std::string& tag, bool value);
+    void IncrementIntsDictionary(std::string_view key, int amount);
+
+    // The landing screen says so when it knows which variant of the game the player gets.
+    void OnConfigurationRefreshed(const bootstrap::GameConfigurationService& configurationService);
+
+    // Whether the player has won a level.
+    bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }
+    bool HasMetaExperimentBeenMigrated() { return Tags().Contains("MExR"); }
+
+    // Always refused, see above.
+    bool TryDeserialize(std::string_view json) override;
 
 private:
-    GameAccountInventory m_inventory{*this};
-    GameAccountDeferredInventory m_deferredInventory{m_inventory};
-    account::MatchGameProgress m_matchGameProgress{*this};
-    GameAccountPlayerProfile m_playerProfile{*this};
-    GameAccountPlayerToken m_playerToken{*this};
+    const framework::ITimeProvider& m_timeProvider;
+    GameAccountTimerManager m_timerManager;
+    GameAccountInventory m_inventory;
+    GameAccountDeferredInventory m_deferredInventory;
+    GameAccountPropertyPortfolio m_propertyPortfolio;
+    GameAccountBuildingPortfolio m_buildingPortfolio;
+    GameAccountStatsCounter m_statsCounter;
+    CurrentMatchGameLevelStatsCounter m_currentMatchLevelStatsCounter;
+    GameAccountPlayerToken m_playerToken;
+    GameAccountPlayerProfile m_playerProfile;
+    GameAccountBoard m_board;
+    account::MatchGameProgress m_matchGameProgress;
+    account::MatchGameLog m_matchGameLog;
+    account::WinStreakProgress m_winStreakProgress;
+    account::PlayTimeTracker m_playTimeTracker;
+    account::SocialLoginTracker m_socialLoginTracker;
+    GameAccountClientSaveTag m_clientSaveTag;
+    bool m_pendingSaveRequest = false;
 };
 
 // Knows the active account and tells when another one takes its place.

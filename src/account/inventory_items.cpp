@@ -5,6 +5,10 @@
 
 namespace account {
 
+bool IsTimedUnlimitedInventoryType(InventoryTypeEnum type) {
+    return type >= InventoryTypeEnum::PreGameBoostLineBomb && type <= InventoryTypeEnum::PreGameBoostTargetBomb;
+}
+
 std::string InventoryItem::ItemName() const { return std::string(engine::EnumName(m_inventoryType)); }
 
 void InventoryItem::Describe(engine::Fields& f) {
@@ -13,5 +17,10 @@ void InventoryItem::Describe(engine::Fields& f) {
 }
 
 std::string TimedInventoryItem::ItemName() const { return std::string(engine::EnumName(m_inventoryType)); }
+
+void TimedInventoryItem::Describe(engine::Fields& f) {
+    ItemDuration::Describe(f);
+    f("InventoryType", m_inventoryType, engine::FieldStyle::ByName);
+}
 
 }  // namespace account

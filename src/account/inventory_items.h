@@ -33,6 +33,12 @@ enum class InventoryTypeEnum {
     EndOfContentDice
 };
 
+// Whether one can have as much of it as one likes for a while: all boosts, and lives.
+bool IsTimedUnlimitedInventoryType(InventoryTypeEnum type);
+
+// The boosts that are placed before a level starts. They share their numbers with the inventory.
+enum class PreGameBoostType { PreGameBoostLineBomb = 2, PreGameBoostAreaBomb = 3, PreGameBoostColourBomb = 4, PreGameBoostTargetBomb = 10 };
+
 // Why a quantity changed; analytics want to know.
 enum class CurrencyChangeReason {
     Purchase,
@@ -87,6 +93,8 @@ public:
     InventoryTypeEnum InventoryType() const override { return m_inventoryType; }
     // In seconds.
     int Amount() const override { return m_durationInSeconds; }
+
+    void Describe(engine::Fields& f) override;
 
 private:
     InventoryTypeEnum m_inventoryType;

@@ -37,6 +37,10 @@ public:
 protected:
     void InvokeInventoryTypeChangedEvent(Type type, std::int64_t quantity, std::int64_t delta, const Info& info) {
         InventoryChangedEvent.Raise(type, quantity, delta, info);
+        InvokeTypeListeners(type, quantity, delta, info);
+    }
+    // Only those of the one type.
+    void InvokeTypeListeners(Type type, std::int64_t quantity, std::int64_t delta, const Info& info) {
         if (const auto* listeners = m_inventoryTypeChangedEvents.Find(type)) listeners->Raise(type, quantity, delta, info);
     }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/base/date_time.h"
@@ -15,6 +16,9 @@ public:
     // For logs.
     virtual std::string ToString() const { return ItemName(); }
 };
+
+// Rewards are shared by the settings that name them, the one who grants them and the ceremony that shows them.
+using ItemPtr = std::shared_ptr<ItemBase>;
 
 // A number of something.
 class ItemAmount : public ItemBase {

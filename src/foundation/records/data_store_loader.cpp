@@ -3,6 +3,7 @@
 #include "engine/data/members.h"
 #include "foundation/debug.h"
 #include "foundation/records/data_store_manager.h"
+#include "foundation/records/lenient_reader.h"
 
 namespace foundation {
 
@@ -16,13 +17,6 @@ std::string LatestOf(const RecordType& type) { return PathNameOf(type) + "-lates
 std::string PatchesOf(const RecordType& type) { return PathNameOf(type) + "-patches"; }
 
 const auto s_debug = DebugManager::GetDebug<DataStoreManager>();
-
-class LenientReader : public engine::DataReader {
-public:
-    std::string problems;
-
-    void OnProblem(const engine::DataError& error) override { problems += std::string(error.what()) + "; "; }
-};
 
 }  // namespace
 
@@ -108,6 +102,10 @@ engine::List<DataStorePatch> DataStoreLoader::LoadPatches(const RecordType& type
     }
     return patches;
 }
+
+bool DataStoreLoader::IsUnreadable(const RecordType& type) const { return m_unreadable.contains(PathNameOf(type)); }
+
+void DataStoreLoader::MarkUnreadable(const RecordType& type) { m_unreadable.insert(PathNameOf(type)); }
 
 void DataStoreLoader::KeepUnreadableFile(const std::string& pathName) {
     int number = 1;

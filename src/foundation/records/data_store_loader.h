@@ -30,6 +30,11 @@ public:
     void SaveStorage(const RecordType& type, const DataStoreBase& record);
     void DeleteStorage(const RecordType& type);
 
+    // Whether there is a file that was not read, or not in full, and has not been replaced since.
+    bool IsUnreadable(const RecordType& type) const;
+    // For whoever finds that what the record holds makes no sense.
+    void MarkUnreadable(const RecordType& type);
+
     // The changes since the last synchronisation.
     engine::List<DataStorePatch> LoadPatches(const RecordType& type);
     // The current record, and one more patch that led to it.

@@ -75,6 +75,17 @@ public:
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Player, clock));
     }
 
+    // Tells a record whose file was damaged from one that never had a file, until it is written.
+    template <class T>
+    bool IsUnreadable() const {
+        return m_loader->IsUnreadable(RecordType::Of<T>());
+    }
+    // The next save keeps the file as it is now under another name.
+    template <class T>
+    void MarkUnreadable() {
+        m_loader->MarkUnreadable(RecordType::Of<T>());
+    }
+
     // Merges a player record's last synchronised state with the changes made here and elsewhere.
     template <class T>
     void Synchronise(const engine::List<DataStorePatch>& remotePatches) {

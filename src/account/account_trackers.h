@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/base/date_time.h"
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace foundation {
+class IBufferedDataProvider;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace social {
+class IGameSocialService;
+}
+
+namespace account {
+
+// How long the player has played in all.
+class PlayTimeTracker {
+public:
+    PlayTimeTracker(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock);
+
+    double GetTotalPlayTimeInSeconds() const { return Total().TotalSeconds(); }
+    // Before each save.
+    void SetValues();
+
+private:
+    engine::TimeSpan Total() const;
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const engine::IDeviceClock& m_clock;
+    const engine::TimeSpan m_totalPlayTimeAtStart;
+    const std::int64_t m_start;
+};
+
+// On how many days the player came with a linked social account, and how many in a row.
+class SocialLoginTracker {
+public:
+    SocialLoginTracker(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
+                       const social::IGameSocialService& gameSocialService);
+
+    int CurrentLoginStreak() const { return m_currentLoginStreak; }
+    int TotalLoginDays() const { return m_totalLoginDays; }
+    // The network of the last login; empty without one.
+    std::string LoginType() const;
+    // The caller saves.
+    void SetLoginType(std::string loginType);
+
+    // Before each save.
+    void SetValues();
+
+private:
+    void UpdateLoginStatus();
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const framework::ITimeProvider& m_timeProvider;
+    const social::IGameSocialService& m_gameSocialService;
+    engine::DateTime m_lastLogin;
+    int m_currentLoginStreak = 0;
+    int m_totalLoginDays = 0;
+};
+
+// A mark that every local save gives to the account, so that two states of it can be told apart.
+class GameAccountClientSaveTag {
+public:
+    explicit GameAccountClientSaveTag(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
+        : m_gameAccount(account), m_clock(clock) {}
+
+    // None before the first save.
+    std::optional<std::string> Tag() const { return GetTag(m_gameAccount); }
+    static std::optional<std::string> GetTag(foundation::IBufferedDataProvider& data);
+    void Randomize();
+
+    // The number at the tag's end; none when there is no such tag.
+    static std::optional<int> TryGetIntegerPartFromTag(const std::string& tag);
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const engine::IDeviceClock& m_clock;
+};
+
+}  // namespace account

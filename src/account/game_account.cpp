@@ -1,0 +1,64 @@
+#include "account/game_account.h"
+
+#include "board/board_info.h"
+#include "engine/data/members.h"
+#include "foundation/log_utils.h"
+
+namespace account {
+
+std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
+    auto clone = std::make_shared<GameAccountData>();
+    engine::CopyMembers(*clone, *this);
+    return clone;
+}
+
+GameAccount::GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services,
+                         std::shared_ptr<GameAccountData> data, std::string id)
+    : BaseGameAccount(accountService, services.deviceClock, std::move(data), std::move(id)),
+      m_timeProvider(services.timeProvider),
+      m_timerManager(*this, m_timeProvider),
+      m_inventory(*this, m_timerManager, services.gmInventoryService),
+      m_deferredInventory(m_inventory),
+      m_propertyPortfolio(*this, services.boardInfoService.GlobalBoardSettings()),
+      m_buildingPortfolio(*this),
+      m_statsCounter(*this),
+      m_currentMatchLevelStatsCounter(*this),
+      m_playerToken(*this),
+      m_playerProfile(*this, services.playerNameProviderService),
+      m_board(*this),
+      m_matchGameProgress(*this),
+      m_matchGameLog(*this, m_timeProvider),
+      m_winStreakProgress(*this),
+      m_playTimeTracker(*this, services.deviceClock),
+      m_socialLoginTracker(*this, m_timeProvider, services.gameSocialService),
+      m_clientSaveTag(*this, services.deviceClock) {}
+
+engine::Task<bool> GameAccount::RequestSave(bool local, bool remote) {
+    m_socialLoginTracker.SetValues();
+    m_playTimeTracker.SetValues();
+    m_pendingSaveRequest = false;
+    return BaseGameAccount::RequestSave(local, remote);
+}
+
+std::shared_ptr<GameAccountData> GameAccount::PrepareForSave() {
+    m_data->PrepareForSave();
+    return m_data;
+}
+
+void GameAccount::SetTag(const std::string& tag, bool value) {
+    Tags().Set(tag, value);
+    TagSetEvent(tag, value);
+}
+
+void GameAccount::IncrementIntsDictionary(std::string_view key, int amount) { Ints().Set(key, Ints().GetValueOrDefault(key) + amount); }
+
+void GameAccount::OnConfigurationRefreshed(const bootstrap::GameConfigurationService& configurationService) {
+    m_inventory.InitForNewAccount(configurationService);
+}
+
+bool GameAccount::TryDeserialize(std::string_view) {
+    foundation::LogUtils::ErrorLog("An account stays with its data: link another account over the new data", true);
+    return false;
+}
+
+}  // namespace account

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+
+namespace foundation {
+class IBufferedDataProvider;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace account {
+
+// The level that the player comes to next; the first is 1.
+class MatchGameProgress : public engine::Living {
+public:
+    static constexpr int k_startingLevelIndex = 1;
+
+    explicit MatchGameProgress(foundation::IBufferedDataProvider& account);
+
+    engine::Listeners<int> LevelIndexChangedEvent;
+
+    int GetLevelIndex() const { return m_levelIndex; }
+    void SetLevelIndex(int levelIndex);
+    void IncreaseLevelIndex() { SetLevelIndex(m_levelIndex + 1); }
+
+private:
+    void OnValueChanged(const std::string& key, const int& value);
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+    int m_levelIndex = k_startingLevelIndex;
+};
+
+// The last dates of something, in ascending order; old ones are forgotten. In the account they are one text.
+class GameAccountSequentialDateString {
+public:
+    GameAccountSequentialDateString(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
+                                    std::string key, engine::TimeSpan timeWindow, int maxDateCount);
+
+    // False for a date before the last one.
+    bool TryAddDate(engine::DateTime date);
+    void TrimDates();
+
+    int CountDatesWithinTimeSpanFromNow(engine::TimeSpan span) const;
+    // Both ends count.
+    int CountDatesInRange(engine::DateTime from, engine::DateTime to) const;
+
+private:
+    void Write();
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const framework::ITimeProvider& m_timeProvider;
+    const std::string m_key;
+    const engine::TimeSpan m_timeWindow;
+    const int m_maxDateCount;
+    engine::List<engine::DateTime> m_cachedDates;
+};
+
+// When the player won lately.
+class MatchGameLog {
+public:
+    MatchGameLog(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider);
+
+    GameAccountSequentialDateString WinDates;
+};
+
+// How far the player's win streak has come; 0 without one.
+class WinStreakProgress : public engine::Living {
+public:
+    explicit WinStreakProgress(foundation::IBufferedDataProvider& account) : m_gameAccount(account) {}
+
+    engine::Listeners<int> TierChangedEvent;
+
+    int GetTier() const;
+    void SetTier(int tier);
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+};
+
+}  // namespace account

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/listeners.h"
+
+namespace board {
+class IBoardInfo;
+}
+
+namespace foundation {
+class IBufferedDataProvider;
+}
+
+namespace social {
+struct PlayerName;
+class PlayerNameProviderService;
+}  // namespace social
+
+namespace account {
+
+enum class ProfileDataTypeEnum { Avatar, Name };
+
+// What the player shows to others.
+class GameAccountPlayerProfile : public engine::Living {
+public:
+    static constexpr const char* k_defaultAvatarName = "Hotel";
+
+    GameAccountPlayerProfile(foundation::IBufferedDataProvider& account, const social::PlayerNameProviderService& playerNameProviderService)
+        : m_gameAccount(account), m_playerNameProviderService(playerNameProviderService) {}
+
+    engine::Listeners<ProfileDataTypeEnum> ProfileChangedEvent;
+
+    std::string GetAvatarName() const;
+    void SetAvatarName(std::string avatarName);
+
+    social::PlayerName GetPlayerName() const;
+    // Its two places are kept, not its text.
+    void SetPlayerName(const social::PlayerName& playerName);
+    // The first name of the linked social account if the player wants it and it has one, or else the player name.
+    std::string GetDisplayName() const;
+
+    // These four are empty without a linked account.
+    std::string GetSocialFirstName() const;
+    void SetSocialFirstName(std::string firstName);
+    std::string GetSocialPictureUrl() const;
+    void SetSocialPictureUrl(std::string pictureUrl);
+
+    bool HasUseFirstNameBeenSet() const;
+    bool ShouldUseFirstName() const;
+    void SetUseFirstName(bool useFirstName);
+
+    bool ShouldRetrySocialProfileRequest() const;
+    void SetRetrySocialProfileRequest(bool shouldRetry);
+
+    // The player's id at the partner firm; empty without one.
+    std::string GetZendryID() const;
+    void SetZendryId(std::string zendryID);
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const social::PlayerNameProviderService& m_playerNameProviderService;
+};
+
+// The figures for the board. The first three are every player's, the others have to be won.
+enum class BoardTokenEnum {
+    Hat,
+    Dog,
+    Car,
+    Airplane,
+    Ship,
+    BeachBall,
+    Shoe,
+    Bowtie,
+    Camera,
+    Cat,
+    CowboyBoot,
+    CowboyHat,
+    Dinosaur,
+    BathToy,
+    MascotFace,
+    ThumbsUp,
+    Fire,
+    Fish,
+    Gramophone,
+    Helicopter,
+    MonsterTruck,
+    Bird,
+    PocketWatch,
+    RollerSkate,
+    Bucket,
+    Television,
+    HandCart
+};
+
+// The figure with which the player moves over the board, and where it stands.
+class GameAccountPlayerToken : public engine::Living {
+public:
+    static constexpr std::string_view k_tokenNamePrefix = "Token_";
+
+    explicit GameAccountPlayerToken(foundation::IBufferedDataProvider& account) : m_gameAccount(account) {}
+
+    engine::Listeners<> TokenChangedEvent;
+
+    // Empty until one is chosen.
+    std::string GetTokenName() const;
+    // None until one is chosen, and for a name that is unknown.
+    std::optional<BoardTokenEnum> TryGetTokenEnum() const;
+    void SetTokenName(std::string tokenName);
+
+    // Tile indices; a board that the player has not been on starts at 0.
+    void RecordPlayerTokenPosition(const board::IBoardInfo& board, int tileIndex);
+    int GetPlayerTokenPosition(const board::IBoardInfo& board) const;
+
+    // With or without the prefix.
+    bool HasPlayerToken(std::string_view tokenName) const;
+    static bool IsUnlockableToken(std::string_view tokenName);
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+};
+
+}  // namespace account

@@ -1,0 +1,67 @@
+#include "account/reward_handler.h"
+
+#include "account/deed_items.h"
+#include "account/game_account.h"
+#include "board/board_info.h"
+
+namespace account {
+
+bool RewardHandler::Dispatch(const inventory::ItemPtr& item, const RewardContextProvider& context) {
+    if (!item) return false;
+    // A copy, for a strategy may hand further items to this handler or change the chain.
+    const auto strategies = m_strategies;
+    return std::any_of(strategies.begin(), strategies.end(), [&](const auto& strategy) { return strategy->TryHandle(item, context); });
+}
+
+bool RewardHandler::TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context) {
+    if (!Dispatch(item, context)) return false;
+    RewardHandled(context, {item});
+    return true;
+}
+
+RewardHandler::Items RewardHandler::HandleRewards(const Items& items, const RewardContextProvider& context) {
+    Items handled, unhandled;
+    for (const inventory::ItemPtr& item : items) (Dispatch(item, context) ? handled : unhandled).Add(item);
+    RewardHandled(context, handled);
+    return unhandled;
+}
+
+bool AccountRewardStrategy::TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) {
+    const std::shared_ptr<GameAccount> account = m_gameAccountService.ActiveAccount();
+    return account && TryHandle(*item, context, *account);
+}
+
+bool AvatarTokenRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider&, GameAccount& account) {
+    if (!dynamic_cast<AvatarTokenItem*>(&item)) return false;
+    account.Tags().Add(item.ItemName());
+    return true;
+}
+
+bool CurrencyRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) {
+    const auto* const currency = dynamic_cast<InventoryItem*>(&item);
+    if (!currency) return false;
+    account.DeferredInventory().TryCreateDeferredTransaction(
+        context.DeferredInventoryContext, currency->InventoryType(), currency->Amount(),
+        {context.CurrencyChangeReason, currency->ItemName(), currency->Amount()}, /*addToReal=*/true, /*merge=*/true);
+    return true;
+}
+
+bool TimedRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) {
+    const auto* const timed = dynamic_cast<TimedInventoryItem*>(&item);
+    if (!timed) return false;
+    if (timed->Duration().ticks != 0) {
+        account.Inventory().AddTimeForType(timed->InventoryType(), timed->Duration(), context.DeferredInventoryContext);
+    }
+    return true;
+}
+
+bool PropertyRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) {
+    if (const auto* const duplicate = dynamic_cast<DuplicateDeedCardItem*>(&item)) {
+        account.PropertyPortfolio().AddDuplicates(duplicate->BoardInfo(), 1);
+        return true;
+    }
+    const auto* const deed = dynamic_cast<PropertyDeedCardItem*>(&item);
+    return deed && account.PropertyPortfolio().TryAddProperty(deed->PropertyInfo(), context.DeferredInventoryContext).isNew;
+}
+
+}  // namespace account

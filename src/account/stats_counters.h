@@ -1,0 +1,104 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ordered.h"
+
+namespace foundation {
+class IBufferedDataProvider;
+}
+
+namespace account {
+
+// Small numbers that the game keeps about a player's way of playing, one for each member of the enumeration. Listeners hear
+// the statistic, its new value and the change; those of all statistics come first.
+template <class TEnum>
+class GameAccountStatsCounterBase : public engine::Living {
+public:
+    using StatModifiedDelegate = engine::Listener<TEnum, int, int>;
+
+    int GetStat(TEnum stat) const;
+    void SetStat(TEnum stat, int value);
+    void IncrementStat(TEnum stat, int amount = 1);
+
+    void AddStatListenerDelegate(const StatModifiedDelegate& listener) { AnyStatChangedEvent.Add(listener); }
+    void RemoveStatListenerDelegate(const StatModifiedDelegate& listener) { AnyStatChangedEvent.Remove(listener); }
+    void AddStatListenerDelegate(TEnum stat, const StatModifiedDelegate& listener) { m_statChangedDelegates[stat].Add(listener); }
+    void RemoveStatListenerDelegate(TEnum stat, const StatModifiedDelegate& listener) { m_statChangedDelegates[stat].Remove(listener); }
+
+protected:
+    using StatAcronyms = std::initializer_list<std::pair<TEnum, std::string_view>>;
+
+    // Statistics without an acronym are kept under their whole name.
+    GameAccountStatsCounterBase(foundation::IBufferedDataProvider& account, std::string_view keyPrefix, StatAcronyms acronyms);
+
+private:
+    using Listeners = engine::Listeners<TEnum, int, int>;
+
+    const std::string& KeyOf(TEnum stat) const { return m_cachedKeys.at(static_cast<std::size_t>(stat)); }
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+    std::vector<std::string> m_cachedKeys;
+    Listeners AnyStatChangedEvent;
+    engine::OrderedMap<TEnum, Listeners> m_statChangedDelegates;
+};
+
+enum class GameStatsEnum { TotalLifetimeDiceRolls, NumConsecutiveMatchesWon, NumConsecutiveMatchesLost };
+
+// Of the player's whole time with the game.
+class GameAccountStatsCounter : public GameAccountStatsCounterBase<GameStatsEnum> {
+public:
+    explicit GameAccountStatsCounter(foundation::IBufferedDataProvider& account);
+};
+
+enum class CurrentMatchGameLevelStatsEnum {
+    None,
+    NumPlayOnsPurchased,
+    NumLevelAttempts,  // since the last win, the present one included
+    BoostsUsed,
+    DamageSingleBoostsUsed,
+    DamageRowBoostsUsed,
+    DamageColumnBoostsUsed,
+    ShuffleBoostsUsed,
+    CurrencyUsed,
+    PreGameBoostLineBombsUsed,
+    PreGameBoostAreaBombUsed,
+    PreGameBoostColourBombUsed
+};
+
+// Of the level that is being played.
+class CurrentMatchGameLevelStatsCounter : public GameAccountStatsCounterBase<CurrentMatchGameLevelStatsEnum> {
+public:
+    explicit CurrentMatchGameLevelStatsCounter(foundation::IBufferedDataProvider& account);
+};
+
+enum class CurrentActiveBoardStatsEnum {
+    DeedCollectionDuplicateCountBoard,
+    DeedCollectionDuplicateCountTier,
+    DiceRolled,
+    DoublesRolled,
+    DiceRollsTierCount,
+    DoublesTolledTierCount,
+    LevelsWon,
+    CoinsAdded,
+    TileTypeVisitationCadenceCounter,
+    ActionCardShardsRewarded
+};
+
+// Of the board that the player is on.
+class CurrentActiveBoardStatsCounter : public GameAccountStatsCounterBase<CurrentActiveBoardStatsEnum> {
+public:
+    explicit CurrentActiveBoardStatsCounter(foundation::IBufferedDataProvider& account);
+
+    // For a new board; two counts that biasing follows from board to board stay.
+    void ResetAll();
+    // For the next tier of the same board.
+    void ResetForTier();
+};
+
+}  // namespace account
