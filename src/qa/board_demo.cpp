@@ -8,6 +8,7 @@
 #include "engine/draw/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
+#include "framework/roots/app_mono.h"
 #include "match3/blockers_views/mono_based_entity_view.h"
 #include "match3/blockers_views/objective_views.h"
 #include "match3/blockers_views/scene_effects.h"
@@ -20,6 +21,8 @@
 #include "match_scene/board_pointers.h"
 #include "match_scene/game_grid_view.h"
 #include "match_scene/match_camera.h"
+#include "presentation/audio/audio_providers.h"
+#include "presentation/audio/game_audio_service.h"
 
 namespace qa {
 
@@ -78,6 +81,7 @@ public:
 protected:
     void OnStarted() override {
         engine::Engine& engine = GetEngine();
+        ProvideSound();
         m_content = std::make_unique<MatchContent>(engine.GetAssets());
         m_levelData = std::make_unique<LevelData>(ReadLevel(engine.GetAssets().ReadText(m_level).value()));
         m_match = std::make_unique<MatchLife>(engine.Random(), engine.Time(), engine.Clock());
@@ -105,6 +109,15 @@ protected:
     }
 
 private:
+    void ProvideSound() {
+        if (presentation::AudioService::Running()) return;
+        engine::Engine& engine = GetEngine();
+        framework::AppMono& app = *framework::AppMono::Instance();
+        auto& provider = app.GetLife().New<presentation::ResourcesAudioProvider>(engine.GetStage());
+        app.GetServiceManager().AddService(app.GetLife().New<presentation::GameAudioService>(
+            provider, presentation::AudioModel(engine.GetPreferences()), engine.Time(), engine.Random()));
+    }
+
     IMatchGameSessionInput& MakeInput() {
         if (m_autoplay) {
             auto& input = m_match->New<MGSIHighestPriorityMoveAutoplay>();

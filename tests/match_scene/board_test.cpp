@@ -11,6 +11,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
+#include "engine/sound/sound_clip.h"
+#include "engine/sound/voice.h"
 #include "match3/blockers_views/objective_views.h"
 #include "match_scene/board_pointers.h"
 #include "match_scene/game_grid_view.h"
@@ -115,7 +117,17 @@ TEST(BoardScene, IsPlayedByTouch) {
     const auto run = [&engine](int frames) {
         for (int i = 0; i < frames; ++i) engine.RunFrame(1.f / 60);
     };
-    run(200);  // the first cascades
+    const auto hearsMatch = [&engine] {
+        const auto voices = engine.GetStage().FindAll<engine::Voice>();
+        return std::any_of(voices.begin(), voices.end(),
+                           [](const engine::Voice* voice) { return voice->Clip() && voice->Clip()->Name().starts_with("Chain"); });
+    };
+    bool hasHeardMatch = false;
+    for (int i = 0; i < 200; ++i) {  // the first cascades
+        run(1);
+        hasHeardMatch |= hearsMatch();
+    }
+    EXPECT_TRUE(hasHeardMatch);
     const engine::Camera& camera = *engine::Camera::Main(engine.GetStage());
     const auto* moves =
         engine.GetStage().Find<match3::TestObjectiveViewMono>()->Object().FindChild("Panel/Moves")->Find<engine::Label>().Get();

@@ -5,12 +5,26 @@
 #include "engine/scene/template.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "presentation/animation/animation_fsm_mono.h"
+#include "presentation/audio/audio_data.h"
 
 namespace match3 {
 
+static const engine::Registered<EVMLAudioTrigger> s_audioTrigger;
 static const engine::Registered<ParticleEffectDictionarySO> s_particleEffects;
 static const engine::Registered<EVMLParticleEffectTrigger> s_particleEffectTrigger;
 static const engine::Registered<EntityChildAnimationTrigger> s_childAnimationTrigger;
+
+void EVMLAudioTrigger::Describe(engine::Fields& f) {
+    AudioTrigger::Describe(f);
+    f("AudioForMessages", m_audioForMessages);
+}
+
+EntityViewMessageResponseEnum EVMLAudioTrigger::ReceiveMessage(std::string_view message) {
+    const auto* sound = m_audioForMessages ? m_audioForMessages->Dictionary().Find(message) : nullptr;
+    if (!sound) return EntityViewMessageResponseEnum::Ignored;
+    PlaySfxWithData(*sound);
+    return EntityViewMessageResponseEnum::Responded;
+}
 
 void ParticleEffectDictionarySO::Describe(engine::Fields& f) { f("Dictionary", dictionary); }
 

@@ -8,12 +8,27 @@
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
 #include "match3/blockers_views/entity_view_mono.h"
+#include "presentation/audio/audio_triggers.h"
 
 namespace engine {
 class Template;
 }
+namespace presentation {
+class AudioDictionarySO;
+}
 
 namespace match3 {
+
+// Answers messages to its view with a sound.
+class EVMLAudioTrigger : public presentation::AudioTrigger, public IEntityViewMessageListener {
+public:
+    EntityViewMessageResponseEnum ReceiveMessage(std::string_view message) override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<presentation::AudioDictionarySO> m_audioForMessages;
+};
 
 // Particle effects by the message that they answer.
 class ParticleEffectDictionarySO : public engine::Asset {
