@@ -8,6 +8,8 @@
 #include "match3/core/target.h"
 #include "match3/dynamics/health.h"
 #include "match3/dynamics/lifecycle.h"
+#include "match3/specials/behaviour_registrar.h"
+#include "match3/specials/combined_behaviour.h"
 #include "test_board.h"
 
 namespace match3 {
@@ -17,6 +19,15 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::SizeIs;
 using testing::ThrowsMessage;
+
+// A behaviour that counts.
+class Counting : public EntityBehaviourModule {
+public:
+    using EntityBehaviourModule::EntityBehaviourModule;
+    void Initialise() override { ++initialised; }
+    void Update() override { ++updated; }
+    int initialised = 0, updated = 0;
+};
 
 class EntitiesTest : public testing::Test, public engine::Living {
 protected:
@@ -33,7 +44,7 @@ protected:
         type.health = HealthModuleSpecification{{specification}};
         return type;
     }
-    IEntity& Make(const std::string& type, engine::Value::Object properties = {}) {
+    EntityFactory& Factory() {
         if (!factory) {
             std::vector<EntityLibraryEntry> entries;
             for (const auto& one : m_types) entries.push_back({one});
@@ -41,8 +52,11 @@ protected:
             factory = board.match.New<EntityFactory>(board.match, m_views, *m_library);
             factory->EntityCreatedEvent.Add(this, &EntitiesTest::OnCreated);
         }
+        return *factory;
+    }
+    IEntity& Make(const std::string& type, engine::Value::Object properties = {}) {
         const EntityData data(type, {{0, 0}}, std::move(properties), 1);
-        return *factory->TryCreateEntity(type, &data, nullptr, nullptr);
+        return *Factory().TryCreateEntity(type, &data, nullptr, nullptr);
     }
     IEntity& Place(const std::string& type, GridCoordinates cell, engine::Value::Object properties = {}) {
         IEntity& entity = Make(type, std::move(properties));
@@ -73,6 +87,31 @@ TEST_F(EntitiesTest, LevelsSayMoreAboutSingleEntities) {
     EXPECT_THAT(large.Health()->GetRemainingHealths(), ElementsAre(3));
     EXPECT_THAT(Make("Blocker", {{"Health", 0}}).Health()->GetRemainingHealths(), ElementsAre(1));
     EXPECT_FALSE(large.Lifecycle()->CausesDamageOnRemoval());
+}
+
+TEST_F(EntitiesTest, BehavioursCombineWhenTheirEntityComesOntoTheBoard) {
+    auto settings = std::make_shared<CombinedBehaviourExtraSO>();
+    settings->behaviours = {{"Unknown", nullptr}, {"Counting", nullptr}, {"Counting", nullptr}};
+    Type("Busy").behaviour = BehaviourSpecification{"CombinedBehaviourModule", settings};
+    Type("Lacking").behaviour = BehaviourSpecification{"CombinedBehaviourModule", nullptr};
+    RegisterEntityBehaviours(board.match, Factory().EntityBehaviourRegistry());
+    board.factory.EntityBehaviourRegistry().RegisterBehaviour("Counting", [&](IEntity& entity, const ExtraProxySO*, const EntityData*) {
+        return Maybe<IEntityBehaviourModule>(board.match.New<Counting>(entity));
+    });
+
+    IEntity& busy = Make("Busy");
+    EXPECT_FALSE(TryGetBehaviourModule<Counting>(busy));
+    busy.TryAssociateToGrid(board.grid);
+    for (int i = 0; i < 2; ++i) {  // a swap takes it off the board for a moment
+        busy.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+        busy.TryDetachFromGrid();
+    }
+    board.Frame();
+    EXPECT_THAT(busy.Behaviour()->BehaviourModules(), SizeIs(2));
+    EXPECT_EQ(TryGetBehaviourModule<Counting>(busy)->initialised, 1);
+    EXPECT_EQ(TryGetBehaviourModule<Counting>(busy)->updated, 1);
+
+    EXPECT_THAT([&] { Make("Lacking"); }, ThrowsMessage<std::exception>(HasSubstr("needs settings of type CombinedBehaviourExtraSO")));
 }
 
 TEST_F(EntitiesTest, UnknownTypesMakeNothingAndUnknownBehavioursAreErrors) {

@@ -183,6 +183,8 @@ public:
     void SetEntityTracker(Maybe<IEntityTracker>) override {}
     EntityDamageBase& Damage() const override { throw engine::Error("It does not go off"); }
     void SetDamage(EntityDamageBase&) override {}
+    const match3::DamagePattern& DamagePattern() const override { throw engine::Error("It does not go off"); }
+    void OnSwapAccepted(Maybe<IEntitySwappable>) override {}
     Maybe<IEntity> MergedEntityActive() const override { return {}; }
     Maybe<IEntity> MergedEntityPassive() const override { return {}; }
     bool IsPassenger() const override { return false; }

@@ -37,11 +37,6 @@ namespace match3 {
 
 namespace {
 
-int PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
-    const engine::Value* const value = data ? data->TryGetPropertyValue(name) : nullptr;
-    return value ? static_cast<int>(value->AsNumber()) : otherwise;
-}
-
 template <class Delegate>
 void AddDestruction(IEntity& entity, const EVDAnimationSpecification& driver, Number detachmentDeadline) {
     entity.Lifecycle()->TryAddEndDelegate(
@@ -93,8 +88,8 @@ IEntity& EntityFactory::CreateEntity(const Order& order) {
     const EntitySpecification& specification = order.specification;
     Entity& entity = m_match.New<Entity>(m_match, specification);
     if (order.entityData) entity.SetFlags(order.entityData->Flags());
-    entity.TryCreateUnitsOverArea(PropertyOr(order.entityData, "Width", specification.width),
-                                  PropertyOr(order.entityData, "Height", specification.height), specification.unitMap);
+    entity.TryCreateUnitsOverArea(EntityData::PropertyOr(order.entityData, "Width", specification.width),
+                                  EntityData::PropertyOr(order.entityData, "Height", specification.height), specification.unitMap);
     if (specification.ghost) {
         for (IEntityUnit* unit : entity.Units()) unit->SetGhost(true);
     }
@@ -216,12 +211,13 @@ void EntityFactory::CreateSpawner(const Order& order, IEntity& entity) {
 void EntityFactory::CreateBehaviour(const Order& order, IEntity& entity) {
     const auto& specification = order.specification.behaviour;
     if (!specification || specification->type.empty()) return;
-    const match3::EntityBehaviourRegistry::Factory* const factory = m_entityBehaviourRegistry.Find(specification->type);
-    if (!factory) {
+    Maybe<IEntityBehaviourModule> behaviour;
+    if (!m_entityBehaviourRegistry.TryInvokeBehaviourAction(specification->type, entity, specification->extra.get(), order.entityData,
+                                                            behaviour)) {
         throw engine::Error(fmt::format("EntitySpecification for entityType `{}` has an unhandled behaviour of type `{}`",
                                         order.specification.entityType, specification->type));
     }
-    entity.SetBehaviour((*factory)(entity, specification->extra.get(), order.entityData));
+    entity.SetBehaviour(behaviour);
 }
 
 void EntityFactory::ApplyRules(const Order& order, IEntity& entity) {

@@ -11,6 +11,11 @@ const engine::Value* EntityData::TryGetPropertyValue(std::string_view name) cons
     return last == m_properties.rend() ? nullptr : &last->value;
 }
 
+int EntityData::PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
+    const engine::Value* const value = data ? data->TryGetPropertyValue(name) : nullptr;
+    return value ? static_cast<int>(value->AsInteger()) : otherwise;
+}
+
 bool LevelData::HasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
 
 std::optional<std::string> LevelData::TryGetStringParameter(std::string_view key) const {

@@ -11,6 +11,7 @@
 #include "match3/core/pressable.h"
 #include "match3/dynamics/colour_distribution.h"
 #include "match3/dynamics/regulator.h"
+#include "match3/specials/behaviour_registrar.h"
 #include "match3/specials/special_module.h"
 
 namespace match3 {
@@ -64,10 +65,7 @@ IGrid& LevelSessionAdapter::CreateGrid(ObjectivesProgress& objectives, int gridI
 std::unique_ptr<IMatchGameSessionTime> LevelSessionAdapter::CreateTime() { return std::make_unique<MGSTRealtime>(); }
 
 void LevelSessionAdapter::InitialiseEntityBehaviourRegistry() {
-    m_entityFactory.EntityBehaviourRegistry().RegisterBehaviour(
-        "EntityTunnelEntranceBehaviourModule", [this](IEntity& entity, const ExtraProxySO*, const EntityData*) {
-            return Maybe<IEntityBehaviourModule>(m_match.New<EntityTunnelEntranceBehaviourModule>(entity));
-        });
+    RegisterEntityBehaviours(m_match, m_entityFactory.EntityBehaviourRegistry());
 }
 
 void LevelSessionAdapter::InitialiseEntityRulesRegistry() {

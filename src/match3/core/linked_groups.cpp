@@ -9,9 +9,7 @@
 namespace match3 {
 
 EntityGroupModule::EntityGroupModule(IEntity& entity, const EntityGroupSpecification& specification, const EntityData* entityData)
-    : IEntityGroupModule(entity), m_groupType(specification.defaultGroupType), m_id(specification.defaultGroupId) {
-    const engine::Value* const group = entityData ? entityData->TryGetPropertyValue("Group") : nullptr;
-    if (group) m_id = static_cast<int>(group->AsInteger());
+    : IEntityGroupModule(entity), m_groupType(specification.defaultGroupType), m_id(EntityData::PropertyOr(entityData, "Group", specification.defaultGroupId)) {
     entity.OnEntityAttachedEvent.Add(this, &EntityGroupModule::OnAttached);
 }
 

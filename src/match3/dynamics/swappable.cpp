@@ -2,12 +2,12 @@
 
 #include "engine/base/enum_names.h"
 #include "match3/blockers_views/entity_view.h"
-#include "match3/core/entity_factory.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
 #include "match3/core/grid.h"
 #include "match3/core/grid_connection.h"
 #include "match3/core/grid_location.h"
+#include "match3/core/placeholder.h"
 #include "match3/dynamics/dynamics_module.h"
 #include "match3/dynamics/matching.h"
 #include "match3/dynamics/matching_specification.h"
@@ -182,7 +182,8 @@ bool EntitySwappable::TryDominantSwap(IEntitySwappable& other) {
         other.Swapping().SetValue(true);
         const EntitySwapValidationEnum answer = ValidatePostSwap(other);
         if (EntitySwapUtils::Accepts(answer, other.ValidatePostSwap(*this))) {
-            CreatePlaceholder(cell);
+            // Nothing falls into the cell while the special is still seen leaving it.
+            CreatePlaceholder(*m_entity.Grid(), cell, m_specification.animationViewDriver.animationDuration);
             return true;
         }
         m_swapping.SetValue(false);
@@ -203,19 +204,6 @@ bool EntitySwappable::TrySoloSwap(Direction direction) {
     }
     PutBack(m_entity, cell);
     return false;
-}
-
-// Nothing falls into the cell while the special is still seen leaving it.
-void EntitySwappable::CreatePlaceholder(GridCoordinates cell) {
-    IGrid& grid = *m_entity.Grid();
-    const Maybe<IEntity> placeholder = grid.EntityFactory().TryCreateEntity("Placeholder");
-    if (!placeholder) return;
-    EntityLifetimeModule& lifetime = m_entity.Match().New<EntityLifetimeModule>(*placeholder);
-    lifetime.SetLifetime(m_specification.animationViewDriver.animationDuration);
-    placeholder->SetLifetime(lifetime);
-    placeholder->TryAssociateToGrid(grid);
-    placeholder->Position().TrySetUnattachedCoordinates(cell);
-    placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
 }
 
 void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {

@@ -60,7 +60,6 @@ private:
     bool TryMutualSwap(IEntitySwappable& other);
     bool TryDominantSwap(IEntitySwappable& other);
     bool TrySoloSwap(Direction direction);
-    void CreatePlaceholder(GridCoordinates cell);
 
     std::optional<std::string> SwapAnimationName() const;
     NumberVector2 OffsetOfShownSwap() const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -18,8 +19,15 @@ class ExtraProxySO;
 class IEntityBehaviourModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-    // The parts of a combined behaviour, in order.
-    virtual std::vector<IEntityBehaviourModule*> Parts() const { return {}; }
+    // Those that a combined behaviour is made of, in order.
+    virtual std::span<IEntityBehaviourModule* const> BehaviourModules() const { return {}; }
+};
+
+// Base of the behaviours. Their constructors keep their settings and reach for nothing else of the entity; the other
+// modules are there in `Initialise`, the board in `NotifyGridPopulated`.
+class EntityBehaviourModule : public IEntityBehaviourModule {
+public:
+    using IEntityBehaviourModule::IEntityBehaviourModule;
 };
 
 // A behaviour that puts new tokens on the board.
@@ -35,7 +43,7 @@ Maybe<T> TryGetBehaviourModule(const IEntity& entity) {
     IEntityBehaviourModule* const behaviour = entity.Behaviour().Get();
     if (!behaviour) return {};
     if (T* found = dynamic_cast<T*>(behaviour)) return found;
-    for (IEntityBehaviourModule* part : behaviour->Parts()) {
+    for (IEntityBehaviourModule* part : behaviour->BehaviourModules()) {
         if (T* found = dynamic_cast<T*>(part)) return found;
     }
     return {};
@@ -50,8 +58,13 @@ public:
 
     // Replaces an earlier one of that name.
     void RegisterBehaviour(std::string_view behaviourType, Factory factory) { m_behaviourActions.Set(behaviourType, std::move(factory)); }
-    // None for an unknown name.
-    const Factory* Find(std::string_view behaviourType) const { return m_behaviourActions.Find(behaviourType); }
+    // False for an unknown name.
+    bool TryInvokeBehaviourAction(std::string_view behaviourType, IEntity& entity, const ExtraProxySO* extra, const EntityData* entityData,
+                                  Maybe<IEntityBehaviourModule>& module) const {
+        const Factory* const factory = m_behaviourActions.Find(behaviourType);
+        module = factory && *factory ? (*factory)(entity, extra, entityData) : Maybe<IEntityBehaviourModule>();
+        return factory;
+    }
 
 private:
     engine::OrderedMap<std::string, Factory> m_behaviourActions;

@@ -10,8 +10,12 @@
 
 namespace match3 {
 
+class DamagePattern;
+class EntityViewAnimation;
+class IEntitySwappable;
 class IEntityTracker;
 class IPassengerEntityDamageSettings;
+struct EVDAnimationSpecification;
 
 // What makes a piece a bomb: it waits until it is pressed, swapped or hit, and then clears cells.
 class IEntitySpecialModule : public EntityUpdatingModuleBase, public IEntityLocker, public IEntityDamageSource, public IEntityCreditable {
@@ -30,7 +34,12 @@ public:
     virtual EntityDamageBase& Damage() const = 0;
     virtual void SetDamage(EntityDamageBase& damage) = 0;
 
-    // The two specials that were merged into this one; none for a plain one.
+    // What it hits around itself.
+    virtual const match3::DamagePattern& DamagePattern() const = 0;
+
+    virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
+    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that
+    // the player's swap moved is the passive one.
     virtual Maybe<IEntity> MergedEntityActive() const = 0;
     virtual Maybe<IEntity> MergedEntityPassive() const = 0;
 
@@ -52,6 +61,8 @@ public:
     virtual int DamageWidth() const = 0;
     virtual int DamageHeight() const = 0;
     virtual bool TargetCentre() const = 0;
+    virtual const EVDAnimationSpecification& PassengerIdleAnimationSpecification() const = 0;
+    virtual const EntityViewAnimation& PassengerActivatedAnimation() const = 0;
 };
 
 }  // namespace match3

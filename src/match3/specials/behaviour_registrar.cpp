@@ -1,0 +1,73 @@
+#include "match3/specials/behaviour_registrar.h"
+
+#include <fmt/core.h>
+
+#include "engine/data/type_registry.h"
+#include "foundation/log_utils.h"
+#include "match3/core/grid_tunnel.h"
+#include "match3/core/match_life.h"
+#include "match3/specials/combined_behaviour.h"
+
+namespace match3 {
+
+namespace {
+
+// "Cover" of "match3::Cover".
+template <class T>
+std::string ClassName() {
+    const std::string name = engine::TypeName<T>();
+    return name.substr(name.rfind(':') + 1);
+}
+
+class Registrar {
+public:
+    Registrar(MatchLife& match, EntityBehaviourRegistry& registry) : m_match(match), m_registry(registry) {}
+
+    // A behaviour without settings.
+    template <class Module>
+    Registrar& Add() {
+        m_registry.RegisterBehaviour(ClassName<Module>(), [&match = m_match](IEntity& entity, const ExtraProxySO*, const EntityData* data) {
+            return Make<Module>(match, data, entity);
+        });
+        return *this;
+    }
+
+    // An entity whose settings are of another type cannot be built.
+    template <class Module, class Settings>
+    Registrar& Add() {
+        const auto make = [&match = m_match](IEntity& entity, const ExtraProxySO* extra, const EntityData* data) {
+            const auto* const settings = dynamic_cast<const Settings*>(extra);
+            if (!settings) {
+                foundation::LogUtils::ErrorLog(
+                    fmt::format("{} of {} needs settings of type {}", ClassName<Module>(), entity.EntityType(), ClassName<Settings>()));
+            }
+            return Make<Module>(match, data, entity, *settings);
+        };
+        m_registry.RegisterBehaviour(ClassName<Module>(), make);
+        return *this;
+    }
+
+private:
+    // With what the level says about the entity, where the module takes that.
+    template <class Module, class... Args>
+    static Maybe<IEntityBehaviourModule> Make(MatchLife& match, const EntityData* data, Args&... args) {
+        if constexpr (std::is_constructible_v<Module, Args&..., const EntityData*>) {
+            return match.New<Module>(args..., data);
+        } else {
+            return match.New<Module>(args...);
+        }
+    }
+
+    MatchLife& m_match;
+    EntityBehaviourRegistry& m_registry;
+};
+
+}  // namespace
+
+void RegisterEntityBehaviours(MatchLife& match, EntityBehaviourRegistry& registry) {
+    Registrar(match, registry)
+        .Add<CombinedBehaviourModule, CombinedBehaviourExtraSO>()
+        .Add<EntityTunnelEntranceBehaviourModule>();
+}
+
+}  // namespace match3
