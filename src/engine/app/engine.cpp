@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::int64_t k_frameTicks = TimeSpan::k_ticksPerSecond / 60;
+constexpr int k_highestFrameRate = 60;
 
 std::uint64_t DrawSeed() {
     std::random_device device;
@@ -85,8 +85,9 @@ int Engine::Run() {
         RunFrame(m_options.fixedDelta > 0 ? m_options.fixedDelta : static_cast<float>(TimeSpan{start - lastStart}.TotalSeconds()));
         lastStart = start;
         if (m_options.fixedDelta > 0) continue;
-        const bool isOnTime = start - due < k_frameTicks / 4;
-        due = (isOnTime ? due : start) + k_frameTicks;
+        const std::int64_t frameTicks = TimeSpan::k_ticksPerSecond / std::clamp(m_quality.targetFrameRate, 1, k_highestFrameRate);
+        const bool isOnTime = start - due < frameTicks / 4;
+        due = (isOnTime ? due : start) + frameTicks;
         std::this_thread::sleep_for(std::chrono::nanoseconds((due - pace.MonotonicTicks()) * 100));
     }
     return m_exitCode;

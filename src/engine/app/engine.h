@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/app/frame_time.h"
+#include "engine/app/quality.h"
 #include "engine/base/main_loop.h"
 #include "engine/base/random.h"
 
@@ -51,6 +52,7 @@ public:
     Preferences& GetPreferences() { return *m_preferences; }
     Assets& GetAssets() { return *m_assets; }
     Screen& GetScreen() { return *m_screen; }
+    engine::Quality& Quality() { return m_quality; }
     Drawing& GetDrawing() { return *m_drawing; }
     Input& GetInput() { return *m_input; }
     WidgetEvents& GetWidgetEvents() { return *m_widgetEvents; }
@@ -58,7 +60,7 @@ public:
     ClipPlayers& GetClipPlayers() { return *m_clipPlayers; }
     Stage& GetStage() { return *m_stage; }
 
-    // Runs frames, 60 a second at the most, until the window closes or the game quits. Returns the exit code.
+    // Runs frames, as many a second as the quality says, until the window closes or the game quits. Returns the exit code.
     int Run();
     // One frame that lasts so many seconds, however long it takes. While the system has put the game aside nothing but
     // the window's events is looked at.
@@ -83,6 +85,7 @@ private:
     std::unique_ptr<Drawing> m_drawing;
     std::unique_ptr<ClipPlayers> m_clipPlayers;
     std::unique_ptr<Stage> m_stage;
+    engine::Quality m_quality;
     bool m_isQuitting = false;
     int m_exitCode = 0;
 };

@@ -1,0 +1,41 @@
+#include "engine/app/device_info.h"
+
+#include <cstdlib>
+#include <epoxy/gl.h>
+#include <fstream>
+#include <unistd.h>
+
+namespace engine {
+
+namespace {
+
+std::string FirstLine(const char* path) {
+    std::string line;
+    std::getline(std::ifstream(path), line);
+    return line;
+}
+
+std::string GraphicsText(GLenum name) {
+    const auto* text = reinterpret_cast<const char*>(glGetString(name));
+    return text ? text : "";
+}
+
+}  // namespace
+
+DeviceInfo DeviceInfo::Read(bool hasWindow) {
+    DeviceInfo info;
+    info.model = FirstLine("/sys/class/dmi/id/product_name");
+    info.name = FirstLine("/proc/sys/kernel/hostname");
+    info.memoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGE_SIZE) / 1024);
+    info.processorMegahertz = std::atoi(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq").c_str()) / 1000;
+    info.graphicsID = static_cast<int>(std::strtol(FirstLine("/sys/class/drm/card0/device/device").c_str(), nullptr, 16));
+    info.graphicsMemoryMegabytes =
+        static_cast<int>(std::atoll(FirstLine("/sys/class/drm/card0/device/mem_info_vram_total").c_str()) / (1024 * 1024));
+    if (!hasWindow) return info;
+    info.graphicsVendor = GraphicsText(GL_VENDOR);
+    info.graphicsName = GraphicsText(GL_RENDERER);
+    info.graphicsVersion = GraphicsText(GL_VERSION);
+    return info;
+}
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+// What kind of device the game runs on. Empty or 0 is what it doesn't tell.
+struct DeviceInfo {
+    std::string model;
+    std::string name;  // that its owner has given it
+    int memoryMegabytes = 0;
+    int processorMegahertz = 0;
+
+    // Known once the window is open.
+    std::string graphicsVendor;
+    std::string graphicsName;
+    std::string graphicsVersion;
+    int graphicsID = 0;
+    int graphicsMemoryMegabytes = 0;
+
+    static DeviceInfo Read(bool hasWindow);
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+
+namespace engine {
+
+// How much the device is asked to do for each picture. What the renderer has no use for, it ignores.
+struct Quality {
+    enum class AnisotropicFiltering { Disable, Enable, ForceEnable };
+    enum class ShadowResolution { Low, Medium, High, VeryHigh };
+    enum class ShadowQuality { Disable, HardOnly, All };
+
+    int targetFrameRate = 60;  // never more than 60
+    int pixelLightCount = 4;
+    int antiAliasing = 0;        // samples of each pixel
+    int textureMipmapLimit = 0;  // how often pictures are halved
+    AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;
+
+    int shadowDistance = 40;
+    ShadowResolution shadowResolution = ShadowResolution::Medium;
+    ShadowQuality shadowQuality = ShadowQuality::All;
+    int shadowCascades = 1;
+    float shadowCascade2Split = 1.f / 3;
+};
+
+}  // namespace engine

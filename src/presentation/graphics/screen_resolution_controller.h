@@ -1,0 +1,68 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <string>
+
+#include "engine/base/listeners.h"
+
+namespace engine {
+class Assets;
+class Fields;
+class Screen;
+}  // namespace engine
+
+namespace presentation {
+
+// The screen that the game was built for.
+struct ScreenResolutionPlayerSettings {
+    enum class Mode { ExclusiveFullScreen, FullScreenWindow, MaximisedWindow, Windowed };
+
+    static constexpr const char* k_settingsFileName = "ScreenResolutionPlayerSettings";
+
+    int defaultWidth = 0;
+    int defaultHeight = 0;
+    bool defaultIsNativeResolution = false;  // what the window has at the start is right
+    Mode fullScreenMode = Mode::ExclusiveFullScreen;
+
+    void Describe(engine::Fields& f);
+};
+
+// Which side of the largest size counts; the other one follows from the shape of the device's screen.
+enum class ScreenResolutionPreserveRules { None, Width, Height };
+
+// How large the game may draw at the most.
+struct ScreenResolutionSetting {
+    glm::vec2 maximumScreenResolution{0};
+    ScreenResolutionPreserveRules preserveAspect = ScreenResolutionPreserveRules::None;
+
+    void Describe(engine::Fields& f);
+};
+
+// Keeps the resolution in which the game draws as low as its graphics profile wants it, and tells when it has changed.
+class ScreenResolutionController {
+public:
+    ScreenResolutionController(engine::Screen& screen, ScreenResolutionPlayerSettings settings);
+
+    engine::Listeners<glm::ivec2> OnResolutionChanged;
+
+    glm::ivec2 CurrentWindowResolution() const;
+    glm::ivec2 MaximumSupportedResolution() const;
+    // Outside of windows the largest that the display has.
+    glm::ivec2 GetDefaultScreenSize() const;
+    // Whichever way the device is held.
+    bool IsSupportedResolution(glm::ivec2 size) const;
+
+    // Nothing on a device whose screen is smaller than that.
+    void SetResolution(const ScreenResolutionSetting& setting);
+    void SetResolution(glm::ivec2 size);
+
+    // Once a frame: the player may have resized the window.
+    void Update();
+
+private:
+    engine::Screen& m_screen;
+    ScreenResolutionPlayerSettings m_settings;
+    glm::ivec2 m_lastResolution;
+};
+
+}  // namespace presentation
