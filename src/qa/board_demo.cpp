@@ -18,6 +18,7 @@
 #include "match3/core/match_content.h"
 #include "match3/core/match_game_session.h"
 #include "match3/core/session_mode.h"
+#include "match3/dynamics/hint_service.h"
 #include "match_scene/board_pointers.h"
 #include "match_scene/game_grid_view.h"
 #include "match_scene/match_camera.h"
@@ -70,6 +71,7 @@ public:
     void OnUpdate() override {
         m_cameraService->Update();
         m_session->Update(GetEngine().Time().Delta());
+        if (!m_autoplay) m_hints->TryRequestHint();
     }
 
     void Describe(engine::Fields& f) override {
@@ -106,6 +108,8 @@ protected:
         m_objectives->Object().FindInParents<engine::Canvas>()->Fit();
         engine::RebuildLayout(m_objectives->Object());
         m_session->OnUIReady();
+        m_hints = m_match->New<MatchGameHintService>(engine.GetAssets().Load<HintServiceSettingsSO>("Match/HintServiceSettings"));
+        m_hints->SetSession(*m_session);
     }
 
 private:
@@ -144,6 +148,7 @@ private:
     std::unique_ptr<LevelData> m_levelData;
     std::unique_ptr<MatchLife> m_match;
     Maybe<MatchGameSession> m_session;
+    Maybe<MatchGameHintService> m_hints;
     std::unique_ptr<match_scene::MatchGameCameraSettings> m_cameraSettings;
     std::unique_ptr<match_scene::MatchGameCameraService> m_cameraService;
 };

@@ -4,11 +4,13 @@
 #include "../test_engine.h"
 #include "engine/animation/clip_player.h"
 #include "engine/assets/assets.h"
+#include "engine/draw/particle_system.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "match3/blockers_views/bezier_curve.h"
 #include "match3/blockers_views/cover_views.h"
 #include "match3/blockers_views/line_blocker_views.h"
+#include "match3/blockers_views/particles_shadows.h"
 
 namespace match3 {
 namespace {
@@ -138,6 +140,28 @@ TEST_F(Match3BlockerViews, TheChainHangsAndIsPulledUpInTheEnd) {
     step(1000);
     EXPECT_EQ(listener.heard, 1);
     EXPECT_LT(rope.ObjectiveTargetTransform().Position().y, -5);
+}
+
+TEST(Match3ParticlesShadows, AreAsManyAsTheParticles) {
+    TestEngine engine{{{"Sparks.json", R"({"Type": "Template", "Data": {"Name": "Sparks", "Components": [
+        {"Type": "ParticleSystem", "Data": {"Main": {"PlayOnAwake": false}}},
+        {"Type": "ParticlesShadowsRenderer", "Data": {"ParticleSystem": ":ParticleSystem", "PositionOffset": [4, 0, 0],
+            "PositionOffsetCurve": {"Keys": [{"Time": 0, "Value": 0}, {"Time": 1, "Value": 1}]}}}]}})"}}};
+    engine::SceneObject& sparks = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Sparks"));
+    auto& particles = sparks.Find<engine::ParticleSystem>()->Particles();
+    const auto shadows = [&sparks] {
+        sparks.Find<ParticlesShadowsRenderer>()->OnLateUpdate();
+        return std::count_if(sparks.Children().begin(), sparks.Children().end(), [](const auto* shadow) { return shadow->IsActive(); });
+    };
+    engine::Particle halfOver;
+    halfOver.position = {1, 2, 0};
+    halfOver.startLifetime = 2;
+    particles.assign(5, halfOver);
+    EXPECT_EQ(shadows(), 5);
+    EXPECT_NEAR(sparks.Children()[0]->Position().x, 3, 1e-4f);
+    particles.resize(3);
+    EXPECT_EQ(shadows(), 3);
+    EXPECT_EQ(sparks.Children().Count(), 5);
 }
 
 TEST(Match3BezierCurve, KeepsThePaceAlongItsTable) {

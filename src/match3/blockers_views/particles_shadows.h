@@ -1,0 +1,39 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <memory>
+#include <vector>
+
+#include "engine/base/curve.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Material;
+class ParticleSystem;
+class SpriteRenderer;
+struct Particle;
+}  // namespace engine
+
+namespace match3 {
+
+// Gives the particles of an effect shadows that move away from them as they age.
+class ParticlesShadowsRenderer : public engine::Component, public engine::ILateUpdated {
+public:
+    void OnLateUpdate() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::SpriteRenderer& Shadow(std::size_t index);
+    void Place(engine::SpriteRenderer& shadow, const engine::Particle& particle) const;
+
+    engine::Ref<engine::ParticleSystem> m_particleSystem;
+    glm::vec3 m_positionOffset{0};        // at the full height of the curve
+    engine::Curve m_positionOffsetCurve;  // over the particle's life
+    glm::vec3 m_rotationOffset{0};        // degrees
+    std::shared_ptr<engine::Material> m_material;
+
+    std::vector<engine::Ref<engine::SpriteRenderer>> m_shadows;  // those not needed now are switched off
+};
+
+}  // namespace match3
