@@ -1,51 +1,95 @@
+// What a match costs on one core: 9 x 9 cells, 5 colours, views without pictures.
+// Limits: SettledFrame 20 us, FallingFrame 300 us, WorstFrame 4 ms; WholeLevel 200 times faster than real time, and 20 MB
+// after 100 moves.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <time.h>
 
-#include "../tests/match3/moving_board.h"
-#include "match3/blockers_views/null_entity_view.h"
-#include "match3/core/entity_library.h"
+#include "../tests/match3/plain_level.h"
+#include "engine/app/device_clock.h"
+#include "engine/app/engine.h"
+#include "match3/core/entity_position.h"
+#include "match3/core/entity_unit.h"
+#include "match3/core/grid.h"
+#include "match3/core/grid_location.h"
+#include "match3/core/headless_match.h"
+#include "match3/core/match_content.h"
+#include "match3/core/objectives_progress.h"
+#include "match3/dynamics/damage.h"
 
-using namespace match3;
-
+namespace match3 {
 namespace {
 
-// A full board of pieces as the game makes them, in views without a picture.
-class FullBoard : public test::TestBoard {
+const MatchContent& Content() {
+    static engine::Engine s_engine({.isOffscreen = true, .isSilent = true, .seed = 1});
+    static const MatchContent s_content(s_engine.GetAssets());
+    return s_content;
+}
+
+// Seconds that this thread has worked: what other programs do meanwhile does not count.
+double WorkSoFar() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+double MeasureFrame(HeadlessMatch& match) {
+    const double before = WorkSoFar();
+    match.RunFrame();
+    return WorkSoFar() - before;
+}
+
+// Plays until the board rests.
+void Settle(HeadlessMatch& match) {
+    do match.RunFrame();
+    while (!match.IsWaitingForMove());
+}
+
+class Board {
 public:
-    FullBoard() : TestBoard(std::vector<std::string>(9, "111111111")) {
-        for (int y = 0; y < 9; ++y) {
-            for (int x = 0; x < 9; ++x) {
-                IEntity& token = *entityFactory.TryCreateEntity("Token");
-                token.TryAssociateToGrid(grid);
-                token.Position().TrySetUnattachedCoordinates({x, y});
-                token.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
-            }
-        }
-        for (int i = 0; i < 10; ++i) Frame(1.0f / 60);
-    }
+    explicit Board(bool autoplay = false, int moves = 0)
+        : level(test::PlainLevel({9, 9}, 5, 100'000, moves)), match(Content(), level, {.autoplay = autoplay, .clock = &clock}) {}
 
-    static std::vector<EntityLibraryEntry> Types() {
-        auto token = std::make_shared<EntitySpecification>();
-        token->entityType = "Token";
-        token->lifecycle.emplace();
-        auto gravity = std::make_shared<GravityDynamicsSpecification>();
-        gravity->entitySpeedSettings = std::make_shared<EntitySpeedSettings>();
-        token->dynamics = gravity;
-        token->damage.emplace().damageables = {std::make_shared<DamageableSpecification>()};
-        token->view.emplace();
-        return {{token, 1}};
-    }
-
-    NullEntityViewFactory views{match};
-    EntityLibrary library{Types()};
-    match3::EntityFactory entityFactory{match, views, library};
+    engine::DeviceClock clock;
+    LevelData level;
+    HeadlessMatch match;
 };
 
-void SettledBoardFrame(benchmark::State& state) {
-    FullBoard board;
-    for (auto _ : state) board.Frame(1.0f / 60);
+void SettledFrame(benchmark::State& state) {
+    Board board;
+    Settle(board.match);
+    for (auto _ : state) board.match.RunFrame();
 }
-BENCHMARK(SettledBoardFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SettledFrame)->Unit(benchmark::kMicrosecond);
+
+bool IsEveryColumnFalling(const IGrid& grid) {
+    std::vector<bool> isFalling(static_cast<std::size_t>(grid.Width()));
+    for (IEntity* entity : grid.AttachedEntities()) {
+        const int x = entity->Position().Coordinates().x;
+        if (entity->Position().Travelling() && x < grid.Width()) isFalling[static_cast<std::size_t>(x)] = true;
+    }
+    return std::find(isFalling.begin(), isFalling.end(), false) == isFalling.end();
+}
+
+void FallingFrame(benchmark::State& state) {
+    Board board;
+    IGrid& grid = board.match.Session().Grid();
+    const auto clearLowerRows = [&grid] {
+        grid.ForEachLocation([](IGridLocation& location) {
+            const std::vector<IEntityUnit*> units = location.AllUnits();
+            if (location.Coordinates().y >= 5) return;
+            for (IEntityUnit* unit : units) unit->Entity().TryDestroy();
+        });
+    };
+    for (auto _ : state) {
+        while (!IsEveryColumnFalling(grid)) {
+            if (board.match.IsWaitingForMove()) clearLowerRows();
+            board.match.RunFrame();
+        }
+        state.SetIterationTime(MeasureFrame(board.match));
+    }
+}
+BENCHMARK(FallingFrame)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
 class Blast : public IEntityDamageSource {
 public:
@@ -57,53 +101,61 @@ private:
     IEntity& m_entity;
 };
 
-// The frame in which everything is hit at once.
+// The frame in which a special hits every cell.
 void EverythingIsHit(benchmark::State& state) {
+    Board board;
+    IGrid& grid = board.match.Session().Grid();
     for (auto _ : state) {
-        state.PauseTiming();
-        {
-            FullBoard board;
-            Blast blast(*board.entityFactory.TryCreateEntity("Token"));
-            EntityDamage damage(blast, DamageScopeEnum::Location, -1, DamageReasonEnum::Special);
-            state.ResumeTiming();
-            board.grid.ForEachLocation([&](IGridLocation& location) { location.ApplyDamage(damage); });
-            board.Frame(1.0f / 60);
-            state.PauseTiming();
-        }
-        state.ResumeTiming();
+        Settle(board.match);
+        const double before = WorkSoFar();
+        auto& blast = grid.Match().New<Blast>(*grid.AttachedEntities()[0]);
+        auto& damage = grid.Match().New<EntityDamage>(blast, DamageScopeEnum::Location, -1, DamageReasonEnum::Special);
+        grid.ForEachLocation([&damage](IGridLocation& location) { location.ApplyDamage(damage); });
+        board.match.RunFrame();
+        state.SetIterationTime(WorkSoFar() - before);
     }
 }
-BENCHMARK(EverythingIsHit)->Unit(benchmark::kMicrosecond);
+BENCHMARK(EverythingIsHit)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
-// Microseconds that this thread has worked, whatever else the machine does.
-double WorkSoFar() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) * 1e-3;
+// A new arrangement of all pieces is looked for, they move there, and all moves are evaluated: the longest frame of it.
+void WorstFrame(benchmark::State& state) {
+    Board board;
+    Settle(board.match);
+    for (auto _ : state) {
+        board.match.Session().Grid().TryRequestShuffle();
+        double longest = 0;
+        do longest = std::max(longest, MeasureFrame(board.match));
+        while (!board.match.IsWaitingForMove() || board.match.Session().Grid().ShuffleStatus() != ShuffleStatusEnum::Ready);
+        state.SetIterationTime(longest);
+    }
 }
+BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-// A frame in which every column falls and is fed from above, and the slowest one.
-void EveryColumnFalls(benchmark::State& state) {
-    test::MovingBoard board(std::vector<std::string>(9, "111111111"));
-    for (int x = 0; x < 9; ++x) board.PlaceSpawner({x, 8});
+// A hundred moves of the engine's own autoplay.
+void WholeLevel(benchmark::State& state) {
+    constexpr int k_moves = 100;
+    double played = 0;
+    double worked = 0;
     double worst = 0;
-    int left = 0;
+    double bytes = 0;
     for (auto _ : state) {
-        if (left-- == 0) {
-            state.PauseTiming();
-            board.Settle();
-            for (int x = 0; x < 9; ++x) board.At(x, 0).ContainedUnits().front()->Entity().TryDestroy();
-            left = 5;
-            state.ResumeTiming();
+        const std::size_t bytesBefore = mallinfo2().uordblks;
+        Board board(true, k_moves);
+        while (board.match.Outcome() == MatchOutcome::Playing) {
+            const double time = MeasureFrame(board.match);
+            worked += time;
+            worst = std::max(worst, time);
         }
-        const double start = WorkSoFar();
-        board.Frame(test::k_frame);
-        worst = std::max(worst, WorkSoFar() - start);
+        played += board.match.Session().Time();
+        bytes = std::max(bytes, static_cast<double>(mallinfo2().uordblks - bytesBefore));
     }
-    state.counters["worst"] = worst;
+    state.counters["times real time"] = played / worked;
+    state.counters["worst frame ms"] = worst * 1e3;
+    state.counters["MB"] = bytes / 1e6;
 }
-BENCHMARK(EveryColumnFalls)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+BENCHMARK(WholeLevel)->Unit(benchmark::kMillisecond);
 
 }  // namespace
+}  // namespace match3
 
 BENCHMARK_MAIN();

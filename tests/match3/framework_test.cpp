@@ -1,4 +1,5 @@
 // The small parts that the puzzle engine is put together from.
+#include <fmt/core.h>
 #include <gtest/gtest.h>
 
 #include "match3/core/callback_list.h"
@@ -7,6 +8,7 @@
 #include "match3/core/flags.h"
 #include "match3/core/grid_coordinates.h"
 #include "match3/core/grid_format.h"
+#include "match3/core/movement_curves.h"
 #include "match3/core/rng.h"
 
 namespace match3 {
@@ -187,6 +189,25 @@ TEST(Match3GridBounds, GrowByTheReadingTheyKeep) {
     const GridBounds area{{0, 0}, {3, 2}};
     EXPECT_FALSE(area.Contains({3, 1}));
     EXPECT_TRUE(area.ContainsInclusive({3, 1}));
+}
+
+TEST(MovementCurves, BendAsTheyAreAskedTo) {
+    const NumberVector2 start{0, 0};
+    const NumberVector2 end{3, 0};
+    const auto toText = [](EntityMovementUtils::ControlPoints points) {
+        return fmt::format("({:.1f}, {:.1f}) ({:.1f}, {:.1f})", points.first.x, points.first.y, points.second.x, points.second.y);
+    };
+    EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPoints(start, end)), "(1.9, 0.9) (2.3, 0.3)");
+    EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPointsWithPerpendicularDirection(false, start, end)), "(1.0, -0.9) (2.0, -0.6)");
+    EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPointsWithPerpendicularDirection(true, start, end)), "(1.0, 0.9) (2.0, 0.6)");
+    EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPoints(end, end)), "(3.0, 0.0) (3.0, 0.0)");
+
+    SpeedCurveLineTraversal traversal(engine::Curve::Constant(0.9f), 10, 20);
+    float position = 0;
+    EXPECT_TRUE(traversal.TryCalculateNextPosition(0.1f, position));
+    EXPECT_FLOAT_EQ(position, 11);
+    EXPECT_FALSE(traversal.TryCalculateNextPosition(1, position));
+    EXPECT_FLOAT_EQ(position, 20);
 }
 
 }  // namespace

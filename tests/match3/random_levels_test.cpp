@@ -1,16 +1,18 @@
 // Whole levels, played by chance: what must hold on every board whenever it has come to rest.
+#include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 
-#include "engine/app/engine.h"
 #include "log_lines.h"
 #include "match3/core/entity_unit.h"
 #include "match3/core/grid.h"
 #include "match3/core/grid_connection.h"
 #include "match3/core/grid_location.h"
 #include "match3/core/headless_match.h"
-#include "match3/core/match_content.h"
-#include "match3/core/objectives.h"
+#include "match3/core/level_file.h"
 #include "match3/dynamics/move_options.h"
+#include "match_game.h"
+#include "plain_level.h"
 
 namespace match3 {
 namespace {
@@ -18,30 +20,13 @@ namespace {
 constexpr int k_boards = 200;
 constexpr int k_framesToSettle = 60 * 30;
 
-// A board of 5 to 9 cells each way with a few holes, some of which have tunnels, and spawners over most columns.
+// 5 to 9 cells each way, with a few holes; some of these have tunnels.
 LevelData MakeLevel(engine::Random& random) {
-    GridData grid{.width = random.Int(5, 10), .height = random.Int(5, 10), .distributionSets = {{"Some", random.Int(3, 6)}}};
-    grid.gridDistributionSet = grid.spawnerDistributionSet = "Some";
-    const int holes = random.Int(6);
-    engine::OrderedSet<GridCoordinates> isHole;
-    for (int i = 0; i < holes; ++i) isHole.Add({random.Int(grid.width), random.Int(1, grid.height - 1)});
-    for (int y = 0; y < grid.height; ++y) {
-        for (int x = 0; x < grid.width; ++x) {
-            if (isHole.Contains({x, y})) continue;
-            grid.locations.push_back({x, y});
-            grid.entities.emplace_back("Token", std::vector{GridCoordinates{x, y}}, engine::Value::Object(), 1);
-        }
-    }
-    for (int x = 0; x < grid.width; ++x) {
-        if (x == 0 || random.Int(5) > 0) {
-            grid.entities.emplace_back("Spawner", std::vector{GridCoordinates{x, grid.height - 1}}, engine::Value::Object(), 1);
-        }
-    }
-    LevelData level;
-    level.grids = {std::move(grid)};
-    level.objectives = {std::make_shared<ObjectiveData>("Red", random.Int(20, 200))};
+    const GridCoordinates size{random.Int(5, 10), random.Int(5, 10)};
+    engine::OrderedSet<GridCoordinates> holes;
+    for (int i = random.Int(6); i > 0; --i) holes.Add({random.Int(size.x), random.Int(1, size.y - 1)});
+    LevelData level = test::PlainLevel(size, random.Int(3, 6), random.Int(20, 200), random.Int(20, 45), holes);
     if (random.Int(2) == 0) level.tags = {"CreateAutoTunnels"};
-    level.numMoves = random.Int(20, 60);
     return level;
 }
 
@@ -77,14 +62,12 @@ void CheckNoMatchIsLeft(const std::string& board) {
 
 TEST(RandomLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
     LogLines log;
-    engine::Engine game(
-        {.assetFolder = "assets", .dataFolder = testing::TempDir() + "random_levels", .isOffscreen = true, .isSilent = true});
-    const MatchContent content(game.GetAssets());
+    const test::GameContent content;
     for (int board = 0; board < k_boards && !testing::Test::HasFailure(); ++board) {
         SCOPED_TRACE("board " + std::to_string(board));
         engine::Random random(static_cast<std::uint64_t>(board) + 1);
         const LevelData level = MakeLevel(random);
-        HeadlessMatch match(content, level, {.seed = random.Bits(), .autoplay = false});
+        HeadlessMatch match(*content, level, {.seed = random.Bits(), .autoplay = false});
         int framesWaited = 0;
         while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
             match.RunFrame();
@@ -104,6 +87,33 @@ TEST(RandomLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
         CheckBoardAtRest(match.Session().Grid());
         EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
         if (testing::Test::HasFailure()) std::cout << match.DrawBoard();
+    }
+}
+
+TEST(RandomLevelsTest, TheSameSeedGivesTheSameGame) {
+    const test::GameContent content;
+    const LevelData level = test::PlainLevel({8, 8}, 5, 30, 15);
+    const auto play = [&](std::uint64_t seed) {
+        HeadlessMatch match(*content, level, {.seed = seed});
+        while (match.Outcome() == MatchOutcome::Playing) match.RunFrame();
+        return std::to_string(match.Frames()) + "\n" + match.DrawBoard();
+    };
+    EXPECT_EQ(play(7), play(7));
+    EXPECT_NE(play(7), play(8));
+}
+
+TEST(GameLevelsTest, TheGamesOwnLevelsCanBeWon) {
+    const test::GameContent content;
+    for (const auto& file : std::filesystem::directory_iterator("assets/DATA/MATCH/LEVELS")) {
+        std::ifstream stream(file.path());
+        const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+        bool isWon = false;
+        for (std::uint64_t seed = 1; seed <= 20 && !isWon; ++seed) {
+            HeadlessMatch match(*content, level, {.seed = seed});
+            while (match.Outcome() == MatchOutcome::Playing) match.RunFrame();
+            isWon = match.Outcome() == MatchOutcome::Won;
+        }
+        EXPECT_TRUE(isWon) << file.path();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstddef>
+#include <deque>
 #include <memory>
 #include <new>
 #include <utility>
@@ -54,7 +55,7 @@ private:
     std::byte* m_next = nullptr;
     std::size_t m_left = 0;
     std::size_t m_bytesUsed = 0;
-    std::vector<Made> m_made;
+    std::deque<Made> m_made;  // grows without moving what it holds, so no frame pays for all that went before
 };
 
 }  // namespace engine

@@ -1,0 +1,81 @@
+// What target bombs fly to.
+#include <gmock/gmock.h>
+
+#include "foundation/json.h"
+#include "match3/core/entity_position.h"
+#include "match3/core/grid.h"
+#include "match3/core/headless_match.h"
+#include "match3/core/objectives_progress.h"
+#include "match3/specials/special_module.h"
+#include "match_game.h"
+#include "plain_level.h"
+
+namespace match3 {
+namespace {
+
+struct Passenger : IPassengerEntityDamageSettings {
+    int DamageWidth() const override { return width; }
+    int DamageHeight() const override { return 1; }
+    bool TargetCentre() const override { return false; }
+
+    int width = 1;
+};
+
+class TargetSearchTest : public testing::Test {
+protected:
+    // With the settings for red pieces that the test states.
+    Maybe<IEntity> Search(const std::string& redSettings, Maybe<const IPassengerEntityDamageSettings> passenger = {}) {
+        const std::string settings = R"([{"Context": "Red", "StandardPriority": 10)" + redSettings + "}]";
+        ObjectiveTargetingPriorities priorities;
+        foundation::Json::Populate(R"({"Priorities": )" + settings + R"(, "ComboTargetPriorities": )" + settings + "}", priorities);
+        const TargetingBehavioursDictionary behaviours;
+        const ObjectiveSpawnerTargetingBehaviour spawners;
+        ObjectiveTargetSearch search(Objectives(), {priorities, behaviours, spawners});
+        return search.GetNextTargetEntity({AnyPiece(), passenger, {}, !passenger});
+    }
+    ObjectivesProgress& Objectives() { return match.Session().Objectives(); }
+    IEntity& AnyPiece() { return *match.Session().Grid().AttachedEntities()[0]; }
+    int RedPiecesInRow(int y) {
+        int count = 0;
+        for (IEntity* entity : match.Session().Grid().AttachedEntities()) {
+            count += entity->EntityType() == "TokenRed" && entity->Position().Coordinates().y == y ? 1 : 0;
+        }
+        return count;
+    }
+
+    test::GameContent content;
+    LevelData level = test::PlainLevel({9, 9}, 3, 100, 10);
+    HeadlessMatch match{*content, level, {.autoplay = false}};
+};
+
+TEST_F(TargetSearchTest, AimsAtWhatTheObjectivesNeed) {
+    EXPECT_EQ(Search("")->EntityType(), "TokenRed");
+    const auto atTheEdge = [this](const std::string& distance) {
+        return Search(R"(, "PriorityOverrides": [{"OverridenPriorityValue": 20, "Criteria": [
+            {"OverrideRequirementType": "DistanceFromBoardEdge", "OverrideRequirementValue": ")" +
+                      distance + R"("}]}])");
+    };
+    EXPECT_EQ(atTheEdge("0")->Position().Coordinates().y, 0);
+    EXPECT_EQ(atTheEdge("4")->Position().Coordinates().y, 4);
+    EXPECT_THROW(atTheEdge("near"), engine::Error);
+    EXPECT_FALSE(Search(R"(, "PriorityOverrides": [{"OverridenPriorityValue": 0}])"));
+}
+
+TEST_F(TargetSearchTest, ACarriedSpecialGoesWhereItHitsMost) {
+    Passenger passenger;
+    passenger.width = 9;
+    const int row = Search("", passenger)->Position().Coordinates().y;
+    for (int y = 0; y < 9; ++y) EXPECT_LE(RedPiecesInRow(y), RedPiecesInRow(row));
+}
+
+TEST_F(TargetSearchTest, NothingIsWorthMoreThanWhatIsStillNeeded) {
+    Objectives().TrackedObjectives().At("Red").front()->AdjustObjectiveQuantity(-99);
+    Passenger passenger;
+    passenger.width = 9;
+    EXPECT_TRUE(Search("", passenger));
+    Objectives().TrackedObjectives().At("Red").front()->UpdateProgress(1);
+    EXPECT_FALSE(Search("")) << "the objective is complete";
+}
+
+}  // namespace
+}  // namespace match3
