@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "account/game_account_facets.h"
+#include "account/player_profile.h"
 #include "content/tree/cask.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
