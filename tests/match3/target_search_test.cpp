@@ -17,8 +17,12 @@ struct Passenger : IPassengerEntityDamageSettings {
     int DamageWidth() const override { return width; }
     int DamageHeight() const override { return 1; }
     bool TargetCentre() const override { return false; }
+    const EVDAnimationSpecification& PassengerIdleAnimationSpecification() const override { return idle; }
+    const EntityViewAnimation& PassengerActivatedAnimation() const override { return activated; }
 
     int width = 1;
+    EVDAnimationSpecification idle;
+    EntityViewAnimation activated;
 };
 
 class TargetSearchTest : public testing::Test {
