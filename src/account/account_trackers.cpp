@@ -80,11 +80,10 @@ std::optional<std::string> GameAccountClientSaveTag::GetTag(foundation::IBuffere
 
 void GameAccountClientSaveTag::Randomize() {
     std::random_device random;
-    std::string bytes;
-    while (bytes.size() < k_randomStringBytes) bytes += static_cast<char>(random());
     const int number = std::uniform_int_distribution(100'000'000, 999'999'999)(random);
     const engine::CalendarDate now = m_clock.UtcNow().Calendar();
-    m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}", foundation::HexText(bytes), now.year,
+    m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}",
+                                                      foundation::HexText(foundation::RandomBytes(k_randomStringBytes)), now.year,
                                                       now.month, now.day, now.hour, now.minute, now.second, number));
 }
 

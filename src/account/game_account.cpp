@@ -31,6 +31,9 @@ GameAccount::GameAccount(foundation::IAccountService& accountService, const Game
       m_winStreakProgress(*this),
       m_playTimeTracker(*this, services.deviceClock),
       m_socialLoginTracker(*this, m_timeProvider, services.gameSocialService),
+      m_purchaseHistory(*this, m_timeProvider, services.gameIapService),
+      m_summary(*this, services.boardInfoService),
+      m_dataDeletion(*this),
       m_clientSaveTag(*this, services.deviceClock) {}
 
 engine::Task<bool> GameAccount::RequestSave(bool local, bool remote) {
@@ -41,6 +44,8 @@ engine::Task<bool> GameAccount::RequestSave(bool local, bool remote) {
 }
 
 std::shared_ptr<GameAccountData> GameAccount::PrepareForSave() {
+    m_summary.UpdateLevelSummary();
+    m_summary.UpdateMoneySummary();
     m_data->PrepareForSave();
     return m_data;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/account_notes.h"
 #include "account/account_trackers.h"
 #include "account/game_account_board.h"
 #include "account/game_account_inventory.h"
@@ -7,6 +8,7 @@
 #include "account/match_progress.h"
 #include "account/player_profile.h"
 #include "account/property_portfolio.h"
+#include "account/purchase_history.h"
 #include "account/stats_counters.h"
 #include "foundation/account/account_service.h"
 #include "foundation/account/game_account_base.h"
@@ -32,6 +34,7 @@ struct GameAccountServices {
     board::IBoardInfoService& boardInfoService;
     const social::PlayerNameProviderService& playerNameProviderService;
     const social::IGameSocialService& gameSocialService;
+    const inventory::IGameIapService& gameIapService;
 };
 
 // A player's whole progress. Each facet reads and writes its own part of the data and keeps nothing else that matters. An
@@ -56,6 +59,9 @@ public:
     account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
     account::PlayTimeTracker& PlayTimeTracker() { return m_playTimeTracker; }
     account::SocialLoginTracker& SocialLoginTracker() { return m_socialLoginTracker; }
+    account::PurchaseHistory& PurchaseHistory() { return m_purchaseHistory; }
+    GameAccountSummary& Summary() { return m_summary; }
+    GameAccountDataDeletion& DataDeletion() { return m_dataDeletion; }
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
 
@@ -99,6 +105,9 @@ private:
     account::WinStreakProgress m_winStreakProgress;
     account::PlayTimeTracker m_playTimeTracker;
     account::SocialLoginTracker m_socialLoginTracker;
+    account::PurchaseHistory m_purchaseHistory;
+    GameAccountSummary m_summary;
+    GameAccountDataDeletion m_dataDeletion;
     GameAccountClientSaveTag m_clientSaveTag;
     bool m_pendingSaveRequest = false;
 };

@@ -2,8 +2,17 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
 
 namespace account {
+
+namespace {
+
+const engine::Registered<InventoryItem> s_inventoryItem;
+const engine::Registered<TimedInventoryItem> s_timedInventoryItem;
+const engine::Registered<AvatarTokenItem> s_avatarTokenItem;
+
+}  // namespace
 
 bool IsTimedUnlimitedInventoryType(InventoryTypeEnum type) {
     return type >= InventoryTypeEnum::PreGameBoostLineBomb && type <= InventoryTypeEnum::PreGameBoostTargetBomb;
@@ -22,5 +31,7 @@ void TimedInventoryItem::Describe(engine::Fields& f) {
     ItemDuration::Describe(f);
     f("InventoryType", m_inventoryType, engine::FieldStyle::ByName);
 }
+
+void AvatarTokenItem::Describe(engine::Fields& f) { f("TokenName", m_tokenName); }
 
 }  // namespace account

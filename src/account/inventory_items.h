@@ -116,6 +116,7 @@ public:
     // "Token_Car"
     explicit AvatarTokenItem(std::string tokenName = {}) : m_tokenName(std::move(tokenName)) {}
     std::string ItemName() const override { return m_tokenName; }
+    void Describe(engine::Fields& f) override;
 
 private:
     std::string m_tokenName;

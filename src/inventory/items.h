@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/date_time.h"
+#include "engine/data/data_type.h"
 #include "engine/data/described.h"
 
 namespace inventory {
@@ -63,3 +64,10 @@ protected:
 };
 
 }  // namespace inventory
+
+// {"ItemType": "InventoryItem", "Amount": 3, …}; an unknown type reads as no item.
+template <>
+struct engine::DataForm<inventory::ItemPtr> {
+    static void Read(inventory::ItemPtr& target, const Value& from, DataReader& reader);
+    static Value Write(const inventory::ItemPtr& source, FieldStyle style);
+};

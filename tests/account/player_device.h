@@ -15,6 +15,7 @@
 #include "foundation/files/resource_loader.h"
 #include "foundation/records/data_store_manager.h"
 #include "foundation/texts/device_locale_provider.h"
+#include "inventory/game_iap_service.h"
 #include "match3/core/entity_library.h"
 #include "match_scene/level_library.h"
 #include "presentation/texts/game_localisation_service.h"
@@ -40,6 +41,16 @@ class SocialNetwork : public social::IGameSocialService {
 public:
     bool isLinked = false;
     bool IsSocialNetworkLinked() const override { return isLinked; }
+};
+
+class Store : public inventory::IGameIapService {
+public:
+    std::optional<inventory::StoreProduct> GetProduct(const std::string& productId) const override {
+        return inventory::StoreProduct{productId == "dollars" ? "USD" : "XTS", 4.5};
+    }
+    std::optional<double> ConvertCurrency(const std::string& from, double value, const std::string& to) const override {
+        return from == to ? std::optional(value) : std::nullopt;
+    }
 };
 
 class NextLevel : public match_scene::ILevelParameterProvider {
@@ -98,21 +109,25 @@ struct GameRun {
 
     PlayerDevice& device;
     foundation::BrisaFSPersistentData files{device.engine.GetFolders(), "test", device.clock};
+    foundation::StagedFileSystem accountFiles{device.folder.Path() + "/account"};
+    foundation::EncryptedFileSystem encryptedAccountFiles{accountFiles, "test", device.clock};
+    foundation::DataStoreManager accountStores{accountFiles, encryptedAccountFiles};
     foundation::DataStoreManager dataStores{files.Unencrypted(), files.Encrypted()};
     bootstrap::TimeService time{dataStores, device.clock};
     foundation::EngineResourceLoader resources{device.engine.GetAssets()};
     engine::Random random{1};
     engine::Preferences preferences{device.folder.Path() + "/preferences.json"};
     inventory::GMInventoryService gmInventory;
-    backend::GMPlayerStateService gmPlayerState{dataStores, time};
+    backend::GMPlayerStateService gmPlayerState{accountStores, time};
     account::GamePlayerStateService playerState{gmPlayerState, gmInventory, preferences};
     FakeBoards boards;
     social::PlayerNameProviderService names{resources, random};
     SocialNetwork social;
+    Store store;
     foundation::DummyDeviceLocaleProvider locales;
     presentation::GameLocalisationService texts{device.engine, files, locales};
 
-    account::GameAccountService accounts{playerState, {time, device.clock, gmInventory, boards, names, social}};
+    account::GameAccountService accounts{playerState, {time, device.clock, gmInventory, boards, names, social, store}};
     match_scene::LevelDataProvider levels{resources};
     match3::EntitySpecificationProvider entities{device.engine.GetAssets()};
     account::MatchGameManagerService manager{accounts, levels, entities};

@@ -150,14 +150,15 @@ TEST_F(Player, IsToldOfADamagedSaveWhichIsKept) {
     Restart();
     EXPECT_FALSE(game->playerState.MustSyncBeforeSaving());  // a missing save is nothing to worry about
     Play(Won);
+    game.reset();
     const auto files = AccountFiles(device.folder.Path());
     ASSERT_EQ(files.size(), 1u);
-    game.reset();
     std::ofstream(files[0]) << "not an account";
 
     Restart();
     EXPECT_EQ(game->Account().MatchGameProgress().GetLevelIndex(), 1);
     EXPECT_THAT(log.errors, Contains(HasSubstr("The saved account is damaged")));
+    game->accountFiles.WaitForDevice();
     EXPECT_THAT(AccountFiles(device.folder.Path()), Contains(HasSubstr("unreadable")));
 
     // Until it was compared with the backend's, the new account replaces nothing there; not after a restart either.

@@ -132,6 +132,22 @@ TEST_F(Records, SurviveAnEndAtEachStepOfASave) {
     BreakAtEachStep<Purse>(DatastoreType::Player);
 }
 
+// Though the bytes may reach the device only afterwards.
+TEST_F(Records, AreThereWhenTheProcessEndsRightAfterASave) {
+    for (int saves = 1; saves <= 12; ++saves) {
+        const pid_t process = fork();
+        if (process == 0) {
+            StagedFileSystem staged(folder.Path());
+            for (int coins = 1; coins <= saves; ++coins) Save<Purse>(staged, DatastoreType::Device, coins);
+            raise(SIGKILL);
+        }
+        int status = 0;
+        waitpid(process, &status, 0);
+        EXPECT_EQ(Load<Purse>(DatastoreType::Device), saves);
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 TEST_F(Records, LeaveOneFile) {
     EXPECT_EQ(Load<PlainPurse>(DatastoreType::Device), 0);
     EXPECT_FALSE(files.DirectoryExists("Datastores"));

@@ -1,6 +1,7 @@
 #include "foundation/files/digest.h"
 
 #include <openssl/evp.h>
+#include <openssl/rand.h>
 
 #include "engine/base/log.h"
 
@@ -44,5 +45,13 @@ std::string HexText(std::string_view bytes) {
 }
 
 std::string HexText(const Md5Bytes& bytes) { return HexText({reinterpret_cast<const char*>(bytes.data()), bytes.size()}); }
+
+std::string RandomBytes(std::size_t count) {
+    std::string bytes(count, '\0');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(count)) != 1) {
+        throw engine::Error("There are no random bytes");
+    }
+    return bytes;
+}
 
 }  // namespace foundation

@@ -29,4 +29,7 @@ private:
 std::string HexText(std::string_view bytes);
 std::string HexText(const Md5Bytes& bytes);
 
+// Such as nobody can guess.
+std::string RandomBytes(std::size_t count);
+
 }  // namespace foundation

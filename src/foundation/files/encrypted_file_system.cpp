@@ -3,7 +3,6 @@
 #include <bit>
 #include <cstring>
 #include <openssl/evp.h>
-#include <openssl/rand.h>
 #include <span>
 
 #include "engine/app/device_clock.h"
@@ -56,10 +55,7 @@ void RunCipher(std::span<char> blocks, const Key& key, bool isEncrypting) {
 
 // Random bytes up to the next whole block, the last one telling how many: at least one.
 std::string PaddingFor(std::size_t size) {
-    std::string padding(k_blockSize - size % k_blockSize, '\0');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(padding.data()), static_cast<int>(padding.size())) != 1) {
-        throw engine::Error("There are no random bytes");
-    }
+    std::string padding = RandomBytes(k_blockSize - size % k_blockSize);
     padding.back() = static_cast<char>(padding.size());
     return padding;
 }

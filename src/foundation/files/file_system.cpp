@@ -5,6 +5,9 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
+#include <optional>
+#include <thread>
 #include <unistd.h>
 
 #include "foundation/files/digest.h"
@@ -21,7 +24,7 @@ constexpr std::size_t k_blockSize = 64 * 1024;
     throw engine::Error(std::string("Can't ") + what + " " + path + ": " + std::strerror(errno));
 }
 
-// A file that is written anew; Finish returns when its bytes have reached the device.
+// A file that is written anew; Sync returns when its bytes have reached the device.
 class NewFile {
 public:
     explicit NewFile(const std::string& path) : m_path(path), m_file(open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)) {
@@ -44,8 +47,10 @@ public:
         }
     }
 
-    void Finish() {
+    void Sync() {
         if (fsync(m_file) != 0) FailOn(m_path, "write");
+    }
+    void Close() {
         if (close(std::exchange(m_file, -1)) != 0) FailOn(m_path, "write");
     }
 
@@ -191,7 +196,8 @@ void FileSystem::CopyStreamToPath(std::istream& stream, std::string_view absolut
     const std::string path(absolutePath);
     NewFile file(path);
     ForEachBlock(stream, [&](std::string_view block) { file.Write(block); });
-    file.Finish();
+    file.Sync();
+    file.Close();
 }
 
 void UnencryptedFileSystem::SaveFile(std::string_view relativePath, std::string_view bytes) {
@@ -199,7 +205,8 @@ void UnencryptedFileSystem::SaveFile(std::string_view relativePath, std::string_
     fs::create_directories(fs::path(path).parent_path());
     NewFile file(path);
     file.Write(bytes);
-    file.Finish();
+    file.Sync();
+    file.Close();
 }
 
 std::string UnencryptedFileSystem::LoadFile(std::string_view relativePath) const {
@@ -209,6 +216,76 @@ std::string UnencryptedFileSystem::LoadFile(std::string_view relativePath) const
     stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
     if (stream.bad() || static_cast<std::size_t>(stream.gcount()) != bytes.size()) FailOn(path, "read");
     return bytes;
+}
+
+struct StagedFileSystem::Worker {
+    struct Move {
+        std::string from, to;
+        int save;
+    };
+
+    std::mutex lock;
+    std::thread thread;
+    bool isRunning = false;
+    std::optional<Move> next;
+    int lastSave = 0;
+    std::string lastSaved;
+
+    void Run() {
+        while (const std::optional<Move> move = TakeNext()) {
+            const int file = open(move->from.c_str(), O_RDONLY | O_CLOEXEC);
+            const bool isOnDevice = file >= 0 && fsync(file) == 0;
+            if (file >= 0) close(file);
+            const std::lock_guard guard(lock);
+            if (move->save != lastSave) continue;  // the next move takes what has been saved since
+            // When it fails both files stay, and the new one is read first.
+            if (!isOnDevice || std::rename(move->from.c_str(), move->to.c_str()) != 0) {
+                engine::WriteLog(engine::LogLevel::Error, "Can't write " + move->to + ": " + std::strerror(errno));
+            }
+        }
+    }
+
+    std::optional<Move> TakeNext() {
+        const std::lock_guard guard(lock);
+        isRunning = next.has_value();
+        return std::exchange(next, std::nullopt);
+    }
+};
+
+StagedFileSystem::StagedFileSystem(std::string persistentDataPath)
+    : UnencryptedFileSystem(std::move(persistentDataPath)), m_worker(std::make_unique<Worker>()) {}
+
+StagedFileSystem::~StagedFileSystem() { WaitForDevice(); }
+
+void StagedFileSystem::WaitForDevice() const {
+    if (m_worker->thread.joinable()) m_worker->thread.join();
+}
+
+void StagedFileSystem::SaveFile(std::string_view relativePath, std::string_view bytes) {
+    const std::string path = Resolve(relativePath);
+    const std::string unfinished = path + ".new";
+    fs::create_directories(fs::path(path).parent_path());
+    NewFile file(unfinished);
+    file.Write(bytes);
+    file.Close();
+
+    const std::lock_guard guard(m_worker->lock);
+    fs::rename(unfinished, path);
+    ++m_worker->lastSave;
+    m_worker->lastSaved = path;
+}
+
+void StagedFileSystem::MoveFileAndOverwrite(std::string_view source, std::string_view destination) {
+    if (Resolve(source) != m_worker->lastSaved) {
+        WaitForDevice();
+        UnencryptedFileSystem::MoveFileAndOverwrite(source, destination);
+        return;
+    }
+    const std::lock_guard guard(m_worker->lock);
+    m_worker->next = {Resolve(source), Resolve(destination), m_worker->lastSave};
+    if (std::exchange(m_worker->isRunning, true)) return;
+    WaitForDevice();
+    m_worker->thread = std::thread(&Worker::Run, m_worker.get());
 }
 
 }  // namespace foundation

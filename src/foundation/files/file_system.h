@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <iosfwd>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -103,6 +104,42 @@ public:
 
     void SaveFile(std::string_view relativePath, std::string_view bytes) override;
     std::string LoadFile(std::string_view relativePath) const override;
+};
+
+// For the one file that is saved in the middle of frames: beside its old version, and then moved over it. Both calls return
+// before the bytes have reached the device, which may take longer than a frame. When the program ends in between, the new file
+// is there, if still beside the old one; when the device fails, at least the old one is.
+class StagedFileSystem : public UnencryptedFileSystem {
+public:
+    explicit StagedFileSystem(std::string persistentDataPath);
+    ~StagedFileSystem() override;
+
+    void SaveFile(std::string_view relativePath, std::string_view bytes) override;
+    void MoveFileAndOverwrite(std::string_view source, std::string_view destination) override;
+
+    // These find every earlier move done.
+    bool FileExists(std::string_view relativePath) const override {
+        WaitForDevice();
+        return UnencryptedFileSystem::FileExists(relativePath);
+    }
+    std::string LoadFile(std::string_view relativePath) const override {
+        WaitForDevice();
+        return UnencryptedFileSystem::LoadFile(relativePath);
+    }
+    void DeleteFile(std::string_view relativePath) override {
+        WaitForDevice();
+        UnencryptedFileSystem::DeleteFile(relativePath);
+    }
+    void MoveFile(std::string_view source, std::string_view destination) override {
+        WaitForDevice();
+        UnencryptedFileSystem::MoveFile(source, destination);
+    }
+
+    void WaitForDevice() const;
+
+private:
+    struct Worker;
+    const std::unique_ptr<Worker> m_worker;
 };
 
 }  // namespace foundation

@@ -1,0 +1,99 @@
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+#include "account/game_account_service.h"
+#include "board/board_info.h"
+#include "engine/app/device_clock.h"
+#include "engine/app/preferences.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "foundation/files/encrypted_file_system.h"
+#include "foundation/files/resource_loader.h"
+#include "foundation/records/data_store_manager.h"
+#include "inventory/game_iap_service.h"
+#include "social/game_social_service.h"
+#include "social/player_name_provider_service.h"
+
+// What a save takes of the frame in which it happens: under 5 ms. The account is that of a player who has been everywhere.
+
+namespace account {
+namespace {
+
+class Time : public framework::ITimeProvider {
+public:
+    engine::DateTime UtcNow() const override { return engine::DateTime::Utc(2026, 1, 1); }
+};
+class NoNetwork : public social::IGameSocialService {
+public:
+    bool IsSocialNetworkLinked() const override { return false; }
+};
+class NoTexts : public foundation::IResourceLoader {
+public:
+    std::optional<std::string> LoadText(std::string_view) const override { return std::nullopt; }
+};
+class NoBoards : public board::IBoardInfoService, public board::IGlobalBoardSettings {
+public:
+    const IGlobalBoardSettings& GlobalBoardSettings() const override { return *this; }
+    int HousesRequiredForHotel() const override { return 5; }
+    engine::Maybe<const board::IBoardInfo> LoadBoardInfo(int) override { return {}; }
+    engine::Maybe<const board::IBoardInfo> LoadBoardInfo(const std::string&) override { return {}; }
+};
+
+class NoStore : public inventory::IGameIapService {
+public:
+    std::optional<inventory::StoreProduct> GetProduct(const std::string&) const override { return std::nullopt; }
+    std::optional<double> ConvertCurrency(const std::string&, double, const std::string&) const override { return std::nullopt; }
+};
+
+struct Device {
+    const std::string folder = (std::filesystem::temp_directory_path() / "bench_account").string();
+    engine::DeviceClock clock;
+    Time time;
+    foundation::StagedFileSystem files{folder};
+    foundation::EncryptedFileSystem encrypted{files, "a pass phrase", clock};
+    foundation::DataStoreManager dataStores{files, encrypted};
+    engine::Preferences preferences{folder + "/preferences.json"};
+    inventory::GMInventoryService inventory;
+    backend::GMPlayerStateService gmPlayerState{dataStores, time};
+    GamePlayerStateService playerState{gmPlayerState, inventory, preferences};
+    NoBoards boards;
+    NoNetwork network;
+    NoStore store;
+    NoTexts texts;
+    engine::Random random{1};
+    social::PlayerNameProviderService names{texts, random};
+    GameAccountService accounts{playerState, {time, clock, inventory, boards, names, network, store}};
+
+    ~Device() {
+        files.WaitForDevice();
+        std::filesystem::remove_all(folder);
+    }
+};
+
+void Save(benchmark::State& state) {
+    engine::SetLowestLogLevel(engine::LogLevel::Error);
+    Device device;
+    GameAccount& account = device.accounts.CreateNewAccount();
+    for (int i = 0; i < state.range(0); ++i) {
+        const std::string key = std::to_string(i);
+        account.Ints().Set("AL_TileInteractionLog_" + key, i);
+        account.Strings().Set("GANotice_" + key, "A present for you: three dice and a hundred coins");
+        account.Dates().Set("TimerStarted_" + key, device.time.UtcNow());
+        account.Tags().Add("P_BoardWithALongName_" + key);
+    }
+    for (auto _ : state) account.RequestSave(true, false).Result();
+}
+BENCHMARK(Save)->Arg(100)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+void Load(benchmark::State& state) {
+    engine::SetLowestLogLevel(engine::LogLevel::Error);
+    Device device;
+    device.accounts.CreateNewAccount();
+    for (auto _ : state) device.accounts.TryLoadAccountLocal();
+}
+BENCHMARK(Load)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace account
+
+BENCHMARK_MAIN();

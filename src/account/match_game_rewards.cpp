@@ -1,0 +1,38 @@
+#include "account/match_game_rewards.h"
+
+#include "bootstrap/game_configuration_service.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "framework/widgets/level_variants.h"
+
+namespace account {
+
+namespace {
+
+const engine::Registered<MatchGameRewardsLevelVariantSO> s_variants;
+const engine::Registered<MatchGameRewardsDictionarySO> s_dictionary;
+
+constexpr const char* k_usualRewards = "Default";
+
+}  // namespace
+
+void MatchGameRewards::Describe(engine::Fields& f) { f("ValidForDifficulties", ValidForDifficulties)("Rewards", Rewards); }
+
+void MatchGameRewardsLevelVariantSO::Describe(engine::Fields& f) { f("Variants", Variants); }
+
+void MatchGameRewardsDictionarySO::Describe(engine::Fields& f) { f("Rewards", Rewards); }
+
+engine::Maybe<const MatchGameRewards> MatchGameRewardsLevelVariantSO::SelectActiveVariant(const match_scene::LevelParameters& level) const {
+    const auto fits = [&](const MatchGameRewards& rewards) { return framework::Contains(rewards.ValidForDifficulties, level.difficulty); };
+    const auto last = std::find_if(Variants.rbegin(), Variants.rend(), fits);
+    return last == Variants.rend() ? nullptr : &*last;
+}
+
+engine::Maybe<const MatchGameRewardsLevelVariantSO> MatchGameRewardsProviderService::GetSettings() const {
+    const auto type = m_gameConfigurationService.TryGetValue(bootstrap::GameConfigurationStringEnum::MetaGameType);
+    const auto* found = type ? m_matchGameRewards->Rewards.Find(*type) : nullptr;
+    if (!found) found = m_matchGameRewards->Rewards.Find(k_usualRewards);
+    return found ? found->get() : nullptr;
+}
+
+}  // namespace account

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/list.h"
+
+namespace engine {
+class Fields;
+}
+
+namespace foundation {
+class IBufferedDataProvider;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace inventory {
+class IGameIapService;
+}
+
+namespace account {
+
+struct PurchaseHistoryEntry {
+    engine::DateTime time;
+    std::string packID;
+    std::string productID;
+    std::string transactionID;
+    double value = 0;          // in US dollars where there was a rate
+    std::string currencyCode;  // of the value
+    double currencyValue = 0;  // the price in the store's currency
+
+    std::string ToString() const;
+    void Describe(engine::Fields& f);
+};
+
+// Everything that the player has bought for money.
+class PurchaseHistory {
+public:
+    PurchaseHistory(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
+                    const inventory::IGameIapService& gameIapService);
+
+    void AddEntry(std::string packID, std::string productID, std::string transactionId);
+    // As if bought for so many dollars.
+    void AddTestEntry(std::string packID, std::string productID, double value);
+
+    int GetNumPurchases() const { return m_purchaseHistory.Count(); }
+    int GetNumTimesPackIDPurchased(const std::string& packID) const;
+    std::optional<engine::DateTime> TryGetTimeOfLastPurchase() const;
+
+    // These see only what has a value in dollars. Without a period all of it.
+    double GetTotalUSDValueOfPurchases() const { return GetTotalUSDValueOfPurchasesWithinPeriod({}, {}); }
+    double GetTotalUSDValueOfPurchasesWithinPeriod(engine::DateTime utcNow, engine::TimeSpan period) const;
+    // Of the newest ones, as many as there are up to the maximum; none below the minimum.
+    std::optional<double> TryGetAverageUSDValueOfLastPurchases(int minPurchases, int maxPurchases) const;
+
+    std::string ToString() const;
+
+private:
+    void Add(PurchaseHistoryEntry entry);
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const framework::ITimeProvider& m_timeProvider;
+    const inventory::IGameIapService& m_gameIapService;
+    engine::List<PurchaseHistoryEntry> m_purchaseHistory;
+};
+
+}  // namespace account

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+
+namespace events {
+
+enum class EventStateCategory { Loading, Announcement, Active, Ending, Terminated };
+
+// The live event that those play who have won all levels.
+class IEndOfContentEvent {
+public:
+    virtual ~IEndOfContentEvent() = default;
+    virtual EventStateCategory StateCategory() const = 0;
+    virtual bool PlayerParticipating() const = 0;
+    // The first is 1.
+    virtual int GetStageIndex() const = 0;
+    virtual bool IsEndTimeReached() const = 0;
+    // What a player reads who gives a level up.
+    virtual std::string LoseLabel() const = 0;
+
+    virtual void CollectItemById(const std::string& id, int amount) = 0;
+    virtual void TryConsumeProgressChangeMessage() = 0;
+    virtual void RefreshLeaderboard() = 0;
+};
+
+// All live events there are.
+class IGameBrisaEventService {
+public:
+    virtual ~IGameBrisaEventService() = default;
+
+    engine::Listeners<> OnRefreshedEvents;  // there are others now
+    engine::Listeners<> OnSaveDataChanged;  // the player has come further in one
+
+    virtual engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const = 0;
+};
+
+}  // namespace events
