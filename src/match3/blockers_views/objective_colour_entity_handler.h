@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "match3/core/numbers.h"
+#include "match3/dynamics/match_color.h"
+
+namespace match3 {
+
+// What shows a colour in a view.
+struct ObjectiveColourObjectsPairing {
+    MatchColorEnum matchColour = MatchColorEnum::Wildcard;
+    std::vector<engine::Ref<engine::SceneObject>> colourObjects;
+
+    void Describe(engine::Fields& f);
+};
+
+// Found in the view of a blocker that collects pieces itself: shows which ones, and where they fly to.
+class IObjectiveColourEntityHandler {
+public:
+    virtual ~IObjectiveColourEntityHandler() = default;
+    // Hides nothing that was shown for another colour.
+    virtual void SetObjectiveColour(MatchColorEnum colour) = 0;
+    virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // board space
+};
+
+class ObjectiveColourEntityHandler : public engine::Component, public IObjectiveColourEntityHandler {
+public:
+    void SetObjectiveColour(MatchColorEnum colour) override;
+    NumberVector2 ObjectiveTargetPosition() const override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::vector<ObjectiveColourObjectsPairing> m_objectiveColourObjectsPairings;
+    engine::Ref<engine::SceneObject> m_objectiveTarget;
+};
+
+}  // namespace match3
