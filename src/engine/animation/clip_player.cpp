@@ -179,6 +179,7 @@ void ClipPlayer::Advance(float seconds) {
 void ClipPlayer::Step(ClipPlayback& playback, float seconds) {
     if (!playback.m_isShown) {
         playback.m_isShown = true;
+        if (playback.speed != 0) NoteCalls(*playback.m_clip, playback.time, playback.time, true);
         return;
     }
     playback.m_weight = std::min(1.f, playback.m_weight + playback.m_fadePerSecond * seconds);
@@ -186,25 +187,27 @@ void ClipPlayer::Step(ClipPlayback& playback, float seconds) {
     const float length = clip.Length();
     const float move = seconds * playback.speed;
     if (move == 0) return;
-    float from = playback.time;
+    const float from = playback.time;
     float to = from + move;
     if (!playback.isLooping || length <= 0) {
         playback.m_hasEnded = move > 0 ? to >= length : to <= 0;
         to = std::clamp(to, 0.f, length);
     } else if (to >= length) {
-        NoteCalls(clip, from, length, true);
-        from = 0;
+        NoteCalls(clip, from, length, false);
         to = std::fmod(to, length);
+        NoteCalls(clip, 0, to, true);
+        playback.time = to;
+        return;
     } else if (to < 0) {
         to = length + std::fmod(to, length);
     }
-    NoteCalls(clip, from, to, playback.m_hasEnded);
+    NoteCalls(clip, from, to, false);
     playback.time = to;
 }
 
-void ClipPlayer::NoteCalls(const Clip& clip, float from, float to, bool withEnd) {
+void ClipPlayer::NoteCalls(const Clip& clip, float from, float to, bool withStart) {
     for (const OperationCall& event : clip.Events()) {
-        if (event.time >= from && (event.time < to || (withEnd && event.time <= to))) m_calls.push_back(&event);
+        if (event.time <= to && (event.time > from || (withStart && event.time == from))) m_calls.push_back(&event);
     }
 }
 

@@ -80,7 +80,7 @@ private:
     void Advance(float seconds);
     // Moves the playback on and notes the calls that its clip makes on the way.
     void Step(ClipPlayback& playback, float seconds);
-    void NoteCalls(const Clip& clip, float from, float to, bool withEnd);
+    void NoteCalls(const Clip& clip, float from, float to, bool withStart);
     ClipPlayback& Start(std::shared_ptr<Clip> clip);
     void End(std::size_t index);
     std::shared_ptr<ClipBinding> BindingOf(const std::shared_ptr<Clip>& clip);

@@ -1,0 +1,114 @@
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/draw/label.h"
+#include "engine/input/input.h"
+#include "engine/scene/stage.h"
+#include "engine/sound/sound_clip.h"
+#include "engine/sound/voice.h"
+#include "log_lines.h"
+#include "temp_folder.h"
+
+using engine::InputKind;
+using testing::Contains;
+
+namespace {
+
+// Plays the scene "PresentationDemo" as a player would.
+class PresentationDemoTest : public testing::Test {
+protected:
+    PresentationDemoTest() {
+        engine.GetStage().LoadScene("PresentationDemo");
+        Frames(k_second);
+    }
+
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) engine.RunFrame(1 / 60.f);
+    }
+    engine::SceneObject& Object(const char* path) {
+        for (engine::SceneObject* root : engine.GetStage().Roots()) {
+            if (const auto found = root->FindChild(path)) return *found;
+        }
+        throw engine::Error(std::string("There is no ") + path);
+    }
+
+    void Send(InputKind kind, const char* path) {
+        const engine::SceneObject& button = Object(path);
+        const glm::vec2 place(button.ToWorld(glm::vec3(button.LocalRect().Centre(), 0)));
+        engine.GetInput().Send({.kind = kind, .number = 1, .position = place});
+        Frames(1);
+    }
+    void Tap(const char* path) {
+        Send(InputKind::FingerDown, path);
+        Send(InputKind::FingerUp, path);
+    }
+
+    std::string Counter(const std::string& name) {
+        return Object(("HUD/Safe/Top/" + name + "/Text").c_str()).Find<engine::Label>()->Text();
+    }
+    std::vector<std::string> Sounds() {
+        std::vector<std::string> playing;
+        for (const engine::Voice* voice : engine.GetStage().FindAll<engine::Voice>()) {
+            if (voice->IsPlaying()) playing.push_back(voice->Clip()->Name());
+        }
+        return playing;
+    }
+    bool IsHUDInPlace() { return std::abs(Object("HUD/Safe/Top").Placement().anchoredPosition.y) < 61; }
+
+    static constexpr int k_second = 60;
+
+    LogLines log;
+    TempFolder folder;
+    engine::Engine engine{{.assetFolder = "assets",
+                           .dataFolder = folder.Path(),
+                           .isOffscreen = true,
+                           .isSilent = true,
+                           .width = 540,
+                           .height = 960,
+                           .seed = 1}};
+};
+
+TEST_F(PresentationDemoTest, ATouchIsSeenAndHeardInTheSameFrame) {
+    EXPECT_THAT(Sounds(), testing::Not(Contains("Tap")));
+    Send(InputKind::FingerDown, "Screen/Safe/Buttons/Multiply");
+    EXPECT_LT(Object("Screen/Safe/Buttons/Multiply").LocalScale().x, 1);
+    EXPECT_THAT(Sounds(), Contains("Tap"));
+}
+
+TEST_F(PresentationDemoTest, RewardsFlyToTheirCountersWhichRiseAsTheyLand) {
+    Tap("Screen/Safe/Buttons/Collect");
+    Frames(k_second / 4);
+    EXPECT_EQ(Counter("Money"), "1234567890");
+    Frames(k_second * 3 / 4);
+    const int dice = std::stoi(Counter("Dice"));
+    EXPECT_GT(dice, 12);
+    EXPECT_LT(dice, 12 + 24);
+    Frames(2 * k_second);
+    EXPECT_EQ(Counter("Dice"), "36");
+    EXPECT_EQ(Counter("Money"), "1234568390");
+    EXPECT_EQ(Counter("Lives"), "4");
+    EXPECT_THAT(Sounds(), testing::ElementsAre("WorldTheme"));
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+TEST_F(PresentationDemoTest, TheHudSlidesAwayAndBack) {
+    EXPECT_TRUE(IsHUDInPlace());
+    Tap("Screen/Safe/Buttons/ToggleHUD");
+    Frames(k_second);
+    EXPECT_FALSE(IsHUDInPlace());
+    Tap("Screen/Safe/Buttons/ToggleHUD");
+    Frames(k_second);
+    EXPECT_TRUE(IsHUDInPlace());
+}
+
+TEST_F(PresentationDemoTest, TheMultipliedNumberShowsWhenTheClipSaysSo) {
+    const auto quantity = [this] { return Object("Screen/Safe/Panel/Grid/RewardIcon/Finite/Quantity").Find<engine::Label>()->Text(); };
+    EXPECT_EQ(quantity(), "250");
+    Tap("Screen/Safe/Buttons/Multiply");
+    Frames(k_second / 4);
+    EXPECT_EQ(quantity(), "250");
+    Frames(k_second / 4);
+    EXPECT_EQ(quantity(), "500");
+}
+
+}  // namespace
