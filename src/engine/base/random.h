@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <utility>
 
 namespace engine {
 
@@ -23,6 +25,19 @@ public:
     float Float(float low = 0, float high = 1);
     // Uniform in [0, 1).
     double Unit();
+
+    // One of a list that isn't empty; taking removes it.
+    template <class List>
+    auto& Choose(List& from) {
+        return from[static_cast<std::size_t>(Int(static_cast<int>(from.size())))];
+    }
+    template <class List>
+    auto Take(List& from) {
+        const auto chosen = from.begin() + Int(static_cast<int>(from.size()));
+        auto taken = std::move(*chosen);
+        from.erase(chosen);
+        return taken;
+    }
 
 private:
     std::uint64_t m_state;

@@ -1,5 +1,6 @@
 #include "match3/blockers_views/entity_view.h"
 
+#include "match3/blockers_views/view_animation.h"
 #include "match3/core/entity.h"
 
 namespace match3 {
@@ -23,6 +24,22 @@ Maybe<IEntityView> TryGetMainView(const IEntity& entity) { return entity.View() 
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity) {
     const Maybe<IEntityView> view = TryGetMainView(entity);
     return view ? view->Animation() : Maybe<EVDMAnimation>();
+}
+
+Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EntityViewDriverSpecification& specification,
+                                       Maybe<EntityViewAnimationInstance> animation) {
+    const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(entity);
+    if (!mixer) return {};
+    auto& driver = entity.Match().New<EVDAnimation>(std::move(name), specification, animation);
+    mixer->AddDriver(driver);
+    return driver;
+}
+
+Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EVDAnimationSpecification& specification, bool autoplay) {
+    if (!TryGetAnimationMixer(entity)) return {};
+    auto& animation =
+        EntityViewAnimationInstance::Play(entity.Match(), ViewSpecificationUtils::CreateEntityViewAnimation(specification), autoplay);
+    return AddAnimationDriver(entity, std::move(name), specification, animation);
 }
 
 }  // namespace match3

@@ -119,6 +119,11 @@ private:
 // The entity's picture, and its output for animations, where it has one.
 Maybe<IEntityView> TryGetMainView(const IEntity& entity);
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);
+// A new driver of that output, with what it shows at first, if anything; none where there is no output.
+Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EntityViewDriverSpecification& specification,
+                                       Maybe<EntityViewAnimationInstance> animation);
+// One that plays what its settings say; its view steps it, or else whoever made it.
+Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EVDAnimationSpecification& specification, bool autoplay);
 
 // A component of views whose animations call other components at set moments. Whoever skips such an animation can still
 // let it have its effects.

@@ -10,23 +10,6 @@ namespace match3 {
 
 namespace {
 
-// Shows an animation on an entity from now on; none when the entity has no output for it.
-Maybe<EVDAnimation> ShowAnimation(IEntity& entity, std::string name, const EVDAnimationSpecification& settings,
-                                  EntityViewAnimationInstance& instance, bool autoplay) {
-    const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(entity);
-    if (!mixer) return {};
-    instance.SetAutoplay(autoplay);
-    instance.SetTimeRate(1);
-    EVDAnimation& driver = entity.Match().New<EVDAnimation>(std::move(name), settings, instance);
-    mixer->AddDriver(driver);
-    return driver;
-}
-
-Maybe<EVDAnimation> ShowAnimation(IEntity& entity, std::string name, const EVDAnimationSpecification& settings, bool autoplay) {
-    auto& instance = entity.Match().New<EntityViewAnimationInstance>(ViewSpecificationUtils::CreateEntityViewAnimation(settings));
-    return ShowAnimation(entity, std::move(name), settings, instance, autoplay);
-}
-
 // False when it is over.
 bool Advance(const Maybe<EVDAnimation>& driver, Number dt) {
     if (!driver || !driver->Active()) return false;
@@ -52,7 +35,7 @@ void ChildrenModule::Add(IEntity& child, NumberVector2 positionOffset, int addit
     }
     m_childEntities.push_back(&child);
     const EVDAnimationSpecification& base = m_specification.childrenBaseAnimationSpecification;
-    ShowAnimation(child, base.animationName, base, true);
+    AddAnimationDriver(child, base.animationName, base, true);
 }
 
 bool ChildrenModule::HasChild(const IEntity& entity) const { return m_children.Contains(&entity); }
@@ -97,7 +80,7 @@ void ChildrenModule::OnParentAttached(IEntity& parent) {
 void ChildrenModule::OnHealthModified(const std::vector<IEntityHealth*>& healths) {
     if (std::none_of(healths.begin(), healths.end(), [](const IEntityHealth* health) { return health->Remaining() == 0; })) return;
     const EVDAnimationSpecification& removed = m_specification.childrenAllChildrenRemovedAnimationSpecification;
-    for (IEntity* child : m_childEntities) ShowAnimation(*child, removed.animationName, removed, true);
+    for (IEntity* child : m_childEntities) AddAnimationDriver(*child, removed.animationName, removed, true);
 }
 
 void ChildrenModule::OnChildDetached(IEntity& child) {
@@ -120,8 +103,10 @@ void ChildrenModule::ShowChildRemovedOnParent() {
         ViewSpecificationUtils::CreateEntityViewAnimation(m_specification.postAnyChildrenRemovedAnimationSpecification)};
     Maybe<EVDAnimation>& shown = m_anyChildrenRemovedAnimationViewDriver;
     if (shown && shown->Mixer()) shown->Mixer()->RemoveDriver(*shown);
-    shown = ShowAnimation(Entity(), "AnyChildrenRemoved", settings, Entity().Match().New<EntityViewAnimationSequenceInstance>(animations),
-                          true);
+    auto& sequence = Entity().Match().New<EntityViewAnimationSequenceInstance>(animations);
+    sequence.SetAutoplay(true);
+    sequence.SetTimeRate(1);
+    shown = AddAnimationDriver(Entity(), "AnyChildrenRemoved", settings, sequence);
 }
 
 void ChildrenModule::ShowChildRemovedOnChildren() {
@@ -130,7 +115,7 @@ void ChildrenModule::ShowChildRemovedOnChildren() {
         Child& child = m_children.At(entity);
         child.transitionProgress = 0;
         if (!child.transition) {
-            child.transition = ShowAnimation(*entity, "Transition", settings, false);
+            child.transition = AddAnimationDriver(*entity, "Transition", settings, false);
             continue;
         }
         child.transition->SetActive(settings.active);
@@ -140,7 +125,7 @@ void ChildrenModule::ShowChildRemovedOnChildren() {
 
 void ChildrenModule::ShowAllChildrenRemoved() {
     m_allChildrenRemovedAnimationViewDriver =
-        ShowAnimation(Entity(), "AllChildrenRemoved", m_specification.removalAnimationSpecification, true);
+        AddAnimationDriver(Entity(), "AllChildrenRemoved", m_specification.removalAnimationSpecification, true);
 }
 
 void ChildrenModule::Update() {

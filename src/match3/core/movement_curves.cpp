@@ -8,9 +8,11 @@ constexpr Number k_shortest = 1e-5f;
 constexpr Number k_directionPerpendicularScale1 = 0.3f;
 constexpr Number k_directionPerpendicularScale2 = 0.2f;
 
-NumberVector2 DirectionOf(NumberVector2 line) { return Magnitude(line) > k_shortest ? Normalized(line) : NumberVector2{}; }
-
 }  // namespace
+
+NumberVector2 EntityMovementUtils::DirectionOf(NumberVector2 line) {
+    return Magnitude(line) > k_shortest ? Normalized(line) : NumberVector2{};
+}
 
 EntityMovementUtils::ControlPoints EntityMovementUtils::CreateCurveControlPoints(NumberVector2 start, NumberVector2 end,
                                                                                  NumberVector2 control1, NumberVector2 control2) {

@@ -29,6 +29,8 @@ public:
     // From 0 at the start to 1 at the end.
     static NumberVector2 GetLineCoordinatesAtPosition(NumberVector2 start, NumberVector2 controlPoint1, NumberVector2 controlPoint2,
                                                       NumberVector2 end, Number t);
+    // Of length 1; zero for a line of no length.
+    static NumberVector2 DirectionOf(NumberVector2 line);
     // Starts slowly and ends faster.
     static Number DefaultEaseFunction(Number progress) { return 0.75f * progress * progress + 0.25f * progress; }
 };

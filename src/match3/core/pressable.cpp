@@ -97,12 +97,9 @@ void EntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnim
 }
 
 EntityViewAnimation EntityPressableModule::ChooseInvalidTapAnimation() const {
-    const std::vector<int> healths = Entity().Health() ? Entity().Health()->GetRemainingHealths() : std::vector<int>();
-    const auto highest = std::max_element(healths.begin(), healths.end());
+    const int health = GetLargestRemainingHealth(Entity());
     const auto& overrides = m_specification->healthBasedAnimationOverrides;
-    if (highest != healths.end() && *highest >= 1 && *highest <= static_cast<int>(overrides.size())) {
-        return overrides[static_cast<std::size_t>(*highest - 1)];
-    }
+    if (health >= 1 && health <= static_cast<int>(overrides.size())) return overrides[static_cast<std::size_t>(health - 1)];
     return ViewSpecificationUtils::CreateEntityViewAnimation(m_specification->animationViewDriver);
 }
 

@@ -32,4 +32,7 @@ public:
     Listeners<IEntity&> OnHealthDepleted;
 };
 
+// Of all its stores; 0 for an entity without health.
+int GetLargestRemainingHealth(const IEntity& entity);
+
 }  // namespace match3

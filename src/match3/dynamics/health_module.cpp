@@ -89,6 +89,13 @@ void EntityHealthModule::Update() {
     if (isAnimating) ScheduleUpdateNextFrame();
 }
 
+int GetLargestRemainingHealth(const IEntity& entity) {
+    int largest = 0;
+    if (!entity.Health()) return largest;
+    for (const int remaining : entity.Health()->GetRemainingHealths()) largest = std::max(largest, remaining);
+    return largest;
+}
+
 std::vector<int> EntityHealthModule::GetRemainingHealths() const {
     std::vector<int> remaining;
     for (const EntityDelegateComposedHealth* health : m_healths) remaining.push_back(health->Remaining());

@@ -139,4 +139,7 @@ public:
     IEntity& Entity() const override { return EntityUpdatingModuleBase::Entity(); }
 };
 
+// Asks an entity to end in this way; without a lifecycle nothing happens.
+void TryEndLifecycle(const IEntity& entity, EntityLifecycleEndFlagsEnum flags);
+
 }  // namespace match3

@@ -231,6 +231,13 @@ void EntityLifecycleModule::DamageOwnLocation() {
     }
 }
 
+void TryEndLifecycle(const IEntity& entity, EntityLifecycleEndFlagsEnum flags) {
+    const Maybe<IEntityLifecycleModule> lifecycle = entity.Lifecycle();
+    if (!lifecycle) return;
+    lifecycle->AddLifecycleEndFlags(flags);
+    lifecycle->TryEndLifecycle();
+}
+
 std::optional<HighPrecisionNumber> EntityLifecycleModule::TryGetEstimatedGridDepartureTime() const {
     if (!m_shouldEnd) return std::nullopt;
     return m_lifecycleEndStartTime + m_estimatedGridDepartureTime;

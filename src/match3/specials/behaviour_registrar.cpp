@@ -6,7 +6,19 @@
 #include "foundation/log_utils.h"
 #include "match3/core/grid_tunnel.h"
 #include "match3/core/match_life.h"
+#include "match3/specials/alternating_blocker.h"
+#include "match3/specials/child_removal.h"
 #include "match3/specials/combined_behaviour.h"
+#include "match3/specials/credit_indicator.h"
+#include "match3/specials/destruction_spread.h"
+#include "match3/specials/edge_collection.h"
+#include "match3/specials/generator.h"
+#include "match3/specials/health_based_damage.h"
+#include "match3/specials/linked_hits.h"
+#include "match3/specials/spawn_special_on_removal.h"
+#include "match3/specials/spawning_container.h"
+#include "match3/specials/sub_objective.h"
+#include "match3/specials/view_behaviours.h"
 
 namespace match3 {
 
@@ -66,8 +78,28 @@ private:
 
 void RegisterEntityBehaviours(MatchLife& match, EntityBehaviourRegistry& registry) {
     Registrar(match, registry)
+        .Add<SpawningContainerBehaviourModule, SpawningContainerBehaviorExtraProxySO>()
+        .Add<SpawnedObjectiveTokenBehaviourModule, SpawnedObjectiveTokenBehaviourExtraSO>()
+        .Add<RemoveWhenAllChildrenRemovedBehaviourModule>()
+        .Add<DestroyOrCollectWhenReachGridEdgeBehaviourModule, DestroyOrCollectWhenReachGridEdgeBehaviourExtraSO>()
+        .Add<HealthBasedDamageSpecificationSwitcherBehaviourModule, HealthBasedDamageSpecificationSwitcherBehaviourExtraSO>()
+        .Add<ReceiveDamageFromRemovedChildEntitiesBehaviourModule, ReceiveDamageFromRemovedChildEntitiesBehaviourExtraSO>()
+        .Add<SpawnSpecialOnRemovalBehaviourModule, SpawnSpecialOnRemovalBehaviourExtraProxySO>()
         .Add<CombinedBehaviourModule, CombinedBehaviourExtraSO>()
-        .Add<EntityTunnelEntranceBehaviourModule>();
+        .Add<GeneratorBehaviourModule, GeneratorBehaviorExtraProxySO>()
+        .Add<CoverBehaviourModule, CoverBehaviourExtraProxySO>()
+        .Add<DestructionSpreadEffectBehaviourModule, DestructionSpreadEffectBehaviourExtraProxySO>()
+        .Add<EntityTunnelEntranceBehaviourModule>()
+        .Add<CreditIndicatorBehaviourModule, CreditIndicatorBehaviourExtraProxySO>()
+        .Add<EntityGroupDestructionOnAllContentsRemovedBehaviourModule, EntityGroupDestructionOnAllContentsRemovedBehaviourExtraProxySO>()
+        .Add<HealthBasedLinkedEntityHitBehaviourModule, HealthBasedLinkedEntityHitBehaviourExtraProxySO>()
+        .Add<ChildrenBasedLinkedEntityHitBehaviourModule, ChildrenBasedLinkedEntityHitBehaviourExtraProxySO>()
+        .Add<RemoveOnAnimationCompletionBehaviourModule, RemoveOnAnimationCompletionBehaviourExtraProxySO>()
+        .Add<SubObjectiveEntityBehaviourModule, SubObjectiveEntityBehaviorExtraProxySO>()
+        .Add<AlternatingBlockerBehaviourModule>()
+        .Add<CheckerboardEffectBehaviourModule>()
+        .Add<SubObjectiveStaticBlockerBehaviourModule, SubObjectiveStaticBlockerBehaviourExtraProxySO>()
+        .Add<PlayRandomAnimationBehaviourModule, PlayRandomAnimationBehaviourExtraProxySO>();
 }
 
 }  // namespace match3
