@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
-#include <time.h>
 
 #include "../tests/test_files.h"
+#include "measure_frames.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
@@ -20,23 +20,6 @@
 
 namespace engine {
 namespace {
-
-// What all threads have worked so far, in milliseconds: on a busy machine this tells more than the time that passed.
-double WorkSoFar() {
-    timespec time{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
-
-// Measures frames with their pictures finished. CPU is the main thread's own share, "work" that of all threads together.
-template <class DrawFrame>
-void Measure(benchmark::State& state, DrawFrame&& drawFrame) {
-    for (int i = 0; i < 10; ++i) drawFrame();
-    const double before = WorkSoFar();
-    for (auto _ : state) drawFrame();
-    state.counters["work"] = (WorkSoFar() - before) / static_cast<double>(state.iterations());
-    state.counters["frames/s"] = benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
-}
 
 // A full board and a busy screen at 1080 by 1920: 1,000 sprites, all of them moving, and 200 labels.
 void DrawSpritesAndLabels(benchmark::State& state) {
@@ -78,7 +61,7 @@ void DrawSpritesAndLabels(benchmark::State& state) {
         engine.GetDrawing().DrawFrame();
         glFinish();
     };
-    Measure(state, drawFrame);
+    MeasureFrames(state, drawFrame);
     state.counters["draw calls"] = engine.GetDrawing().DrawCalls();
     state.counters["triangles"] = engine.GetDrawing().Triangles();
 }
@@ -93,7 +76,7 @@ void DrawFirstScene(benchmark::State& state) {
         engine.GetDrawing().DrawFrame();
         glFinish();
     };
-    Measure(state, drawFrame);
+    MeasureFrames(state, drawFrame);
 }
 BENCHMARK(DrawFirstScene)->Unit(benchmark::kMillisecond)->UseRealTime();
 
