@@ -14,6 +14,7 @@
 #include "foundation/texts/device_locale_provider.h"
 #include "framework/roots/app_mono.h"
 #include "framework/roots/scene_mono.h"
+#include "presentation/audio/audio_debug_page.h"
 #include "presentation/audio/audio_providers.h"
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/counters/currency_views.h"
@@ -115,7 +116,8 @@ public:
                                                                                                                                 m_bar);
         f("CollectAll", &PresentationDemoScene::CollectAll)("Multiply", &PresentationDemoScene::Multiply);
         f("ToggleHUD", &PresentationDemoScene::ToggleHUD)("ToggleMusic", &PresentationDemoScene::ToggleMusic);
-        f("Chain", &PresentationDemoScene::Chain)("ChangeLanguage", &PresentationDemoScene::ChangeLanguage);
+        f("Chain", &PresentationDemoScene::Chain)("OpenSounds", &PresentationDemoScene::OpenSounds);
+        f("CloseSounds", &PresentationDemoScene::CloseSounds)("SoundsPage", m_soundsPage);
     }
 
     void Take(const inventory::ItemBase& item, const world_ui::RewardUIElementMono& icon) {
@@ -241,10 +243,13 @@ private:
     }
     void ToggleMusic() { m_sounds->ToggleAudioGroupMute(presentation::GameAudioService::k_musicGroupID); }
     void Chain() { m_sounds->Play("Chain"); }
-    void ChangeLanguage() {
-        foundation::LocalisationManager& languages = m_texts->LocalisationManager();
-        const bool isEnglish = languages.CurrentLanguage()->LanguageCode() == "en";
-        languages.SetCurrentLanguage(languages.GetLanguageWithCode(isEnglish ? "ar" : "en"));
+    void OpenSounds() {
+        m_soundsPage->Object().SetActive(true);
+        m_soundsPage->OnPageOpened();
+    }
+    void CloseSounds() {
+        m_soundsPage->OnPageClosed();
+        m_soundsPage->Object().SetActive(false);
     }
 
     engine::Ref<PresentationDemoHUD> m_hud;
@@ -252,6 +257,7 @@ private:
     engine::Ref<engine::SceneObject> m_layer;  // where icons fly
     engine::Ref<presentation::RewardsUIMono> m_rewardsUI;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> m_counters;
+    engine::Ref<presentation::AudioFinderDebugPage> m_soundsPage;
     engine::Ref<presentation::ProgressDialView> m_dial;
     engine::Ref<presentation::DeedCardCollectionProgressBarMono> m_bar;
 

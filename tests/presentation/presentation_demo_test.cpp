@@ -6,6 +6,8 @@
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text_field.h"
 #include "log_lines.h"
 #include "temp_folder.h"
 
@@ -99,6 +101,30 @@ TEST_F(PresentationDemoTest, TheHudSlidesAwayAndBack) {
     Tap("Screen/Safe/Buttons/ToggleHUD");
     Frames(k_second);
     EXPECT_TRUE(IsHUDInPlace());
+}
+
+TEST_F(PresentationDemoTest, TestersFindEverySoundAndMuteItsGroup) {
+    const auto rows = [this] {
+        int count = 0;
+        for (const engine::SceneObject* row : Object("Debug/Sounds/Panel/List/View/Rows").Children()) count += row->IsActive();
+        return count;
+    };
+    Tap("HUD/Safe/Bottom/Sounds");
+    Frames(2);
+    EXPECT_GT(rows(), 8);
+    Object("Debug/Sounds/Panel/Filter").Find<engine::TextField>()->SetText(" reWARD ");
+    EXPECT_EQ(rows(), 1);
+    for (engine::SceneObject* row : Object("Debug/Sounds/Panel/List/View/Rows").Children()) {
+        if (row->IsActive()) row->Find<engine::Button>()->Click();
+    }
+    Tap("Debug/Sounds/Panel/Switches/Mute");
+    Tap("Debug/Sounds/Panel/Buttons/Play");
+    EXPECT_THAT(Sounds(), Contains("Reward"));
+    for (const engine::Voice* voice : engine.GetStage().FindAll<engine::Voice>()) {
+        if (voice->IsPlaying() && voice->Clip()->Name() == "Reward") EXPECT_EQ(voice->Volume(), 0);
+    }
+    Tap("Debug/Sounds/Panel/Buttons/Stop");
+    EXPECT_THAT(Sounds(), testing::Not(Contains("Reward")));
 }
 
 TEST_F(PresentationDemoTest, TheMultipliedNumberShowsWhenTheClipSaysSo) {
