@@ -20,6 +20,25 @@ namespace {
 constexpr int k_boards = 200;
 constexpr int k_framesToSettle = 60 * 30;
 
+// One cell in eight holds something else than a piece of a colour, and some have something under it or over it.
+void AddBlockers(engine::Random& random, LevelData& level) {
+    static const std::vector<std::string> s_blockers = {"Letterbox",       "Letter", "Safe",  "Stall",  "Scaffold",  "Fence",
+                                                        "Kiosk",           "Piano",  "Vault", "Pigeon", "Sprinkler", "FireworkBox",
+                                                        "StaticBlocker1x1"};
+    std::vector<EntityData>& entities = level.grids.front().entities;
+    const std::vector<EntityData> plain = std::exchange(entities, {});
+    const auto add = [&](const std::string& type, const EntityData& place) {
+        entities.emplace_back(type, place.Coordinates(), engine::Value::Object(), place.Flags());
+    };
+    for (const EntityData& entity : plain) {
+        const bool isPiece = entity.EntityType() == "Token";
+        if (isPiece && random.Int(8) == 0) add("Paving", entity);
+        add(isPiece && random.Int(8) == 0 ? random.Choose(s_blockers) : entity.EntityType(), entity);
+        if (isPiece && random.Int(16) == 0) add("Bunting", entity);
+    }
+    for (const char* context : {"Letter", "Coin"}) level.objectives.push_back(std::make_shared<ObjectiveData>(context, random.Int(1, 9)));
+}
+
 // 5 to 9 cells each way, with a few holes; some of these have tunnels.
 LevelData MakeLevel(engine::Random& random) {
     const GridCoordinates size{random.Int(5, 10), random.Int(5, 10)};
@@ -27,10 +46,13 @@ LevelData MakeLevel(engine::Random& random) {
     for (int i = random.Int(6); i > 0; --i) holes.Add({random.Int(size.x), random.Int(1, size.y - 1)});
     LevelData level = test::PlainLevel(size, random.Int(3, 6), random.Int(20, 200), random.Int(20, 45), holes);
     if (random.Int(2) == 0) level.tags = {"CreateAutoTunnels"};
+    if (random.Int(4) > 0) AddBlockers(random, level);
     return level;
 }
 
 bool IsPiece(const IEntityUnit* unit) { return !unit->Ghost() && unit->Layer() == 0; }
+bool CanFall(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Supportable()); }
+bool IsSupport(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Support()); }
 
 void CheckBoardAtRest(const IGrid& grid) {
     grid.ForEachLocation([](IGridLocation& location) {
@@ -39,8 +61,9 @@ void CheckBoardAtRest(const IGrid& grid) {
         EXPECT_LE(pieces, 1) << location.ToText() << " holds several pieces";
         EXPECT_TRUE(location.IncomingUnits().empty() && location.OutgoingUnits().empty()) << location.ToText() << " has travellers";
         const Maybe<IGridConnection> below = location.TryGetConnection(location.Flow());
-        if (pieces > 0 && below && !below->Destination()->Invisible()) {
-            EXPECT_FALSE(below->Destination()->AllUnits().empty()) << "a piece hangs over an empty cell at " << location.ToText();
+        if (std::ranges::any_of(units, CanFall) && below && !below->Destination()->Invisible()) {
+            EXPECT_TRUE(std::ranges::any_of(below->Destination()->AllUnits(), IsSupport))
+                << "a piece hangs over an empty cell at " << location.ToText();
         }
     });
     for (IEntity* entity : grid.AttachedEntities()) {

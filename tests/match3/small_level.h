@@ -1,0 +1,151 @@
+#pragma once
+
+#include <fstream>
+#include <string>
+#include <vector>
+
+#include "engine/data/fields.h"
+#include "foundation/json.h"
+#include "match3/core/entity_unit.h"
+#include "match3/core/grid.h"
+#include "match3/core/grid_location.h"
+#include "match3/core/headless_match.h"
+#include "match3/core/objectives_progress.h"
+
+namespace match3::test {
+
+// A level drawn as text, the top row first and without spawners, that a list of commands plays.
+struct SmallLevel {
+    std::string name;
+    std::vector<std::string> board;
+    std::vector<std::string> commands;
+    std::vector<std::string> expected;  // the board at the end
+    std::string objective = "Red";      // of the level, not to be reached
+    std::vector<std::string> under;     // what lies under the pieces at the start
+    std::vector<std::string> expectedUnder;
+    engine::Value properties;  // of each blocker
+
+    void Describe(engine::Fields& f) {
+        f("Name", name)("Board", board)("Commands", commands)("Expected", expected)("Objective", objective);
+        f("Under", under)("ExpectedUnder", expectedUnder)("Properties", properties);
+    }
+};
+
+// A table of them; it stands beside the tests, so that rows can be added without building anything.
+inline std::vector<SmallLevel> ReadSmallLevels(const std::string& file) {
+    std::ifstream stream("tests/match3/" + file);
+    const std::string text(std::istreambuf_iterator<char>(stream), {});
+    return foundation::Json::Deserialize<std::vector<SmallLevel>>(text);
+}
+
+// The letters of the drawings; '.' is a cell without a piece, a space is no cell.
+inline const engine::OrderedMap<char, std::string>& SmallLevelLegend() {
+    static const engine::OrderedMap<char, std::string> s_legend = {{'R', "TokenRed"},
+                                                                   {'Y', "TokenYellow"},
+                                                                   {'B', "TokenBlue"},
+                                                                   {'G', "TokenGreen"},
+                                                                   {'P', "TokenPurple"},
+                                                                   {'-', "EntitySpecialLineBombH"},
+                                                                   {'|', "EntitySpecialLineBombV"},
+                                                                   {'*', "EntitySpecialAreaBomb"},
+                                                                   {'+', "EntitySpecialTargetBomb"},
+                                                                   {'@', "EntitySpecialColorBomb"},
+                                                                   {'#', "StaticBlocker1x1"},
+                                                                   {'L', "Letterbox"},
+                                                                   {'l', "Letter"},
+                                                                   {'S', "Safe"},
+                                                                   {'W', "WindowBox"},
+                                                                   {'f', "Flower"},
+                                                                   {'T', "Stall"},
+                                                                   {'a', "Apples"},
+                                                                   {'O', "ShopSign"},
+                                                                   {'b', "Bulb"},
+                                                                   {'C', "Scaffold"},
+                                                                   {'F', "Fence"},
+                                                                   {'K', "Kiosk"},
+                                                                   {'X', "FireworkBox"},
+                                                                   {'I', "Piano"},
+                                                                   {'H', "Plot"},
+                                                                   {'V', "Vault"},
+                                                                   {'D', "Pigeon"},
+                                                                   {'N', "Sprinkler"},
+                                                                   {'p', "Paving"},
+                                                                   {'w', "Lawn"},
+                                                                   {'u', "Bunting"}};
+    return s_legend;
+}
+
+inline void AddEntities(const std::vector<std::string>& rows, const engine::Value::Object& properties, GridData& grid) {
+    for (int y = 0; y < static_cast<int>(rows.size()); ++y) {
+        const std::string& row = rows[rows.size() - 1 - static_cast<std::size_t>(y)];
+        for (int x = 0; x < static_cast<int>(row.size()); ++x) {
+            const std::string* const type = SmallLevelLegend().Find(row[static_cast<std::size_t>(x)]);
+            if (type) grid.entities.emplace_back(*type, std::vector{GridCoordinates{x, y}}, properties, 1);
+        }
+    }
+}
+
+inline LevelData MakeLevel(const SmallLevel& small) {
+    GridData grid{.width = static_cast<int>(small.board.front().size()),
+                  .height = static_cast<int>(small.board.size()),
+                  .distributionSets = {{"All", 5}},
+                  .gridDistributionSet = "All",
+                  .spawnerDistributionSet = "All"};
+    for (int y = 0; y < grid.height; ++y) {
+        for (int x = 0; x < grid.width; ++x) {
+            const std::string& row = small.board[static_cast<std::size_t>(grid.height - 1 - y)];
+            if (row[static_cast<std::size_t>(x)] != ' ') grid.locations.push_back({x, y});
+        }
+    }
+    AddEntities(small.under, {}, grid);
+    AddEntities(small.board, small.properties.IsObject() ? small.properties.AsObject() : engine::Value::Object(), grid);
+    LevelData level;
+    level.grids = {std::move(grid)};
+    level.objectives = {std::make_shared<ObjectiveData>(small.objective, 50)};
+    level.numMoves = 50;
+    return level;
+}
+
+// What a player sees on top of each cell, or what lies under the pieces.
+inline std::vector<std::string> DrawBoard(const IGrid& grid, bool isUnder) {
+    std::vector<std::string> rows;
+    for (int y = grid.Height() - 1; y >= 0; --y) {
+        std::string row;
+        for (int x = 0; x < grid.Width(); ++x) {
+            const Maybe<IGridLocation> location = grid.TryGetLocation({x, y});
+            row += location ? '.' : ' ';
+            if (!location) continue;
+            for (const IEntityUnit* unit : location->AllUnits()) {
+                if ((unit->Layer() < 0) != isUnder) continue;
+                row.back() = '?';
+                for (const auto& [letter, type] : SmallLevelLegend()) {
+                    if (type == unit->Entity().EntityType()) row.back() = letter;
+                }
+                break;
+            }
+        }
+        rows.push_back(row);
+    }
+    return rows;
+}
+
+// Plays the commands, each when the board has come to rest and nothing flies any more.
+inline void Play(HeadlessMatch& match, const std::vector<std::string>& commands) {
+    constexpr int k_framesToSettle = 60 * 30;
+    constexpr int k_quietFrames = 20;  // fewer than it takes until pieces without a move are shuffled
+    const auto settle = [&match] {
+        int quiet = 0;
+        for (int frame = 0; frame < k_framesToSettle && quiet < k_quietFrames; ++frame) {
+            match.RunFrame();
+            quiet = match.IsWaitingForMove() && !match.Session().Objectives().ClaimsActive() ? quiet + 1 : 0;
+        }
+        if (quiet < k_quietFrames) throw engine::Error("The board does not settle:\n" + match.DrawBoard());
+    };
+    settle();
+    for (const std::string& command : commands) {
+        match.Play(ParseGridCommand(command));
+        settle();
+    }
+}
+
+}  // namespace match3::test

@@ -1,0 +1,29 @@
+// What is peculiar to each piece and each blocker, shown on boards that are just large enough.
+#include <gmock/gmock.h>
+
+#include "log_lines.h"
+#include "match_game.h"
+#include "small_level.h"
+
+namespace match3 {
+namespace {
+
+class SmallLevelsTest : public testing::TestWithParam<const char*> {};
+
+TEST_P(SmallLevelsTest, EndAsExpected) {
+    const test::GameContent content;
+    for (const test::SmallLevel& small : test::ReadSmallLevels(GetParam())) {
+        SCOPED_TRACE(small.name);
+        LogLines log;
+        HeadlessMatch match(*content, test::MakeLevel(small), {.autoplay = false});
+        EXPECT_NO_THROW(test::Play(match, small.commands));
+        EXPECT_EQ(test::DrawBoard(match.Session().Grid(), false), small.expected);
+        if (!small.under.empty()) EXPECT_EQ(test::DrawBoard(match.Session().Grid(), true), small.expectedUnder);
+        EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Tables, SmallLevelsTest, testing::Values("small_blockers.json"));
+
+}  // namespace
+}  // namespace match3
