@@ -1,5 +1,6 @@
 // Whole levels, played by chance: what must hold on every board whenever it has come to rest.
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -22,19 +23,29 @@ constexpr int k_framesToSettle = 60 * 30;
 
 // One cell in eight holds something else than a piece of a colour, and some have something under it or over it.
 void AddBlockers(engine::Random& random, LevelData& level) {
-    static const std::vector<std::string> s_blockers = {"Letterbox",       "Letter", "Safe",  "Stall",  "Scaffold",  "Fence",
-                                                        "Kiosk",           "Piano",  "Vault", "Pigeon", "Sprinkler", "FireworkBox",
-                                                        "StaticBlocker1x1"};
+    static const std::vector<std::string> s_blockers = {"Letterbox", "Letter",    "Safe",     "Stall",   "Scaffold",  "Fence",
+                                                        "Kiosk",     "Piano",     "Vault",    "Pigeon",  "Sprinkler", "FireworkBox",
+                                                        "Hydrant",   "WindowBox", "ShopSign", "MailVan", "Plot",      "StaticBlocker1x1"};
+    static const std::vector<std::string> s_wide = {"WindowBox", "ShopSign", "MailVan"};
     std::vector<EntityData>& entities = level.grids.front().entities;
     const std::vector<EntityData> plain = std::exchange(entities, {});
     const auto add = [&](const std::string& type, const EntityData& place) {
-        entities.emplace_back(type, place.Coordinates(), engine::Value::Object(), place.Flags());
+        const std::string wish = fmt::format(R"({{"Context": "Red", "Quantity": 4, "Priority": {}}})", entities.size());
+        entities.emplace_back(type, place.Coordinates(), engine::Value::Object{{"Objective", engine::ParseJson(wish)}}, place.Flags());
     };
-    for (const EntityData& entity : plain) {
-        const bool isPiece = entity.EntityType() == "Token";
-        if (isPiece && random.Int(8) == 0) add("Paving", entity);
-        add(isPiece && random.Int(8) == 0 ? random.Choose(s_blockers) : entity.EntityType(), entity);
-        if (isPiece && random.Int(16) == 0) add("Bunting", entity);
+    for (std::size_t i = 0; i < plain.size(); ++i) {
+        if (plain[i].EntityType() != "Token") {
+            entities.push_back(plain[i]);
+            continue;
+        }
+        if (random.Int(8) == 0) add("Paving", plain[i]);
+        if (random.Int(16) == 0) add("Bunting", plain[i]);
+        const std::string& type = random.Int(8) == 0 ? random.Choose(s_blockers) : plain[i].EntityType();
+        const bool hasRoom = i + 1 < plain.size() && plain[i + 1].EntityType() == "Token" &&
+                             plain[i + 1].Coordinates().front() == plain[i].Coordinates().front() + GridCoordinates{1, 0};
+        const bool isWide = std::ranges::count(s_wide, type) > 0;
+        add(isWide && !hasRoom ? "Token" : type, plain[i]);
+        if (isWide && hasRoom) ++i;
     }
     for (const char* context : {"Letter", "Coin"}) level.objectives.push_back(std::make_shared<ObjectiveData>(context, random.Int(1, 9)));
 }

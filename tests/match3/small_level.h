@@ -71,7 +71,7 @@ inline const engine::OrderedMap<char, std::string>& SmallLevelLegend() {
                                                                    {'N', "Sprinkler"},
                                                                    {'p', "Paving"},
                                                                    {'w', "Lawn"},
-                                                                   {'u', "Bunting"}};
+                                                                   {'u', "Bunting"}, {'q', "Puddle"}, {'Q', "Hydrant"}, {'M', "MailVan"}};
     return s_legend;
 }
 

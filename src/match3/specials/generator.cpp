@@ -143,7 +143,7 @@ void GeneratorBehaviourModule::PlaceTokens() {
                 LayTiles();
             }
             return;
-        case GeneratorDistributionMode::NeighboursAndSelf: PlaceNeighboursAndSelf(); return;
+        case GeneratorDistributionMode::NeighboursAndSelf: PlaceNeighboursAndSelfEntities(); return;
     }
     foundation::LogUtils::ErrorLog(fmt::format("Unhandled distribution mode: {}", static_cast<int>(m_settings.distributionMode)));
 }
@@ -153,9 +153,9 @@ void GeneratorBehaviourModule::PlaceOnPieces() {
     Entities targets;
     Cells extraCells;
     if (m_settings.distributionMode == GeneratorDistributionMode::Random) {
-        targets = FindTargets(quota);
+        targets = GetAllValidTargetEntitiesToReplace(quota);
     } else {
-        FindTargetsFromTheTop(targets, extraCells);
+        GetAvailableTargetsPrioritisedFromTheTop(targets, extraCells);
     }
     if (static_cast<int>(targets.size()) < quota) {
         WaitForDestinations(quota);
@@ -175,21 +175,21 @@ void GeneratorBehaviourModule::PlaceOnPieces() {
         const NumberVector2 start = SpawnPosition(i);
         CreateToken({start, target.Position().Coordinates(), start - target.Position().Centre(), AdditionalOrder(i)});
     }
-    if (!extraCells.empty()) GenerateAtCells(std::move(extraCells));
+    if (!extraCells.empty()) GenerateEntitiesAtLocations(std::move(extraCells));
 }
 
 void GeneratorBehaviourModule::LayTiles() {
     const int quota = Quota();
     Cells cells;
     if (m_settings.distributionMode == GeneratorDistributionMode::Random) {
-        cells = FindTileCells();
+        cells = GetAllValidTileGenerationLocations();
         if (quota > 0 && cells.empty()) {
             m_pendingQuantityToGenerate = quota;
             ScheduleUpdateNextFrame();
             return;
         }
     }
-    GenerateAtCells(std::move(cells));
+    GenerateEntitiesAtLocations(std::move(cells));
 }
 
 void GeneratorBehaviourModule::WaitForDestinations(int quantity) {

@@ -129,18 +129,18 @@ private:
     using Entities = std::vector<IEntity*>;
     using Cells = std::vector<GridCoordinates>;
     bool IsReplaceable(IEntity& entity, const Entities& taken) const;
-    bool IsInRange(IEntity& entity) const;
-    Entities FindTargets(int wanted) const;
-    bool PickTargetsFromTheTop(Entities& targets, int wanted, bool respectTargeting) const;
-    void FindTargetsFromTheTop(Entities& targets, Cells& extraCells) const;
-    Cells FindEmptyCellsFromTheTop(int wanted) const;
-    bool IsObstructed(const IGridLocation& location) const;
-    Cells FindTileCells() const;
+    bool IsTargetEntityInRange(IEntity& entity) const;
+    Entities GetAllValidTargetEntitiesToReplace(int wanted) const;
+    bool TryGetEntityTargetsPrioritisedFromTheTop(Entities& targets, int wanted, bool respectTargeting) const;
+    void GetAvailableTargetsPrioritisedFromTheTop(Entities& targets, Cells& extraCells) const;
+    Cells GetEmptyPositionsPrioritisedFromTheTop(int wanted) const;
+    bool AreAnyObstructionsToGenerateEntity(const IGridLocation& location) const;
+    Cells GetAllValidTileGenerationLocations() const;
     bool TakesTile(IGridLocation& location) const;
-    void GenerateAtCells(Cells cells);
+    void GenerateEntitiesAtLocations(Cells cells);
     void RemoveNeighboursOf(GridCoordinates cell, Cells& from) const;
-    void RemoveNeighboursOfFlyingTokens(Cells& from) const;
-    void PlaceNeighboursAndSelf();
+    Cells GetHighestPriorityLocations(Cells cells) const;
+    void PlaceNeighboursAndSelfEntities();
 
     const GeneratorBehaviorExtraProxySO& m_settings;
     int m_generationsRemaining;  // -1 for any number

@@ -38,7 +38,7 @@ void TakeFromTheTop(std::vector<T> candidates, std::size_t wanted, engine::Rando
     }
 }
 
-bool IsPermanentForGeneration(const IEntity& entity) {
+bool IsEntityPermanent(const IEntity& entity) {
     const auto generator = TryGetBehaviourModule<GeneratorBehaviourModule>(entity);
     if (generator && generator->CompletionMode() == GeneratorCompletionMode::CloseAll) return true;
     const auto* const container = dynamic_cast<const SpawningContainerBehaviourModule*>(entity.Behaviour().Get());
@@ -53,27 +53,27 @@ bool GeneratorBehaviourModule::IsReplaceable(IEntity& entity, const Entities& ta
            !(entity.Damage() && entity.Damage()->IsDamageLocked()) && !Contains(taken, &entity);
 }
 
-bool GeneratorBehaviourModule::IsInRange(IEntity& entity) const {
+bool GeneratorBehaviourModule::IsTargetEntityInRange(IEntity& entity) const {
     const NumberVector2 centre = Entity().Position().Coordinates();
     const NumberVector2 cell = entity.Position().Coordinates();
     const NumberVector2 range = m_settings.randomDistributionRange;
     return cell.x >= centre.x - range.x && cell.x < centre.x + range.x && cell.y >= centre.y - range.y && cell.y < centre.y + range.y;
 }
 
-GeneratorBehaviourModule::Entities GeneratorBehaviourModule::FindTargets(int wanted) const {
+GeneratorBehaviourModule::Entities GeneratorBehaviourModule::GetAllValidTargetEntitiesToReplace(int wanted) const {
     Entities near;
     Entities far;
     for (IEntity* entity : Board().AttachedEntities()) {
         const Maybe<IGridLocation> location = Board().TryGetLocation(entity->Position().Coordinates());
         if (!location || location->Tunnel() || !entity->Target() || !entity->Target()->CanTargetEntity()) continue;
         if (!IsReplaceable(*entity, near) || entity->Matching()->Matched()) continue;
-        (IsInRange(*entity) ? near : far).push_back(entity);
+        (IsTargetEntityInRange(*entity) ? near : far).push_back(entity);
     }
     if (static_cast<int>(near.size()) < wanted) near.insert(near.end(), far.begin(), far.end());
     return near;
 }
 
-bool GeneratorBehaviourModule::PickTargetsFromTheTop(Entities& targets, int wanted, bool respectTargeting) const {
+bool GeneratorBehaviourModule::TryGetEntityTargetsPrioritisedFromTheTop(Entities& targets, int wanted, bool respectTargeting) const {
     Entities candidates;
     const auto& locations = Board().Locations();
     for (auto location = locations.rbegin(); location != locations.rend(); ++location) {
@@ -92,26 +92,26 @@ bool GeneratorBehaviourModule::PickTargetsFromTheTop(Entities& targets, int want
     return targets.size() >= count;
 }
 
-void GeneratorBehaviourModule::FindTargetsFromTheTop(Entities& targets, Cells& extraCells) const {
+void GeneratorBehaviourModule::GetAvailableTargetsPrioritisedFromTheTop(Entities& targets, Cells& extraCells) const {
     const int wanted = m_settings.numberToSpawn;
-    if (PickTargetsFromTheTop(targets, wanted, true)) return;
-    extraCells = FindEmptyCellsFromTheTop(wanted - static_cast<int>(targets.size()));
+    if (TryGetEntityTargetsPrioritisedFromTheTop(targets, wanted, true)) return;
+    extraCells = GetEmptyPositionsPrioritisedFromTheTop(wanted - static_cast<int>(targets.size()));
     if (static_cast<int>(targets.size() + extraCells.size()) < wanted) {
-        PickTargetsFromTheTop(targets, wanted - static_cast<int>(extraCells.size()), false);
+        TryGetEntityTargetsPrioritisedFromTheTop(targets, wanted - static_cast<int>(extraCells.size()), false);
     }
 }
 
-bool GeneratorBehaviourModule::IsObstructed(const IGridLocation& location) const {
+bool GeneratorBehaviourModule::AreAnyObstructionsToGenerateEntity(const IGridLocation& location) const {
     const EntitySpecification* const token = Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType);
     const auto& units = location.AllUnits();
     return token && std::any_of(units.begin(), units.end(), [&](const IEntityUnit* unit) { return unit->Layer() == token->layer; });
 }
 
-GeneratorBehaviourModule::Cells GeneratorBehaviourModule::FindEmptyCellsFromTheTop(int wanted) const {
+GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetEmptyPositionsPrioritisedFromTheTop(int wanted) const {
     Cells candidates;
     const auto& locations = Board().Locations();
     for (auto location = locations.rbegin(); location != locations.rend(); ++location) {
-        if (*location && !IsObstructed(**location)) candidates.push_back((*location)->Coordinates());
+        if (*location && !AreAnyObstructionsToGenerateEntity(**location)) candidates.push_back((*location)->Coordinates());
     }
     Cells cells;
     TakeFromTheTop(std::move(candidates), static_cast<std::size_t>(std::max(wanted, 0)), Entity().Match().Random(), cells);
@@ -133,7 +133,7 @@ bool GeneratorBehaviourModule::TakesTile(IGridLocation& location) const {
     });
 }
 
-GeneratorBehaviourModule::Cells GeneratorBehaviourModule::FindTileCells() const {
+GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetAllValidTileGenerationLocations() const {
     Cells cells;
     Board().ForEachLocation([&](IGridLocation& location) {
         if (TakesTile(location)) cells.push_back(location.Coordinates());
@@ -146,21 +146,23 @@ void GeneratorBehaviourModule::RemoveNeighboursOf(GridCoordinates cell, Cells& f
     for (const Direction direction : format.MovementDirections()) std::erase(from, format.GetNeighbourCoordinates(cell, direction));
 }
 
-void GeneratorBehaviourModule::RemoveNeighboursOfFlyingTokens(Cells& from) const {
+// Without those next to tokens that are still flying in, where the settings keep them apart.
+GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetHighestPriorityLocations(Cells cells) const {
+    if (!m_settings.prioritiseGenerationsOnNonNeighbouringLocations) return cells;
     using Travel = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
     const auto isFlight = [](const IEntityLifecycleDelegate* delegate) { return dynamic_cast<const Travel*>(delegate) != nullptr; };
     for (IEntity* entity : Board().AssociatedEntities()) {
         if (entity->EntityType() != m_settings.spawnedEntityType || !entity->Lifecycle()) continue;
         const auto& beginning = entity->Lifecycle()->LifecycleBeginDelegates();
-        if (std::any_of(beginning.begin(), beginning.end(), isFlight)) RemoveNeighboursOf(entity->Position().Coordinates(), from);
+        if (std::any_of(beginning.begin(), beginning.end(), isFlight)) RemoveNeighboursOf(entity->Position().Coordinates(), cells);
     }
+    return cells;
 }
 
-void GeneratorBehaviourModule::GenerateAtCells(Cells cells) {
+void GeneratorBehaviourModule::GenerateEntitiesAtLocations(Cells cells) {
     const int count = std::min({m_settings.numberToSpawn, static_cast<int>(cells.size()), RemainingTokens()});
     const bool keepsApart = m_settings.prioritiseGenerationsOnNonNeighbouringLocations;
-    Cells preferred = cells;
-    if (keepsApart) RemoveNeighboursOfFlyingTokens(preferred);
+    Cells preferred = GetHighestPriorityLocations(cells);
     for (int i = 0; i < count; ++i) {
         const GridCoordinates cell = Entity().Match().Random().Take(preferred.empty() ? cells : preferred);
         std::erase(cells, cell);
@@ -170,7 +172,7 @@ void GeneratorBehaviourModule::GenerateAtCells(Cells cells) {
     }
 }
 
-void GeneratorBehaviourModule::PlaceNeighboursAndSelf() {
+void GeneratorBehaviourModule::PlaceNeighboursAndSelfEntities() {
     const GridCoordinates centre = Entity().Position().Coordinates();
     Cells cells;
     for (int x = centre.x - m_settings.neighbourSearchMin; x <= centre.x + m_settings.neighbourSearchMax; ++x) {
@@ -185,7 +187,7 @@ void GeneratorBehaviourModule::PlaceNeighboursAndSelf() {
     }
     if (Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType)) {
         for (IEntity* entity : Board().AssociatedEntities()) {
-            if (IsPermanentForGeneration(*entity)) std::erase(cells, CellOf(entity));
+            if (IsEntityPermanent(*entity)) std::erase(cells, CellOf(entity));
         }
     }
     for (const GridCoordinates cell : cells) {
