@@ -2,7 +2,6 @@
 #include <epoxy/gl.h>
 
 #include "../tests/test_files.h"
-#include "measure_frames.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
@@ -17,6 +16,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "measure_frames.h"
 
 namespace engine {
 namespace {

@@ -1,15 +1,19 @@
 #include <cstdlib>
 #include <cstring>
 #include <iostream>
+#include <map>
 
 #include "bootstrap/game_client_quality_resolver.h"
-#include "content/content_service.h"
+#include "bootstrap/game_content_service.h"
 #include "content/packs/app_pack.h"
 #include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "foundation/debug.h"
+#include "match_scene/match_game_session_adapter.h"
 
 namespace {
 
@@ -20,14 +24,17 @@ constexpr const char* k_help = R"(Starts the game.
   --frames N       how many frames pass before that (60)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
+  --autoplay 1     the levels play themselves
+  --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
 )";
 
 struct Arguments {
     engine::EngineOptions options;
-    std::string scene = "First";
+    std::string scene = "StartupScene";
     std::string picture;
     int frames = 60;
     int every = 0;
+    std::multimap<int, glm::vec2> taps;  // by frame
 };
 
 // None when they can't be understood.
@@ -45,6 +52,13 @@ std::optional<Arguments> Read(int count, char** texts) {
             arguments.frames = std::atoi(value.c_str());
         } else if (name == "--every") {
             arguments.every = std::atoi(value.c_str());
+        } else if (name == "--autoplay") {
+            match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = value != "0";
+        } else if (name == "--tap") {
+            int frame = 0;
+            glm::vec2 point;
+            if (std::sscanf(value.c_str(), "%d:%f,%f", &frame, &point.x, &point.y) != 3) return {};
+            arguments.taps.emplace(frame, point);
         } else if (name == "--seed") {
             arguments.options.seed = std::strtoull(value.c_str(), nullptr, 10);
         } else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &arguments.options.width, &arguments.options.height) != 2) {
@@ -57,6 +71,12 @@ std::optional<Arguments> Read(int count, char** texts) {
 int SavePictures(engine::Engine& engine, const Arguments& arguments) {
     const std::string name = arguments.picture.substr(0, arguments.picture.rfind('.'));
     for (int frame = 1; frame <= arguments.frames; ++frame) {
+        const auto [firstTap, end] = arguments.taps.equal_range(frame);
+        for (auto tap = firstTap; tap != end; ++tap) {
+            const glm::vec2 point(tap->second.x, static_cast<float>(engine.GetScreen().Size().y) - tap->second.y);
+            engine.GetInput().Send({.kind = engine::InputKind::FingerDown, .number = 1, .position = point});
+            engine.GetInput().Send({.kind = engine::InputKind::FingerUp, .number = 1, .position = point});
+        }
         engine.RunFrame(1.f / 60);
         const bool isDue = arguments.every > 0 && frame % arguments.every == 0;
         if (isDue) engine.GetDrawing().SavePicture(name + "-" + std::to_string(frame) + ".png");
@@ -78,7 +98,8 @@ int main(int count, char** texts) {
     try {
         foundation::DebugManager::Initialise();
         engine::Engine engine(arguments->options);
-        content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
+        bootstrap::GameContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
+        foundation::ServiceManager::Add(content);
         content.PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
         engine.GetStage().LoadScene(arguments->scene);
         return isPicture ? SavePictures(engine, *arguments) : engine.Run();

@@ -90,14 +90,18 @@ void PlayerLivesService::MarkLivesChanged(engine::DateTime timeOfChange) {
     if (!isLifeOnItsWay) LogLastTimeLivesChanged(timeOfChange);
 }
 
+bool PlayerLivesService::IsLifeDeductionPromised() const {
+    return Account().Dates().GetValueOrDefault(k_lifeDeductionPromiseKey).ticks != 0;
+}
+
 void PlayerLivesService::SetLifeDeductionPromise(bool performSave) {
-    if (Account().Dates().GetValueOrDefault(k_lifeDeductionPromiseKey).ticks != 0) return;
+    if (IsLifeDeductionPromised()) return;
     Account().Dates().Set(k_lifeDeductionPromiseKey, m_timeProvider.UtcNow());
     if (performSave) Account().RequestSave(true, false);
 }
 
 void PlayerLivesService::ResetLifeDeductionPromise(bool performSave) {
-    if (Account().Dates().GetValueOrDefault(k_lifeDeductionPromiseKey).ticks == 0) return;
+    if (!IsLifeDeductionPromised()) return;
     Account().Dates().Set(k_lifeDeductionPromiseKey, {});
     if (performSave) Account().RequestSave(true, false);
 }

@@ -44,6 +44,7 @@ public:
 
     // When a level begins. With `performSave` the account is saved on the device.
     void SetLifeDeductionPromise(bool performSave);
+    bool IsLifeDeductionPromised() const;
     // When it is won, which happens by itself.
     void ResetLifeDeductionPromise(bool performSave);
     // When it is lost or given up. With `useTimeStamp` the next life is counted from the level's start.

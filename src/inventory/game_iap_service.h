@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "framework/services/service.h"
+
 namespace inventory {
 
 // What the device's store asks for a product.
@@ -22,6 +24,13 @@ public:
     // None without a rate between the two.
     virtual std::optional<double> ConvertCurrency(const std::string& originalType, double value,
                                                   const std::string& destinationType) const = 0;
+};
+
+// There is no store yet.
+class GameIapService : public framework::IService, public IGameIapService {
+public:
+    std::optional<StoreProduct> GetProduct(const std::string&) const override { return {}; }
+    std::optional<double> ConvertCurrency(const std::string&, double, const std::string&) const override { return {}; }
 };
 
 }  // namespace inventory

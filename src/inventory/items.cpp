@@ -27,7 +27,9 @@ void DataForm<inventory::ItemPtr>::Read(inventory::ItemPtr& target, const Value&
     const TypeEntry* const entry = type && type->IsText() ? TypeRegistry::Find(type->AsText(), isItem) : nullptr;
     if (!entry) return;
     target = std::dynamic_pointer_cast<inventory::ItemBase>(std::shared_ptr<Described>(entry->create()));
-    ReadMembers(*target, from, reader);
+    Value members = from;
+    std::erase_if(members.AsObject(), [](const auto& member) { return member.name == "ItemType"; });
+    ReadMembers(*target, members, reader);
 }
 
 engine::Value DataForm<inventory::ItemPtr>::Write(const inventory::ItemPtr& source, FieldStyle style) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/services/service.h"
+
 namespace qa {
 
 // Measures how smoothly the game runs.
@@ -9,6 +11,15 @@ public:
     // Switched off where hitches are expected, as during a change of scenes.
     virtual bool PerformanceTrackerEnabled() const = 0;
     virtual void SetPerformanceTrackerEnabled(bool enabled) = 0;
+};
+
+class PerformanceTracker : public framework::IService, public IPerformanceTracker {
+public:
+    bool PerformanceTrackerEnabled() const override { return m_enabled; }
+    void SetPerformanceTrackerEnabled(bool enabled) override { m_enabled = enabled; }
+
+private:
+    bool m_enabled = true;
 };
 
 }  // namespace qa

@@ -56,8 +56,8 @@ public:
 class NextLevel : public match_scene::ILevelParameterProvider {
 public:
     match_scene::LevelParameters level;
-    const match_scene::LevelParameters& GetLevelParameters() override { return level; }
-    void SetMatchStartReason(match_scene::MatchStartReason reason) override { level.matchStartReason = reason; }
+    match_scene::LevelParameters GetLevelParameters() const override { return level; }
+    std::optional<int> TryFindNextLevelIndexWithDifficultyType(match_scene::LevelDifficultyEnum) const override { return {}; }
 };
 
 // What outlives the game: the files and the clock.

@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "foundation/texts/localised_text_label.h"
+#include "match_scene/objectives_ui.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "presentation/currency_stream/inventory_stream_destination_mono.h"
 
@@ -43,12 +44,15 @@ void MatchGameLevelVariantEnablerMono::OnRejected() {
 
 void MatchGameHUDContainerMono::Describe(engine::Fields& f) {
     MatchGameLevelVariantEnablerMono::Describe(f);
-    f("Animation", m_animation)("MovesLabel", m_movesLabel)("IsEndOfContentVariant", m_isEndOfContentVariant);
+    f("Animation", m_animation)("MovesLabel", m_movesLabel)("ObjectivesUIMono", m_objectivesUIMono);
+    f("IsEndOfContentVariant", m_isEndOfContentVariant);
 }
 
 engine::Maybe<presentation::AnimationFSMMono> MatchGameHUDContainerMono::Animation() const { return m_animation.Get(); }
 
 engine::Maybe<foundation::LocalisedTextLabel> MatchGameHUDContainerMono::MovesLabel() const { return m_movesLabel.Get(); }
+
+engine::Maybe<match_scene::ObjectivesUIMono> MatchGameHUDContainerMono::ObjectivesUI() const { return m_objectivesUIMono.Get(); }
 
 bool MatchGameHUDContainerMono::IsCompatible(const match_scene::LevelParameters& level,
                                              const account::IEndOfContentStateProvider& endOfContent) const {

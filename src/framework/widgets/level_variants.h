@@ -19,6 +19,10 @@ namespace foundation {
 class LocalisedTextLabel;
 }
 
+namespace match_scene {
+class ObjectivesUIMono;
+}
+
 namespace presentation {
 class AnimationFSMMono;
 class InventoryStreamDestinationMono;
@@ -68,6 +72,7 @@ class MatchGameHUDContainerMono : public MatchGameLevelVariantEnablerMono {
 public:
     engine::Maybe<presentation::AnimationFSMMono> Animation() const;
     engine::Maybe<foundation::LocalisedTextLabel> MovesLabel() const;
+    engine::Maybe<match_scene::ObjectivesUIMono> ObjectivesUI() const;
 
     bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
     void Describe(engine::Fields& f) override;
@@ -75,6 +80,7 @@ public:
 private:
     engine::Ref<presentation::AnimationFSMMono> m_animation;
     engine::Ref<foundation::LocalisedTextLabel> m_movesLabel;
+    engine::Ref<match_scene::ObjectivesUIMono> m_objectivesUIMono;
     bool m_isEndOfContentVariant = false;
 };
 

@@ -30,6 +30,8 @@ public:
         const auto* animator = m_animatorsMap.Find(element);
         return animator ? animator->Get() : nullptr;
     }
+    // For an element that is chosen at run time.
+    void SetAnimator(SharedUITypes element, AnimationFSMMono& animator) { m_animatorsMap.Set(element, animator); }
     const engine::OrderedMap<SharedUITypes, engine::Ref<AnimationFSMMono>>& AnimatorsMap() const { return m_animatorsMap; }
 
     void Describe(engine::Fields& f) override { f("AnimatorsMap", m_animatorsMap); }

@@ -1,0 +1,142 @@
+#include "bootstrap/game_app_mono.h"
+
+#include "account/end_of_content_service.h"
+#include "account/game_account_service.h"
+#include "account/match_game_manager_service.h"
+#include "account/match_game_rewards.h"
+#include "account/player_lives_service.h"
+#include "account/reward_handler.h"
+#include "account/reward_mutator_service.h"
+#include "account/win_streak_service.h"
+#include "board/board_info_service.h"
+#include "bootstrap/game_configuration_service.h"
+#include "bootstrap/game_content_service.h"
+#include "bootstrap/game_feature_registry_service.h"
+#include "bootstrap/level_data_override_service.h"
+#include "bootstrap/time_service.h"
+#include "engine/app/engine.h"
+#include "engine/app/folders.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "events/game_brisa_event_service.h"
+#include "foundation/files/brisa_file_systems.h"
+#include "foundation/files/encrypted_file_system.h"
+#include "foundation/files/pass_phrase.h"
+#include "foundation/files/resource_loader.h"
+#include "foundation/records/data_store_manager.h"
+#include "foundation/texts/device_locale_provider.h"
+#include "inventory/game_iap_service.h"
+#include "match3/core/entity_library.h"
+#include "match_scene/level_library.h"
+#include "match_scene/level_parameter_providers.h"
+#include "match_scene/match_game_diversion_counter.h"
+#include "presentation/animation/animation_fsm_mono.h"
+#include "presentation/audio/audio_providers.h"
+#include "presentation/audio/game_audio_service.h"
+#include "presentation/flow/flow_spy_repeater.h"
+#include "presentation/texts/game_localisation_service.h"
+#include "qa/performance_tracker.h"
+#include "social/game_social_service.h"
+#include "social/player_name_provider_service.h"
+
+namespace bootstrap {
+
+using framework::SceneNames;
+
+namespace {
+
+const engine::Registered<GameAppMono> s_gameAppMono;
+
+// There is no board to go to yet, so the levels follow each other.
+GameConfigurationOverrideInfo LevelsWithoutBoard() {
+    GameConfigurationOverrideInfo info{.Name = "LevelsWithoutBoard"};
+    info.Ints.Set(GameConfigurationIntEnum::StartingMatchGameDiversions, 1'000'000);
+    return info;
+}
+
+}  // namespace
+
+void GameAppMono::Describe(engine::Fields& f) {
+    AppMono::Describe(f);
+    f("SceneTransitionSettings", m_sceneTransitionSettings)("PreloadedGameAudio", m_preloadedGameAudio);
+    f("AudioSourceParent", m_audioSourceParent)("LivesSettings", m_livesSettings);
+    f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
+    f("EndOfContentSettings", m_endOfContentSettings);
+}
+
+template <class T, class... Args>
+T& GameAppMono::Add(Args&&... args) {
+    T& service = GetLife().New<T>(std::forward<Args>(args)...);
+    GetServiceManager().AddService(service);
+    return service;
+}
+
+void GameAppMono::Create() {
+    AppMono::Create();
+    engine::Engine& engine = GetEngine();
+    engine::Life& life = GetLife();
+
+    auto& files = life.New<foundation::BrisaFSPersistentData>(engine.GetFolders(), foundation::BuildPassPhrase(), engine.Clock());
+    auto& resources = life.New<foundation::EngineResourceLoader>(engine.GetAssets());
+    auto& dataStores = life.New<foundation::DataStoreManager>(files.Unencrypted(), files.Encrypted());
+    auto& accountFiles = life.New<foundation::StagedFileSystem>(engine.GetFolders().PersistentData());
+    auto& accountStores = life.New<foundation::DataStoreManager>(
+        accountFiles, life.New<foundation::EncryptedFileSystem>(accountFiles, foundation::BuildPassPhrase(), engine.Clock()));
+    auto& time = Add<TimeService>(dataStores, engine.Clock());
+    auto& configuration = Add<GameConfigurationService>();
+    configuration.AddOverride(LevelsWithoutBoard());
+    auto& content = *foundation::ServiceManager::Get<GameContentService>();
+    GetServiceManager().AddService(content);
+    auto& boards = Add<board::BoardInfoService>();
+    auto& levelOverrides = Add<LevelDataOverrideService>(nullptr);
+
+    auto& localisation = Add<presentation::GameLocalisationService>(engine, files, life.New<foundation::DeviceLocaleProvider>());
+    auto& performance = Add<qa::PerformanceTracker>();
+    Add<framework::GameTransitionService>(engine.GetStage(), performance, m_sceneTransitionSettings);
+    auto& names = life.New<social::PlayerNameProviderService>(resources, engine.Random());
+    auto& social = Add<social::GameSocialService>();
+
+    auto& store = Add<inventory::GameIapService>();
+    auto& backendInventory = life.New<inventory::GMInventoryService>();
+    auto& playerState = life.New<account::GamePlayerStateService>(life.New<backend::GMPlayerStateService>(accountStores, time),
+                                                                  backendInventory, engine.GetPreferences());
+    auto& accounts = Add<account::GameAccountService>(
+        playerState, account::GameAccountServices{time, engine.Clock(), backendInventory, boards, names, social, store});
+
+    auto& mainLevels = life.New<match_scene::MainLevelLibrary>(resources);
+    Add<match_scene::LevelLibraryService>(mainLevels);
+    auto& matches =
+        Add<account::MatchGameManagerService>(accounts, life.New<match_scene::LevelDataProvider>(resources, configuration, levelOverrides),
+                                              life.New<match3::EntitySpecificationProvider>(engine.GetAssets()));
+    auto& levelRewards = Add<account::MatchGameRewardsProviderService>(m_matchGameRewardsDictionary, configuration);
+    matches.MainLevelParameterProvider = life.New<match_scene::MainLevelParameterProvider>(accounts, mainLevels, levelRewards);
+    matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
+    Add<match_scene::MatchGameDiversionCounter>(accounts, matches);
+    Add<account::MatchOutcomeTrackingService>(matches, accounts);
+    auto& winStreak = Add<account::WinStreakService>(life.New<account::WinStreakSettingsProviderService>(m_winStreakServiceSettings),
+                                                     accounts, matches, localisation.LocalisationManager().TextLocalisationManager());
+    auto& features = Add<GameFeatureRegistryService>();
+    features.RegisterFeature(winStreak);
+    Add<presentation::FlowSpyRepeater>();
+    Add<framework::NextSceneProvider>(
+        [&accounts]() -> engine::Maybe<foundation::IBufferedDataProvider> { return accounts.ActiveAccount().get(); });
+
+    auto& sounds = life.New<presentation::GameAudioProvider>(*m_audioSourceParent, content.CAS());
+    m_preloadedGameAudio->CacheAudio(sounds);
+    Add<presentation::GameAudioService>(sounds, presentation::AudioModel(engine.GetPreferences()), engine.Time(), engine.Random());
+
+    auto& events = Add<events::GameBrisaEventService>();
+    auto& endOfContent = Add<account::EndOfContentService>(mainLevels, accounts,
+                                                           life.New<account::EndOfContentSettingsProvider>(m_endOfContentSettings), events);
+    matches.SetEndOfContentService(endOfContent);
+    Add<account::PlayerLivesService>(accounts, matches, localisation, time,
+                                     life.New<account::LivesSettingsProviderService>(m_livesSettings));
+    Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
+        std::make_shared<account::AvatarTokenRewardHandlerStrategy>(accounts),
+        std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts), std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
+        std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
+    Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/roots/app_mono.h"
+#include "framework/scenes/game_transition_service.h"
+
+namespace account {
+class EndOfContentSettingsSO;
+class LivesSettingsSO;
+class MatchGameRewardsDictionarySO;
+class WinstreakServiceSettingsSO;
+}  // namespace account
+
+namespace presentation {
+class PreloadedGameAudio;
+}
+
+namespace bootstrap {
+
+// The game's composition root: makes every service that outlives scenes and hands them to each other. They are updated in the
+// order in which they stand here.
+class GameAppMono : public framework::AppMono {
+public:
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void Create() override;
+
+private:
+    template <class T, class... Args>
+    T& Add(Args&&... args);
+
+    framework::SceneTransitionDictionary m_sceneTransitionSettings;
+    std::shared_ptr<presentation::PreloadedGameAudio> m_preloadedGameAudio;
+    engine::Ref<engine::SceneObject> m_audioSourceParent;
+    std::shared_ptr<account::LivesSettingsSO> m_livesSettings;
+    std::shared_ptr<account::WinstreakServiceSettingsSO> m_winStreakServiceSettings;
+    std::shared_ptr<account::MatchGameRewardsDictionarySO> m_matchGameRewardsDictionary;
+    std::shared_ptr<account::EndOfContentSettingsSO> m_endOfContentSettings;
+};
+
+}  // namespace bootstrap

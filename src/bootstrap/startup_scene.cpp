@@ -1,0 +1,53 @@
+#include "bootstrap/startup_scene.h"
+
+#include "account/game_account_service.h"
+#include "bootstrap/game_configuration_service.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "foundation/texts/localised_text_label.h"
+#include "framework/flow/flow_stack.h"
+#include "framework/roots/app_mono.h"
+#include "match_scene/level_library.h"
+
+namespace bootstrap {
+
+static const engine::Registered<StartupSceneMono> s_startupSceneMono;
+
+void StartupSceneMono::Describe(engine::Fields& f) { f("VersionText", m_versionText); }
+
+void StartupSceneMono::Kickstart() {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    m_services.life = GetLife();
+    m_services.stage = Object().GetStage();
+    m_services.accountService = app.GetService<account::GameAccountService>();
+    m_services.transitionService = app.GetService<framework::GameTransitionService>();
+    m_services.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
+    m_services.gameConfigurationService = app.GetService<GameConfigurationService>();
+    m_services.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
+    GetFlowStack().Push(GetLife().New<FSLoadSave>(m_services));
+}
+
+void FSLoadSave::StateUpdate_Active() {
+    if (!m_services.accountService->TryLoadAccountLocal()) m_services.accountService->CreateNewAccount();
+    Stack()->Swap(NewState<FSLandingScreen>());
+    TryBusy();
+}
+
+void FSLandingScreen::StateEntry_Initializing() {
+    FSCommonServicedBase::StateEntry_Initializing();
+    m_services.levelLibraryService->MainLevelLibrary().Initialise();
+    m_services.accountService->ActiveAccount()->OnConfigurationRefreshed(*m_services.gameConfigurationService);
+}
+
+void FSLandingScreen::StateUpdate_Active() {
+    auto& account = *m_services.accountService->ActiveAccount();
+    account.RequestSave(true, false);
+    if (!account.Ints().TryGetValue(framework::NextSceneProvider::k_diversionsKey)) {
+        const auto diversions = m_services.gameConfigurationService->TryGetValue(GameConfigurationIntEnum::StartingMatchGameDiversions);
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, diversions.value_or(0));
+    }
+    LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(m_services.nextSceneProvider->GetFirstSceneName());
+}
+
+}  // namespace bootstrap

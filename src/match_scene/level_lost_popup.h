@@ -1,0 +1,56 @@
+#pragma once
+
+#include "match_scene/level_popup_base.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+
+// The level is lost, which takes the life that was promised for it. The player tries again or leaves.
+class FSLevelLostPopup : public FSMatchBase {
+public:
+    static constexpr const char* k_levelLostPopupDismissedMessage = "LevelLostPopupDismissed";
+    static constexpr const char* k_levelRetryButtonPressedMessage = "LevelRetryButtonPressed";
+
+    explicit FSLevelLostPopup(MatchGameSceneServices& services);
+
+protected:
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void HandleRetry(MatchStartReason reason);
+    void OnCloseRequested();
+
+    std::string m_sceneToLoad;
+    bool m_closeRequested = false;
+};
+
+class FMLevelLostPopup : public FMLevelPopupBase {
+public:
+    engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_titleText;
+};
+
+class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {
+public:
+    explicit FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mono), m_mono(mono) {}
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    void StateEntry_Presenting() override;
+
+private:
+    FMLevelLostPopup& m_mono;
+};
+
+}  // namespace match_scene

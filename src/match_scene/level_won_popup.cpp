@@ -1,0 +1,104 @@
+#include "match_scene/level_won_popup.h"
+
+#include "account/game_account_service.h"
+#include "account/player_lives_service.h"
+#include "account/win_streak_service.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "foundation/texts/localised_text_label.h"
+#include "foundation/work_facade/work_facade_service.h"
+#include "match_scene/match_game_reward_listener.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using enum framework::MatchHUDTypes;
+
+static const engine::Registered<FMLevelWonPopup> s_levelWonPopup;
+
+FSLevelWonPopup::FSLevelWonPopup(MatchGameSceneServices& services) : FSMatchBase(services) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelWonPopup>>(services);
+}
+
+void FSLevelWonPopup::StateEntry_Active() {
+    FSMatchBase::StateEntry_Active();
+    m_services.playerLivesService->ResetLifeDeductionPromise(false);
+    m_services.winStreakService->ResetWinStreakResetPromise(false);
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+}
+
+IFlowMessage::ProcessResult FSLevelWonPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != k_levelCompletePopupClosed) return FSMatchBase::ProcessMessage(message);
+    if (!std::exchange(m_closeRequested, true)) OnCloseRequested();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSLevelWonPopup::OnCloseRequested() {
+    const auto facade = m_services.workFacadeService;
+    if (!facade || !facade->IsWorkRequired()) {
+        m_readyForNextScene = true;
+        return;
+    }
+    facade->SetAutoReleaseFacade(true);
+    facade->StartWork(2, [self = engine::Ref(this)] {
+        if (self) self->m_readyForNextScene = true;
+    });
+}
+
+void FSLevelWonPopup::StateUpdate_Active() {
+    if (std::exchange(m_readyForNextScene, false)) {
+        LoadNewSceneWithTransitionFromActiveFlowState(m_services.nextSceneProvider->GetPostMatchSceneName());
+        return;
+    }
+    FSMatchBase::StateUpdate_Active();
+}
+
+void FMLevelWonPopup::InventoryLabel::Describe(engine::Fields& f) { f("Type", type)("Label", label); }
+
+void FMLevelWonPopup::Describe(engine::Fields& f) {
+    FMMatchBase::Describe(f);
+    f("TitleText", m_titleText)("InventoryLabels", m_inventoryLabels);
+}
+
+engine::Maybe<foundation::LocalisedTextLabel> FMLevelWonPopup::TitleText() const { return m_titleText.Get(); }
+
+std::unique_ptr<framework::FlowView> FMLevelWonPopup::CreateFlowView() { return std::make_unique<FVLevelWonPopup>(*this); }
+
+EndOfContentFlagsEnum FMLevelWonPopup::GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const {
+    return endOfContent.IsAtStartOfEndOfContent() ? EndOfContentFlagsEnum::NonEndOfContent
+                                                  : FMMatchBase::GetCurrentEndOfContentFlagsEnum(endOfContent);
+}
+
+FVLevelWonPopup::PreferencesList FVLevelWonPopup::SharedUIPrefs() const { return {{Dice, 1, true}, {BackgroundFade, 1, true}}; }
+
+void FVLevelWonPopup::StateEntry_Presenting() {
+    FVMatchBase::StateEntry_Presenting();
+    ShowTitle();
+    ShowRewards();
+}
+
+void FVLevelWonPopup::StateUpdate_Interactive() {
+    m_sequence.Step();
+    FVMatchBase::StateUpdate_Interactive();
+}
+
+void FVLevelWonPopup::ShowTitle() {
+    const account::EndOfContentService& endOfContent = *m_services->endOfContentService;
+    if (endOfContent.IsPlayerParticipatingInEndOfContent() && !endOfContent.IsAtStartOfEndOfContent()) {
+        m_derivedMono.TitleText()->LocaliseWithKey("Header[StageNum]", {endOfContent.GetStageIndex() - 1});
+    } else {
+        m_derivedMono.TitleText()->LocaliseWithKey("Header[LevelNum]", {m_services->sessionService->LevelParameters().levelIndex});
+    }
+}
+
+// Those of the level that was played; the account has gone on to the next one.
+void FVLevelWonPopup::ShowRewards() {
+    for (const auto& reward : m_services->matchRewardsProvider->ValidRewards()) {
+        const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());
+        for (const FMLevelWonPopup::InventoryLabel& label : m_derivedMono.InventoryLabels()) {
+            if (item && label.label && label.type == item->InventoryType()) label.label->SetText(std::to_string(item->Amount()));
+        }
+    }
+}
+
+}  // namespace match_scene

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "account/inventory_items.h"
+#include "framework/widgets/scene_widgets.h"
+#include "match_scene/match_flow_bases.h"
+
+namespace engine {
+class Label;
+}
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+
+// The level is won: what it paid, and the way on.
+class FSLevelWonPopup : public FSMatchBase {
+public:
+    static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
+
+    explicit FSLevelWonPopup(MatchGameSceneServices& services);
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void OnCloseRequested();
+
+    bool m_closeRequested = false;
+    bool m_readyForNextScene = false;
+};
+
+class FMLevelWonPopup : public FMMatchBase {
+public:
+    struct InventoryLabel {
+        account::InventoryTypeEnum type{};
+        engine::Ref<engine::Label> label;
+
+        void Describe(engine::Fields& f);
+    };
+
+    engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    const engine::List<InventoryLabel>& InventoryLabels() const { return m_inventoryLabels; }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+    // The first stage after the last level still looks like a level.
+    EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_titleText;
+    engine::List<InventoryLabel> m_inventoryLabels;
+};
+
+class FVLevelWonPopup : public FVMatchBase {
+public:
+    explicit FVLevelWonPopup(FMLevelWonPopup& mono) : FVMatchBase(mono), m_derivedMono(mono) {}
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    void StateEntry_Presenting() override;
+    // The player needn't wait until everything has come in.
+    void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }
+    void StateExit_Presenting() override {}
+    void StateUpdate_Interactive() override;
+
+private:
+    void ShowTitle();
+    void ShowRewards();
+
+    FMLevelWonPopup& m_derivedMono;
+};
+
+}  // namespace match_scene

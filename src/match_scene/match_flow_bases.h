@@ -1,0 +1,76 @@
+#pragma once
+
+#include "account/end_of_content_service.h"
+#include "engine/scene/stage.h"
+#include "foundation/log_utils.h"
+#include "framework/flow/flow_stack.h"
+#include "framework/flow/scene_view_providers.h"
+#include "framework/scenes/serviced_states.h"
+#include "framework/scenes/shared_ui_views.h"
+#include "framework/widgets/level_variants.h"
+#include "match_scene/match_game_scene_services.h"
+#include "match_scene/match_game_session_service.h"
+
+namespace match_scene {
+
+// Whether the player plays the levels after the last one.
+enum class EndOfContentFlagsEnum : int { None = 0, NonEndOfContent = 1, EndOfContent = 2 };
+
+// Base of the flow states in a level's scene.
+class FSMatchBase : public framework::FSCommonServicedBase<MatchGameSceneServices> {
+public:
+    using FSCommonServicedBase::FSCommonServicedBase;
+};
+
+// Base of their popups' views.
+class FVMatchBase : public framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes> {
+public:
+    using FVAnimatedSharedUI::FVAnimatedSharedUI;
+
+protected:
+    using Base = framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes>;
+};
+
+// Base of the popups' templates. A scene may hold several of one kind, for levels of different difficulty.
+class FMMatchBase : public framework::FMAnimated, public framework::IMatchGameLevelVariant {
+public:
+    bool IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
+    void OnSelected() override {}
+    void OnRejected() override {}
+    void Describe(engine::Fields& f) override;
+
+protected:
+    virtual EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const;
+
+private:
+    framework::LevelDifficultyFlagsEnum m_supportedDifficulties{};
+    EndOfContentFlagsEnum m_endOfContentSupport{};
+};
+
+// Finds the first popup of a kind that suits the level.
+template <class T>
+class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
+public:
+    explicit FindMatchGameLevelVariantMonoInSceneViewProvider(const MatchGameSceneServices& services)
+        : framework::FindMonoInSceneViewProvider<T>(*services.stage),
+          m_stage(*services.stage),
+          m_levelParameters(services.sessionService->LevelParameters()),
+          m_endOfContentService(*services.endOfContentService) {}
+
+protected:
+    engine::Maybe<T> FindMono() override {
+        for (T* mono : m_stage.FindAll<T>()) {
+            if (mono->IsCompatible(m_levelParameters, m_endOfContentService)) return mono;
+        }
+        foundation::LogUtils::WarningLog("Failed to find a " + engine::FullTypeName(typeid(T)) + " compatible with level parameters " +
+                                         m_levelParameters.ToString());
+        return {};
+    }
+
+private:
+    engine::Stage& m_stage;
+    const LevelParameters m_levelParameters;
+    const account::IEndOfContentStateProvider& m_endOfContentService;
+};
+
+}  // namespace match_scene

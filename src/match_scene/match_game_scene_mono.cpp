@@ -1,0 +1,143 @@
+#include "match_scene/match_game_scene_mono.h"
+
+#include "account/end_of_content_service.h"
+#include "account/game_account_service.h"
+#include "account/match_game_manager_service.h"
+#include "account/player_lives_service.h"
+#include "account/reward_handler.h"
+#include "account/reward_mutator_service.h"
+#include "account/win_streak_service.h"
+#include "bootstrap/game_configuration_service.h"
+#include "bootstrap/game_feature_registry_service.h"
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/camera.h"
+#include "events/game_brisa_event_service.h"
+#include "foundation/log_utils.h"
+#include "foundation/work_facade/work_facade_service.h"
+#include "framework/flow/flow_service.h"
+#include "framework/roots/app_mono.h"
+#include "framework/scenes/game_transition_service.h"
+#include "match3/blockers_views/mono_based_entity_view.h"
+#include "match3/blockers_views/scene_effects.h"
+#include "match3/blockers_views/view_layers.h"
+#include "match3/core/match_content.h"
+#include "match3/dynamics/hint_service.h"
+#include "match_scene/game_grid_view.h"
+#include "match_scene/match_game_observer.h"
+#include "match_scene/match_game_reward_listener.h"
+#include "match_scene/match_game_session_adapter.h"
+#include "match_scene/match_game_session_flow.h"
+#include "match_scene/match_hud.h"
+#include "match_scene/match_start.h"
+#include "presentation/audio/game_audio_service.h"
+#include "presentation/flow/flow_spy_repeater.h"
+
+namespace match_scene {
+
+static const engine::Registered<MatchGameSceneMono> s_matchGameSceneMono;
+
+engine::Maybe<MatchGameSceneMono> MatchGameSceneMono::Instance() { return dynamic_cast<MatchGameSceneMono*>(SceneMono::Instance().Get()); }
+
+void MatchGameSceneMono::Describe(engine::Fields& f) {
+    f("ProjectionCamera", m_projectionCamera)("UIConstrainedCameraSettings", m_UIConstrainedCameraSettings);
+    f("CameraFallbackNormalizedArea", m_cameraFallbackNormalizedArea)("FallbackGridSizeReference", m_fallbackGridSizeReference);
+    f("FallbackCameraYPosition", m_fallbackCameraYPosition)("TimeScale", m_timeScale)("SceneEffectsManager", m_sceneEffectsManager);
+    f("DarkeningLayerMono", m_darkeningLayerMono)("ScreenshakeEffectMono", m_screenshakeEffectMono)("MatchHUDMono", m_matchHUDMono);
+    f("ViewLayersSO", m_viewLayersSO)("GridViewSettingsSO", m_gridViewSettingsSO)("HintServiceSettings", m_hintServiceSettings);
+}
+
+void MatchGameSceneMono::Kickstart() {
+    if (!CreateSceneServices()) foundation::LogUtils::ErrorLog("The level can't be played: it has no data");
+    GetFlowStack().Push(GetLife().New<FSMatchGameInitialise>(m_sceneServices));
+}
+
+bool MatchGameSceneMono::CreateSceneServices() {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    MatchGameSceneServices& s = m_sceneServices;
+    s.life = GetLife();
+    s.stage = Object().GetStage();
+    s.accountService = app.GetService<account::GameAccountService>();
+    s.transitionService = app.GetService<framework::GameTransitionService>();
+    s.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
+    s.gameConfigurationService = app.GetService<bootstrap::GameConfigurationService>();
+    s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
+    s.audioService = app.GetService<presentation::GameAudioService>();
+    s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
+    s.playerLivesService = app.GetService<account::PlayerLivesService>();
+    s.winStreakService = app.GetService<account::WinStreakService>();
+    s.rewardHandler = app.GetService<account::RewardHandler>();
+    s.rewardMutator = app.GetService<account::RewardMutatorService>();
+    s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
+    s.endOfContentService = app.GetService<account::EndOfContentService>();
+    s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
+
+    // Levels that follow each other have no popup that would begin them.
+    if (!s.playerLivesService->IsLifeDeductionPromised()) {
+        BeginMatch(*s.matchGameManagerService, *s.accountService, *s.playerLivesService, *s.winStreakService, MatchStartReason::Default);
+    }
+    m_levelData = s.matchGameManagerService->GetCurrentLevelData();
+    if (!m_levelData) return false;
+    CreateSessionService(*m_levelData);
+    CreateCameraService();
+    CreateHUDService();
+    s.matchRewardsProvider = GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.rewardMutator);
+    GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.rewardHandler, *s.matchRewardsProvider);
+    return true;
+}
+
+void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData) {
+    engine::Engine& engine = GetEngine();
+    engine::Life& life = GetLife();
+    MatchGameSceneServices& s = m_sceneServices;
+    m_sceneEffectsManager->SetViewLayerProvider(m_viewLayersSO->CreateViewLayerProvider());
+    m_sceneEffectsManager->SetupEffects(m_darkeningLayerMono, m_screenshakeEffectMono);
+    s.matchGameSceneEffects = *m_sceneEffectsManager;
+
+    auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
+    const auto& content = life.New<match3::MatchContent>(engine.GetAssets());
+    auto& views = match.New<match3::EntityViewFactory>(match, *m_sceneEffectsManager);
+    auto& entities = match.New<match3::EntityFactory>(match, views, content.EntityLibrary());
+    entities.PreCacheEntities();
+    auto& grids = match.New<GameGridFactory>(match, entities, Object().GetStage(), *m_gridViewSettingsSO);
+    auto& adapter = match.New<MatchGameSessionAdapter>(match, content, levelData, entities, grids, *m_projectionCamera);
+
+    s.matchGameObserver = life.New<MatchGameObserver>(engine.Clock());
+    auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
+    auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, life.New<EventProgressTracker>());
+    s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
+    s.sessionService = life.New<MatchGameSessionService>(
+        match, adapter, s.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters(),
+        MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.matchGameHintService,
+                                          *GetServiceManager().GetService<framework::FlowService>(), reactor});
+    s.matchGameHintService->SetSession(s.sessionService->Session());
+    s.sessionService->SetTimeScale(m_timeScale);
+    GetServiceManager().AddService(*s.sessionService);
+}
+
+void MatchGameSceneMono::CreateCameraService() {
+    if (!m_UIConstrainedCameraSettings) {
+        m_UIConstrainedCameraSettings = Object().GetStage().Find<MatchGameUIConstrainedCameraSettings>().Get();
+    }
+    const IMatchGameCameraSettings* settings = m_UIConstrainedCameraSettings.Get();
+    if (!settings) {
+        settings =
+            &GetLife().New<MatchGameCameraSettings>(m_cameraFallbackNormalizedArea, m_fallbackGridSizeReference, m_fallbackCameraYPosition);
+    }
+    m_sceneServices.cameraService = GetLife().New<MatchGameCameraService>(*m_projectionCamera, *settings);
+    GetServiceManager().AddService(*m_sceneServices.cameraService);
+}
+
+void MatchGameSceneMono::CreateHUDService() {
+    MatchGameSceneServices& s = m_sceneServices;
+    auto& hud =
+        GetLife().New<MatchHUDService>(*m_matchHUDMono, s.sessionService->LevelParameters(),
+                                       MatchHUDService::Services{s.sessionService->Adapter(), *s.accountService, *s.playerLivesService,
+                                                                 *s.endOfContentService, m_sceneEffectsManager->PfxManager()});
+    GetServiceManager().AddService(hud);
+    s.sharedUI = hud;
+    s.sharedUIService = hud;
+}
+
+}  // namespace match_scene

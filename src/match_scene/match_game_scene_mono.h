@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/roots/scene_mono.h"
+#include "match_scene/match_camera.h"
+#include "match_scene/match_game_scene_services.h"
+
+namespace match3 {
+class HintServiceSettingsSO;
+class IDarkeningLayer;
+class IScreenshake;
+class LevelData;
+class MatchLife;
+class ViewLayersSO;
+}  // namespace match3
+
+namespace match_scene {
+
+class GameGridViewSettingsSO;
+class MatchHUDMono;
+
+// The root of the scene in which one level is played. It makes everything that the level needs; the level itself is chosen
+// before.
+class MatchGameSceneMono : public framework::SceneMono {
+public:
+    // None while another scene runs.
+    static engine::Maybe<MatchGameSceneMono> Instance();
+
+    MatchGameSceneServices& Services() { return m_sceneServices; }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void Kickstart() override;
+
+private:
+    // False when the level can't be loaded.
+    bool CreateSceneServices();
+    void CreateSessionService(const match3::LevelData& levelData);
+    void CreateCameraService();
+    void CreateHUDService();
+
+    engine::Ref<engine::Camera> m_projectionCamera;
+    engine::Ref<MatchGameUIConstrainedCameraSettings> m_UIConstrainedCameraSettings;
+    DisplayArea m_cameraFallbackNormalizedArea;
+    glm::vec2 m_fallbackGridSizeReference{9, 11};
+    float m_fallbackCameraYPosition = -20;
+    float m_timeScale = 1;
+    engine::Ref<match3::MatchGameSceneEffectsMono> m_sceneEffectsManager;
+    engine::Ref<match3::IDarkeningLayer> m_darkeningLayerMono;
+    engine::Ref<match3::IScreenshake> m_screenshakeEffectMono;
+    engine::Ref<MatchHUDMono> m_matchHUDMono;
+    std::shared_ptr<match3::ViewLayersSO> m_viewLayersSO;
+    std::shared_ptr<GameGridViewSettingsSO> m_gridViewSettingsSO;
+    std::shared_ptr<match3::HintServiceSettingsSO> m_hintServiceSettings;
+
+    std::shared_ptr<const match3::LevelData> m_levelData;
+    MatchGameSceneServices m_sceneServices;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "framework/scenes/hud_types.h"
+#include "framework/scenes/scene_services.h"
+
+namespace account {
+class EndOfContentService;
+class MatchGameManagerService;
+class PlayerLivesService;
+class RewardHandler;
+class RewardMutatorService;
+class WinStreakService;
+}  // namespace account
+
+namespace bootstrap {
+class GameFeatureRegistryService;
+}
+
+namespace foundation {
+class WorkFacadeService;
+}
+
+namespace match3 {
+class MatchGameHintService;
+class MatchGameSceneEffectsMono;
+}  // namespace match3
+
+namespace presentation {
+class GameAudioService;
+}
+
+namespace match_scene {
+
+class MatchGameCameraService;
+class MatchGameObserver;
+class MatchGameSessionService;
+class MatchRewardsProvider;
+
+// What the flow states and views of a level work with.
+struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUDTypes> {
+    engine::Maybe<presentation::GameAudioService> audioService;
+    engine::Maybe<MatchGameSessionService> sessionService;
+    engine::Maybe<MatchGameCameraService> cameraService;
+    engine::Maybe<account::MatchGameManagerService> matchGameManagerService;
+    engine::Maybe<match3::MatchGameSceneEffectsMono> matchGameSceneEffects;
+    engine::Maybe<account::PlayerLivesService> playerLivesService;
+    engine::Maybe<MatchGameObserver> matchGameObserver;
+    engine::Maybe<MatchRewardsProvider> matchRewardsProvider;
+    engine::Maybe<account::WinStreakService> winStreakService;
+    engine::Maybe<account::RewardHandler> rewardHandler;
+    engine::Maybe<account::RewardMutatorService> rewardMutator;
+    engine::Maybe<bootstrap::GameFeatureRegistryService> gameFeatureRegistryService;
+    engine::Maybe<match3::MatchGameHintService> matchGameHintService;
+    engine::Maybe<account::EndOfContentService> endOfContentService;
+    engine::Maybe<foundation::WorkFacadeService> workFacadeService;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,52 @@
+#include "match_scene/match_hud.h"
+
+#include "account/game_account.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "foundation/texts/localised_text_label.h"
+#include "match3/core/objectives.h"
+#include "match_scene/match_game_session_adapter.h"
+
+namespace match_scene {
+
+using enum framework::MatchHUDTypes;
+
+static const engine::Registered<MatchHUDMono> s_matchHUDMono;
+
+void MatchHUDMono::MatchHUDTopBarSettings::Describe(engine::Fields& f) {
+    f("HUDContainer", HUDContainer)("CurrencyViewMonos", CurrencyViewMonos);
+}
+
+void MatchHUDMono::Describe(engine::Fields& f) {
+    SharedUIMono::Describe(f);
+    f("TopBarSettings", TopBarSettings);
+}
+
+MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services)
+    : SharedUIService(mono, true, true) {
+    auto& topBar = mono.TopBarSettings;
+    auto& container = *topBar.HUDContainer.SelectActiveVariant(levelParameters, services.endOfContentStateProvider);
+    mono.SetAnimator(Objectives, *container.Animation());
+    m_objectivesView.emplace(*container.ObjectivesUI(), services.adapter, services.pfxManager);
+    m_movesView.emplace(*container.MovesLabel(), services.adapter);
+    m_currencyViewBarController.emplace(services.gameAccountService, topBar.CurrencyViewMonos, services.playerLivesService);
+    services.adapter.OnGetPositionForObjective = [this](const match3::IObjectiveData& objective) {
+        return m_objectivesView->Find(objective.Context())->WorldPosition();
+    };
+    SetFirstPoses(mono, levelParameters.matchStartReason);
+}
+
+void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason) {
+    const auto skipTo = [&mono](framework::MatchHUDTypes element, const char* state) {
+        if (const auto animator = mono.TryGetAnimator(element)) animator->SkipToStateEnd(state);
+    };
+    for (const auto element : {SettingsBar, BackgroundFade, Currency, Lives}) skipTo(element, "Hide");
+    // Who tries again at once sees the bars where they were.
+    for (const auto element : {Objectives, MatchBottomBar}) skipTo(element, reason == MatchStartReason::FromRetry ? "Show" : "Hide");
+    // Bids that come and go make both move to where they belong.
+    const PreferencesList bids = {{MatchBottomBar, 0, false}, {Objectives, 0, false}};
+    AddContestants(bids);
+    RemoveContestants(bids);
+}
+
+}  // namespace match_scene

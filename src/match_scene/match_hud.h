@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+
+#include "account/game_account.h"
+#include "framework/scenes/hud_types.h"
+#include "framework/widgets/level_variants.h"
+#include "match_scene/objectives_ui.h"
+#include "presentation/counters/currency_views.h"
+#include "presentation/shared_ui/shared_ui_service.h"
+
+namespace match_scene {
+
+// Everything around the board: objectives and moves at the top, boosts at the bottom, and what popups bring up.
+class MatchHUDMono : public presentation::SharedUIMono<framework::MatchHUDTypes> {
+public:
+    struct MatchHUDTopBarSettings {
+        framework::MatchGameLevelVariantField<framework::MatchGameHUDContainerMono> HUDContainer;
+        engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
+
+        void Describe(engine::Fields& f);
+    };
+
+    MatchHUDTopBarSettings TopBarSettings;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Shows and hides the HUD's elements for the scene's screens, and fills the top bar from the running level.
+class MatchHUDService : public presentation::SharedUIService<framework::MatchHUDTypes> {
+public:
+    struct Services {
+        MatchGameSessionAdapter& adapter;
+        account::GameAccountProvider& gameAccountService;
+        account::IPlayerLives& playerLivesService;
+        const account::IEndOfContentStateProvider& endOfContentStateProvider;
+        match3::PFXManager& pfxManager;
+    };
+
+    MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services);
+
+private:
+    void SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason);
+
+    std::optional<ObjectivesUIView> m_objectivesView;
+    std::optional<MovesUIView> m_movesView;
+    std::optional<presentation::CurrencyViewBarController> m_currencyViewBarController;
+};
+
+}  // namespace match_scene

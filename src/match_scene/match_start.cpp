@@ -1,0 +1,18 @@
+#include "match_scene/match_start.h"
+
+#include "account/game_account_service.h"
+#include "account/match_game_manager_service.h"
+#include "account/player_lives_service.h"
+#include "account/win_streak_service.h"
+
+namespace match_scene {
+
+void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
+                account::WinStreakService& winStreak, MatchStartReason reason) {
+    lives.SetLifeDeductionPromise(false);
+    winStreak.SetWinStreakResetPromise(false);
+    matches.OnMatchStart(reason);
+    accounts.RequestSaveOnActiveAccount(true, false);
+}
+
+}  // namespace match_scene

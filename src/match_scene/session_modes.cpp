@@ -1,0 +1,54 @@
+#include "match_scene/session_modes.h"
+
+#include "account/match_game_manager_service.h"
+#include "engine/base/enum_names.h"
+#include "match3/core/grid.h"
+#include "match3/core/objectives_progress.h"
+#include "match3/dynamics/hint_service.h"
+
+namespace match_scene {
+
+using enum ZELKMatchGameSessionModeEnum;
+using match3::ShuffleStatusEnum;
+
+ZELKMatchGameSessionModeBase::ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum mode,
+                                                           engine::Maybe<match3::IGridInputCommandTranslator> translator)
+    : MatchGameSessionModeBase(std::string(engine::EnumName(mode)), translator), m_mode(mode) {}
+
+bool ZELKMatchGameSessionModeBase::TrySetMode(ZELKMatchGameSessionModeEnum mode) { return Session().TrySetMode(engine::EnumName(mode)); }
+
+bool ZELKMatchGameSessionModeBase::IsBoostChosen() const {
+    const match3::IGrid& grid = Session().Grid();
+    return grid.Placeable() || grid.ShuffleBoostSelected();
+}
+
+void MatchGameWaitForFTUEMode::Update() {
+    if (!m_matchGameManagerService.HoldForFTUE.Value()) TrySetMode(OpenPlay);
+}
+
+void MatchGameSessionOpenPlayMode::Update() {
+    const match3::IGrid& grid = Session().Grid();
+    if (Session().Objectives().IsComplete()) {
+        TrySetMode(HeroModeSpecialPlacement);
+    } else if (grid.ShuffleStatus() == ShuffleStatusEnum::Requested) {
+        TrySetMode(Shuffle);
+    } else if (IsBoostChosen()) {
+        TrySetMode(InGameBoostPlacement);
+    } else if (Session().GridHasSettled() && Session().Moves() != 0 && grid.ShuffleStatus() != ShuffleStatusEnum::RequestPending) {
+        m_hintService.TryRequestHint();
+    }
+}
+
+void MatchGameInGameBoostPlacementMode::Update() {
+    if (!IsBoostChosen()) TrySetMode(OpenPlay);
+}
+
+void MatchGameShuffleMode::OnActivation() { m_shuffleStartedSuccessfully = Session().Grid().TryShuffle(true); }
+
+void MatchGameShuffleMode::Update() {
+    match3::IGrid& grid = Session().Grid();
+    grid.ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);
+    if (!m_shuffleStartedSuccessfully || grid.ShuffleStatus() != ShuffleStatusEnum::Shuffling) TrySetMode(OpenPlay);
+}
+
+}  // namespace match_scene

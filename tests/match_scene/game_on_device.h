@@ -1,0 +1,73 @@
+#pragma once
+
+#include "../temp_folder.h"
+#include "account/game_account_service.h"
+#include "account/match_game_manager_service.h"
+#include "account/player_lives_service.h"
+#include "bootstrap/game_client_quality_resolver.h"
+#include "bootstrap/game_content_service.h"
+#include "content/packs/app_pack.h"
+#include "engine/app/engine.h"
+#include "engine/scene/stage.h"
+#include "framework/flow/flow_input.h"
+#include "framework/flow/flow_stack.h"
+#include "match3/core/objectives_progress.h"
+#include "match_scene/match_game_scene_mono.h"
+#include "match_scene/match_game_session_service.h"
+
+// The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
+// nothing is saved then.
+class GameOnDevice {
+public:
+    explicit GameOnDevice(const TempFolder& folder)
+        : m_engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .seed = 5}),
+          m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
+        foundation::ServiceManager::Add(m_content);
+        m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
+        m_engine.GetStage().LoadScene("StartupScene");
+    }
+    ~GameOnDevice() { foundation::ServiceManager::Remove<bootstrap::GameContentService>(); }
+
+    engine::Engine& Engine() { return m_engine; }
+
+    template <class Condition>
+    bool RunUntil(Condition condition, int frames = 1500) {
+        for (; frames > 0 && !condition(); --frames) m_engine.RunFrame(1.f / 60);
+        return frames > 0;
+    }
+
+    // While a level's scene runs.
+    match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
+    account::GameAccount& Account() { return *Level().accountService->ActiveAccount(); }
+    int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
+
+    // Until the player can swap pieces.
+    bool WaitForLevel() {
+        return RunUntil([this] {
+            return match_scene::MatchGameSceneMono::Instance() && Level().sessionService &&
+                   Level().sessionService->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) &&
+                   Level().sessionService->Session().GridHasSettled();
+        });
+    }
+    void ReachObjectives() { Level().sessionService->Session().Objectives().CompleteAllObjectives(); }
+    void UseUpMoves() { Level().sessionService->Session().SetMoves(0); }
+
+    // Waits until the player can press the button, and presses it. False when it doesn't come.
+    bool Press(std::string_view name) {
+        return RunUntil([&] {
+            for (framework::FIButton* button : m_engine.GetStage().FindAll<framework::FIButton>()) {
+                const bool canBePressed = button->Object().IsActiveInHierarchy() && button->ParentView() &&
+                                          button->EffectiveState() == framework::FlowInputState::Interactive;
+                if (button->Name() != name || !canBePressed) continue;
+                button->ForcePress();
+                m_engine.RunFrame(1.f / 60);
+                return true;
+            }
+            return false;
+        });
+    }
+
+private:
+    engine::Engine m_engine;
+    bootstrap::GameContentService m_content;
+};
