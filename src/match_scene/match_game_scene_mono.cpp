@@ -24,7 +24,9 @@
 #include "match3/blockers_views/view_layers.h"
 #include "match3/core/match_content.h"
 #include "match3/dynamics/hint_service.h"
+#include "match_scene/distribution_disposition.h"
 #include "match_scene/game_grid_view.h"
+#include "match_scene/match_background.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_reward_listener.h"
 #include "match_scene/match_game_session_adapter.h"
@@ -46,6 +48,9 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
     f("FallbackCameraYPosition", m_fallbackCameraYPosition)("TimeScale", m_timeScale)("SceneEffectsManager", m_sceneEffectsManager);
     f("DarkeningLayerMono", m_darkeningLayerMono)("ScreenshakeEffectMono", m_screenshakeEffectMono)("MatchHUDMono", m_matchHUDMono);
     f("ViewLayersSO", m_viewLayersSO)("GridViewSettingsSO", m_gridViewSettingsSO)("HintServiceSettings", m_hintServiceSettings);
+    f("DistributionDispositionSpecifications", m_distributionDispositionSpecifications);
+    f("HeroModeDistributionDispositionSpecification", m_heroModeDistributionDispositionSpecification);
+    f("MatchGameBackgroundSettings", m_matchGameBackgroundSettings)("MatchGameBackgroundHandler", m_matchGameBackgroundHandler);
 }
 
 void MatchGameSceneMono::Kickstart() {
@@ -81,6 +86,8 @@ bool MatchGameSceneMono::CreateSceneServices() {
     if (!m_levelData) return false;
     CreateSessionService(*m_levelData);
     CreateCameraService();
+    const int board = s.accountService->ActiveAccount()->Board().GetBoardIndex();
+    m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(board));
     CreateHUDService();
     s.matchRewardsProvider = GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.rewardMutator);
     GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.rewardHandler, *s.matchRewardsProvider);
@@ -103,17 +110,31 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     auto& grids = match.New<GameGridFactory>(match, entities, Object().GetStage(), *m_gridViewSettingsSO);
     auto& adapter = match.New<MatchGameSessionAdapter>(match, content, levelData, entities, grids, *m_projectionCamera);
 
+    const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    SetDistributionDisposition(adapter, level);
+
     s.matchGameObserver = life.New<MatchGameObserver>(engine.Clock());
     auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
     auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, life.New<EventProgressTracker>());
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
     s.sessionService = life.New<MatchGameSessionService>(
-        match, adapter, s.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters(),
+        match, adapter, level,
         MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.matchGameHintService,
                                           *GetServiceManager().GetService<framework::FlowService>(), reactor});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);
+}
+
+// The last one that is meant for the level's difficulty.
+void MatchGameSceneMono::SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level) {
+    engine::Maybe<const MatchGameDistributionDispositionSpecificationSO> active;
+    for (const auto& specification : m_distributionDispositionSpecifications) {
+        if (framework::Contains(specification->ValidForDifficulties, level.difficulty)) active = *specification;
+    }
+    if (!active || !m_heroModeDistributionDispositionSpecification) return;
+    adapter.SetDistributionDisposition(*m_sceneServices.accountService->ActiveAccount(), active->Specification,
+                                       m_heroModeDistributionDispositionSpecification->Specification);
 }
 
 void MatchGameSceneMono::CreateCameraService() {

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/list.h"
 #include "framework/roots/scene_mono.h"
 #include "match_scene/match_camera.h"
 #include "match_scene/match_game_scene_services.h"
@@ -18,7 +19,12 @@ class ViewLayersSO;
 namespace match_scene {
 
 class GameGridViewSettingsSO;
+class MatchGameBackgroundHandlerMono;
+class MatchGameBackgroundSettings;
+class MatchGameDistributionDispositionSpecificationSO;
+class MatchGameSessionAdapter;
 class MatchHUDMono;
+struct LevelParameters;
 
 // The root of the scene in which one level is played. It makes everything that the level needs; the level itself is chosen
 // before.
@@ -38,6 +44,7 @@ private:
     // False when the level can't be loaded.
     bool CreateSceneServices();
     void CreateSessionService(const match3::LevelData& levelData);
+    void SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level);
     void CreateCameraService();
     void CreateHUDService();
 
@@ -54,6 +61,10 @@ private:
     std::shared_ptr<match3::ViewLayersSO> m_viewLayersSO;
     std::shared_ptr<GameGridViewSettingsSO> m_gridViewSettingsSO;
     std::shared_ptr<match3::HintServiceSettingsSO> m_hintServiceSettings;
+    engine::List<std::shared_ptr<MatchGameDistributionDispositionSpecificationSO>> m_distributionDispositionSpecifications;
+    std::shared_ptr<MatchGameDistributionDispositionSpecificationSO> m_heroModeDistributionDispositionSpecification;
+    std::shared_ptr<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
+    engine::Ref<MatchGameBackgroundHandlerMono> m_matchGameBackgroundHandler;
 
     std::shared_ptr<const match3::LevelData> m_levelData;
     MatchGameSceneServices m_sceneServices;

@@ -1,6 +1,7 @@
 #include "match_scene/match_game_session_adapter.h"
 
 #include "match_scene/board_pointers.h"
+#include "match_scene/distribution_disposition.h"
 
 namespace match_scene {
 
@@ -12,6 +13,21 @@ match3::IMatchGameSessionInput& MatchGameSessionAdapter::CreateInput() {
     auto& input = Match().New<match3::MGSISwitchable>(std::vector<match3::IMatchGameSessionInput*>{&interactive, &autoplay});
     input.SetActiveInputIndex(s_UseAutoPlayInput ? 1 : 0);
     return input;
+}
+
+void MatchGameSessionAdapter::SetDistributionDisposition(account::GameAccount& account,
+                                                         const MatchGameDistributionDispositionSpecification& inGame,
+                                                         const MatchGameDistributionDispositionSpecification& heroMode) {
+    m_account = account;
+    m_inGameDistributionDispositionSpecification = inGame;
+    m_heroModeDistributionDispositionSpecification = heroMode;
+}
+
+match3::IMatchGameRegulator& MatchGameSessionAdapter::CreateDistributionDispositionRegulator(match3::IMatchGameSession& session) {
+    if (!m_account) return LevelSessionAdapter::CreateDistributionDispositionRegulator(session);
+    return MatchGameDistributionDispositionUtils::CreateRegulator(Match(), session, Level(), *m_account,
+                                                                  *m_inGameDistributionDispositionSpecification,
+                                                                  *m_heroModeDistributionDispositionSpecification);
 }
 
 match3::NumberVector2 MatchGameSessionAdapter::GetPositionFor(const match3::IObjectiveData& objective) {

@@ -12,7 +12,13 @@ namespace match3 {
 class MGSISwitchable;
 }
 
+namespace account {
+class GameAccount;
+}
+
 namespace match_scene {
+
+class MatchGameDistributionDispositionSpecification;
 
 // Connects the puzzle engine with one level's scene: fingers go in, and what is counted comes out to the HUD and the flow.
 class MatchGameSessionAdapter : public match3::LevelSessionAdapter {
@@ -20,6 +26,10 @@ public:
     MatchGameSessionAdapter(match3::MatchLife& match, const match3::MatchContent& content, const match3::LevelData& level,
                             match3::EntityFactory& entityFactory, match3::GridFactory& gridFactory, const engine::Camera& projectionCamera)
         : LevelSessionAdapter(match, content, level, entityFactory, gridFactory), m_projectionCamera(projectionCamera) {}
+
+    // How the colours of new pieces lean, in the play and in the finale; left to chance without.
+    void SetDistributionDisposition(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& inGame,
+                                    const MatchGameDistributionDispositionSpecification& heroMode);
 
     // New sessions play themselves.
     static inline bool s_UseAutoPlayInput = false;
@@ -38,6 +48,7 @@ public:
     std::function<glm::vec2(const match3::IObjectiveData&)> OnGetPositionForObjective;
 
     match3::IMatchGameSessionInput& CreateInput() override;
+    match3::IMatchGameRegulator& CreateDistributionDispositionRegulator(match3::IMatchGameSession& session) override;
 
     void ObjectiveChanged(std::string_view context, int remaining, bool initialising) override {
         OnObjectiveChanged.Raise(context, remaining, initialising);
@@ -55,6 +66,9 @@ public:
 
 private:
     const engine::Camera& m_projectionCamera;
+    engine::Maybe<account::GameAccount> m_account;
+    engine::Maybe<const MatchGameDistributionDispositionSpecification> m_inGameDistributionDispositionSpecification;
+    engine::Maybe<const MatchGameDistributionDispositionSpecification> m_heroModeDistributionDispositionSpecification;
 };
 
 }  // namespace match_scene
