@@ -1,6 +1,8 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include "content/content_service.h"
+#include "content/packs/app_pack.h"
 #include "engine/app/preferences.h"
 #include "engine/assets/assets.h"
 #include "engine/scene/stage.h"
@@ -11,6 +13,7 @@
 #include "presentation/audio/audio_providers.h"
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/sound_files.h"
+#include "temp_folder.h"
 #include "test_engine.h"
 
 using testing::ElementsAre;
@@ -168,6 +171,28 @@ TEST_F(AudioTest, APlaylistGoesOnWhereItWasLeft) {
     }
     EXPECT_THAT(played, ElementsAre("Long", "Other", "Short"));
     EXPECT_EQ(preferences.GetInt("Track"), 1);
+}
+
+TEST(GameAudioProviderTest, PreloadedSoundsNeedNoContent) {
+    struct Quality : content::IClientQualityResolver {
+        void InitForPlatform(content::ContentPlatform) override {}
+        content::ContentQuality GetClientQuality() override { return content::ContentQuality::High; }
+    };
+    const LogLines log;
+    TempFolder folder;
+    engine::Engine engine({.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true});
+    content::BaseContentService content(engine, std::make_unique<Quality>());
+    GameAudioProvider provider(engine.GetStage().Create("Audio"), content.CAS());
+    GameAudioService service(provider, AudioModel(engine.GetPreferences()), engine.Time(), engine.Random());
+    EXPECT_FALSE(service.Play("ButtonTap"));
+    const auto preloaded = engine.GetAssets().Load<PreloadedGameAudio>("Audio/Preloaded");
+    preloaded->CacheAudio(provider);
+    EXPECT_TRUE(service.Play("ButtonTap"));
+
+    EXPECT_FALSE(service.Play("WorldTheme"));
+    content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
+    EXPECT_TRUE(service.Play("WorldTheme"));
+    EXPECT_EQ(log.warnings.size(), 2U);
 }
 
 TEST_F(AudioTest, AMissingSoundIsLoggedAndNothingPlays) {
