@@ -21,6 +21,9 @@ class PresentationDemoTest : public testing::Test {
 protected:
     PresentationDemoTest() {
         engine.GetStage().LoadScene("PresentationDemo");
+        Frames(1);
+        isFirstPictureArranged = Object("Screen/Safe/Buttons/Collect").Position().x < Object("Screen/Safe/Buttons/Multiply").Position().x &&
+                                 Object("Screen/Safe/Panel/Grid/RewardIcon").Position().x < 200;
         Frames(k_second);
     }
 
@@ -59,6 +62,7 @@ protected:
 
     static constexpr int k_second = 60;
 
+    bool isFirstPictureArranged = false;
     LogLines log;
     TempFolder folder;
     engine::Engine engine{{.assetFolder = "assets",
@@ -94,6 +98,7 @@ TEST_F(PresentationDemoTest, RewardsFlyToTheirCountersWhichRiseAsTheyLand) {
 }
 
 TEST_F(PresentationDemoTest, TheHudSlidesAwayAndBack) {
+    EXPECT_TRUE(isFirstPictureArranged);
     EXPECT_TRUE(IsHUDInPlace());
     Tap("Screen/Safe/Buttons/ToggleHUD");
     Frames(k_second);

@@ -30,8 +30,10 @@ protected:
         return std::exchange(played, {});
     }
 
-    TestEngine engine{{{"Move.json", R"({"Type": "Clip", "Data": {"Length": 0.2}})"},
-                       {"HUD.json", R"({"Type": "Template", "Data": {"Components": [{"Type": "TestHud", "Data": {"AnimatorsMap": {"Dice": ":AnimationFSMMono"}}},
+    TestEngine engine{
+        {{"Move.json", R"({"Type": "Clip", "Data": {"Length": 0.2}})"},
+         {"HUD.json",
+          R"({"Type": "Template", "Data": {"Components": [{"Type": "TestHud", "Data": {"AnimatorsMap": {"Dice": ":AnimationFSMMono"}}},
                            {"Type": "ClipPlayer"}, {"Type": "AnimationFSMMono", "Data": {"States": {"Show": "Move", "Hide": "Move"}}}]}})"}}};
     engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("HUD"));
     AnimationFSMMono& dice = *object.Find<AnimationFSMMono>();

@@ -34,6 +34,7 @@ public:
 
 protected:
     void OnEnabled() override { MarkChanged(); }
+    void OnStarted() override { OnLateUpdate(); }  // a new scene is drawn before its first frame
     void OnFieldsAnimated() override { MarkChanged(); }
     void MarkChanged() { m_arrangedFor.clear(); }
 
