@@ -15,7 +15,8 @@ TEST_P(SmallLevelsTest, EndAsExpected) {
     for (const test::SmallLevel& small : test::ReadSmallLevels(GetParam())) {
         SCOPED_TRACE(small.name);
         LogLines log;
-        HeadlessMatch match(*content, test::MakeLevel(small), {.autoplay = false});
+        const LevelData level = test::MakeLevel(small);
+        HeadlessMatch match(*content, level, {.autoplay = false});
         EXPECT_NO_THROW(test::Play(match, small.commands));
         EXPECT_EQ(test::DrawBoard(match.Session().Grid(), false), small.expected);
         if (!small.under.empty()) EXPECT_EQ(test::DrawBoard(match.Session().Grid(), true), small.expectedUnder);

@@ -25,6 +25,7 @@ public:
 
     // Both must outlive it. A level that cannot be played is an error.
     HeadlessMatch(const MatchContent& content, const LevelData& level, Options options);
+    HeadlessMatch(const MatchContent& content, LevelData&& level, Options options) = delete;
     ~HeadlessMatch();
 
     static constexpr float k_frame = 1.f / 60;  // seconds
