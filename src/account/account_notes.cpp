@@ -14,6 +14,7 @@ constexpr const char* k_boardKey = "Summary_Board";
 constexpr const char* k_levelKey = "Summary_Level";
 constexpr const char* k_moneyKey = "Summary_Money";
 
+constexpr const char* k_lastElectiveStoreVisitTime = "LESV";
 constexpr const char* k_GmRequestGameAccountKey = "GmDataDeletionRequest";
 constexpr const char* k_ZendryRequestGameAccountKey = "ZendryDataDeletionRequest";
 constexpr const char* k_GuidGameAccountKey = "DataDeletionGUID";
@@ -86,6 +87,14 @@ std::string GameAccountDataDeletion::GetDataDeletionGUID() {
         m_gameAccount.RequestSave(true, false);
     }
     return guid;
+}
+
+std::optional<engine::DateTime> GameAccountStoreVisitHistory::TryGetLastElectiveStoreVisitTime() const {
+    return m_gameAccount.Dates().TryGetValue(k_lastElectiveStoreVisitTime);
+}
+
+void GameAccountStoreVisitHistory::SetLastElectiveStoreVisitTime(engine::DateTime time) {
+    m_gameAccount.Dates().Set(k_lastElectiveStoreVisitTime, time);
 }
 
 ActivityLog::ActivityLog(std::string_view id, GameAccountProvider& gameAccountService)

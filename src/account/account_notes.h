@@ -1,11 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "account/game_account_provider.h"
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
-#include "foundation/account/account_service.h"
 
 namespace board {
 class IBoardInfoService;
@@ -14,7 +15,6 @@ class IPropertyInfo;
 
 namespace account {
 
-class GameAccount;
 enum class AddPropertyResultEnum;
 
 // How far an account has come, in words, for a player who has to choose between two of them.
@@ -58,10 +58,22 @@ private:
     GameAccount& m_gameAccount;
 };
 
+// When the player last went to the shop of their own will.
+class GameAccountStoreVisitHistory {
+public:
+    explicit GameAccountStoreVisitHistory(GameAccount& account) : m_gameAccount(account) {}
+
+    std::optional<engine::DateTime> TryGetLastElectiveStoreVisitTime() const;
+    void SetLastElectiveStoreVisitTime(engine::DateTime time);
+
+private:
+    GameAccount& m_gameAccount;
+};
+
 // Counts things by name: visits to tiles, cards drawn.
 class ActivityLog {
 public:
-    ActivityLog(std::string_view id, foundation::AccountService<GameAccount>& gameAccountService);
+    ActivityLog(std::string_view id, GameAccountProvider& gameAccountService);
 
     void LogActivity(std::string_view activity);
     int GetActivityCount(std::string_view activity) const;
@@ -73,7 +85,7 @@ public:
 
 private:
     const std::string m_keyPrefix;
-    foundation::AccountService<GameAccount>& m_gameAccountService;
+    GameAccountProvider& m_gameAccountService;
 };
 
 }  // namespace account

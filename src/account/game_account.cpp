@@ -1,5 +1,6 @@
 #include "account/game_account.h"
 
+#include "account/ftue_sequences.h"
 #include "board/board_info.h"
 #include "engine/data/members.h"
 #include "foundation/log_utils.h"
@@ -34,7 +35,11 @@ GameAccount::GameAccount(foundation::IAccountService& accountService, const Game
       m_purchaseHistory(*this, m_timeProvider, services.gameIapService),
       m_summary(*this, services.boardInfoService),
       m_dataDeletion(*this),
+      m_storeVisitHistory(*this),
+      m_accountNotices(*this),
       m_clientSaveTag(*this, services.deviceClock) {}
+
+GameAccount::~GameAccount() = default;
 
 engine::Task<bool> GameAccount::RequestSave(bool local, bool remote) {
     m_socialLoginTracker.SetValues();
@@ -59,6 +64,10 @@ void GameAccount::IncrementIntsDictionary(std::string_view key, int amount) { In
 
 void GameAccount::OnConfigurationRefreshed(const bootstrap::GameConfigurationService& configurationService) {
     m_inventory.InitForNewAccount(configurationService);
+}
+
+void GameAccount::CreateFixedFTUESequences(const bootstrap::FTUESettings& settings) {
+    m_ftueSequences = std::make_unique<FTUESequences>(*this, settings);
 }
 
 bool GameAccount::TryDeserialize(std::string_view) {

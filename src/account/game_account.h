@@ -4,20 +4,27 @@
 #include "account/account_trackers.h"
 #include "account/game_account_board.h"
 #include "account/game_account_inventory.h"
+#include "account/game_account_provider.h"
 #include "account/game_account_timer.h"
 #include "account/match_progress.h"
+#include "account/notice_source.h"
 #include "account/player_profile.h"
 #include "account/property_portfolio.h"
 #include "account/purchase_history.h"
 #include "account/stats_counters.h"
-#include "foundation/account/account_service.h"
 #include "foundation/account/game_account_base.h"
 
 namespace board {
 class IBoardInfoService;
 }
 
+namespace bootstrap {
+struct FTUESettings;
+}
+
 namespace account {
+
+struct FTUESequences;
 
 // All that is saved of a player.
 class GameAccountData : public foundation::BaseData {
@@ -43,6 +50,7 @@ class GameAccount : public foundation::BaseGameAccount<GameAccountData> {
 public:
     GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services, std::shared_ptr<GameAccountData> data,
                 std::string id);
+    ~GameAccount() override;
 
     GameAccountTimerManager& TimerManager() { return m_timerManager; }
     GameAccountInventory& Inventory() { return m_inventory; }
@@ -62,6 +70,8 @@ public:
     account::PurchaseHistory& PurchaseHistory() { return m_purchaseHistory; }
     GameAccountSummary& Summary() { return m_summary; }
     GameAccountDataDeletion& DataDeletion() { return m_dataDeletion; }
+    GameAccountStoreVisitHistory& StoreVisitHistory() { return m_storeVisitHistory; }
+    GameAccountNoticeSource& AccountNotices() { return m_accountNotices; }
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
 
@@ -80,6 +90,10 @@ public:
 
     // The landing screen says so when it knows which variant of the game the player gets.
     void OnConfigurationRefreshed(const bootstrap::GameConfigurationService& configurationService);
+
+    // For a player who learns the game; none until the settings for it have come.
+    engine::Maybe<FTUESequences> FixedFTUESequences() { return m_ftueSequences.get(); }
+    void CreateFixedFTUESequences(const bootstrap::FTUESettings& settings);
 
     // Whether the player has won a level.
     bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }
@@ -108,11 +122,11 @@ private:
     account::PurchaseHistory m_purchaseHistory;
     GameAccountSummary m_summary;
     GameAccountDataDeletion m_dataDeletion;
+    GameAccountStoreVisitHistory m_storeVisitHistory;
+    GameAccountNoticeSource m_accountNotices;
+    std::unique_ptr<FTUESequences> m_ftueSequences;
     GameAccountClientSaveTag m_clientSaveTag;
     bool m_pendingSaveRequest = false;
 };
-
-// Knows the active account and tells when another one takes its place.
-using GameAccountProvider = foundation::AccountService<GameAccount>;
 
 }  // namespace account

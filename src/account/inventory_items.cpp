@@ -34,4 +34,18 @@ void TimedInventoryItem::Describe(engine::Fields& f) {
 
 void AvatarTokenItem::Describe(engine::Fields& f) { f("TokenName", m_tokenName); }
 
+int InventoryUtils::Count(const engine::List<inventory::ItemPtr>& items, InventoryTypeEnum type) {
+    int count = 0;
+    for (const inventory::ItemPtr& item : items) {
+        const auto* const amount = dynamic_cast<const InventoryItem*>(item.get());
+        if (amount && amount->InventoryType() == type) count += amount->Amount();
+    }
+    return count;
+}
+
+std::string InventoryUtils::ToString(const engine::List<inventory::ItemPtr>& items, std::string prefix) {
+    for (const inventory::ItemPtr& item : items) prefix += "\n" + item->ToString();
+    return prefix;
+}
+
 }  // namespace account

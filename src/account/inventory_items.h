@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/list.h"
 #include "inventory/inventory_base.h"
 #include "inventory/items.h"
 
@@ -120,6 +121,13 @@ public:
 
 private:
     std::string m_tokenName;
+};
+
+struct InventoryUtils {
+    // How much of the type there is among the items.
+    static int Count(const engine::List<inventory::ItemPtr>& items, InventoryTypeEnum type);
+    // For logs: each item on a line of its own.
+    static std::string ToString(const engine::List<inventory::ItemPtr>& items, std::string prefix);
 };
 
 }  // namespace account

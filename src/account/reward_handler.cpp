@@ -3,6 +3,7 @@
 #include "account/deed_items.h"
 #include "account/game_account.h"
 #include "board/board_info.h"
+#include "events/end_of_content_event.h"
 
 namespace account {
 
@@ -52,6 +53,19 @@ bool TimedRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const Rewa
     if (timed->Duration().ticks != 0) {
         account.Inventory().AddTimeForType(timed->InventoryType(), timed->Duration(), context.DeferredInventoryContext);
     }
+    return true;
+}
+
+bool EndOfContentTokenRewardHandlerStrategy::TryHandle(const inventory::ItemPtr& item, const RewardContextProvider&) {
+    const auto* const tokens = dynamic_cast<InventoryItem*>(item.get());
+    if (!tokens || tokens->InventoryType() != InventoryTypeEnum::EndOfContentToken) return false;
+    const auto event = m_eventService.GetEarliestEndOfContentEvent();
+    if (!event) return false;
+    const events::EventStateCategory state = event->StateCategory();
+    if (state != events::EventStateCategory::Active && state != events::EventStateCategory::Ending) return false;
+    event->CollectItemById("end-of-content-trophies", tokens->Amount());
+    event->TryConsumeProgressChangeMessage();
+    event->RefreshLeaderboard();
     return true;
 }
 

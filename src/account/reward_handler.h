@@ -2,15 +2,16 @@
 
 #include <memory>
 
+#include "account/game_account_provider.h"
 #include "account/reward_contexts.h"
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
-#include "foundation/account/account_service.h"
+
+namespace events {
+class IGameBrisaEventService;
+}
 
 namespace account {
-
-class GameAccount;
-using GameAccountProvider = foundation::AccountService<GameAccount>;
 
 // Knows how one kind of reward reaches the player.
 class IRewardHandlerStrategy {
@@ -84,6 +85,16 @@ public:
 
 protected:
     bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
+};
+
+// What the end-of-content event collects, while there is one; otherwise it counts as any other amount.
+class EndOfContentTokenRewardHandlerStrategy : public IRewardHandlerStrategy {
+public:
+    explicit EndOfContentTokenRewardHandlerStrategy(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
+    bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
+
+private:
+    const events::IGameBrisaEventService& m_eventService;
 };
 
 // Deeds. One that the player holds already raises its property, but counts as not granted.

@@ -107,10 +107,12 @@ TEST_F(Player, GetsLivesBackWithTimeAloneWhateverTheDevicesClockSays) {
     game->lives.Update();
     EXPECT_EQ(game->lives.GetNumLives(), 4);
     EXPECT_EQ(game->lives.GetTimeUntilLivesFull(), TimeSpan::Minutes(6));  // the four minutes count
+    EXPECT_EQ(game->lives.GetTimeString(), "06:00");
     game.reset();
     device.clock.Pass(TimeSpan::Minutes(6));
     Restart();
     EXPECT_EQ(game->lives.GetNumLives(), 5);
+    EXPECT_EQ(game->lives.GetTimeString(), "Full");
 }
 
 TEST_F(Player, WaitsNoLongerThanALifeTakesWhenTheTrustedTimeIsPutRight) {
