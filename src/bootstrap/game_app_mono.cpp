@@ -134,6 +134,7 @@ void GameAppMono::Create() {
                                      life.New<account::LivesSettingsProviderService>(m_livesSettings));
     Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
         std::make_shared<account::AvatarTokenRewardHandlerStrategy>(accounts),
+        std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(events),
         std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts), std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
         std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
     Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
