@@ -50,6 +50,16 @@ void AddBlockers(engine::Random& random, LevelData& level) {
     for (const char* context : {"Letter", "Coin"}) level.objectives.push_back(std::make_shared<ObjectiveData>(context, random.Int(1, 9)));
 }
 
+// In place of some pieces; often several of a kind lie next to each other.
+void PutSpecials(GridData& grid, engine::Random& random) {
+    const std::string types[] = {"EntitySpecialLineBombH", "EntitySpecialLineBombV", "EntitySpecialAreaBomb", "EntitySpecialTargetBomb",
+                                 "EntitySpecialColorBomb"};
+    for (EntityData& entity : grid.entities) {
+        if (entity.EntityType() != "Token" || random.Int(8) > 0) continue;
+        entity = EntityData(types[random.Int(5)], entity.Coordinates(), {}, entity.Flags());
+    }
+}
+
 // 5 to 9 cells each way, with a few holes; some of these have tunnels.
 LevelData MakeLevel(engine::Random& random) {
     const GridCoordinates size{random.Int(5, 10), random.Int(5, 10)};
@@ -57,6 +67,7 @@ LevelData MakeLevel(engine::Random& random) {
     for (int i = random.Int(6); i > 0; --i) holes.Add({random.Int(size.x), random.Int(1, size.y - 1)});
     LevelData level = test::PlainLevel(size, random.Int(3, 6), random.Int(20, 200), random.Int(20, 45), holes);
     if (random.Int(2) == 0) level.tags = {"CreateAutoTunnels"};
+    PutSpecials(level.grids.front(), random);
     if (random.Int(4) > 0) AddBlockers(random, level);
     return level;
 }
@@ -69,7 +80,8 @@ void CheckBoardAtRest(const IGrid& grid) {
     grid.ForEachLocation([](IGridLocation& location) {
         const auto& units = location.AllUnits();
         const auto pieces = std::count_if(units.begin(), units.end(), IsPiece);
-        EXPECT_LE(pieces, 1) << location.ToText() << " holds several pieces";
+        EXPECT_LE(pieces, 1) << location.ToText() << " holds several pieces, on top a " << units.front()->Entity().EntityType()
+                             << " over a " << units.back()->Entity().EntityType();
         EXPECT_TRUE(location.IncomingUnits().empty() && location.OutgoingUnits().empty()) << location.ToText() << " has travellers";
         const Maybe<IGridConnection> below = location.TryGetConnection(location.Flow());
         if (std::ranges::any_of(units, CanFall) && below && !below->Destination()->Invisible()) {
@@ -78,7 +90,8 @@ void CheckBoardAtRest(const IGrid& grid) {
         }
     });
     for (IEntity* entity : grid.AttachedEntities()) {
-        EXPECT_FALSE(entity->FlowLock().Locked.Value()) << entity->ToText() << " is locked for good";
+        EXPECT_FALSE(entity->FlowLock().Locked.Value()) << entity->EntityType() << " " << entity->ToText() << " is locked for good:\n"
+                                                        << entity->DebugString();
     }
 }
 

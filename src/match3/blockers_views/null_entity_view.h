@@ -2,6 +2,7 @@
 
 #include "match3/blockers_views/entity_view.h"
 #include "match3/core/match_life.h"
+#include "match3/specials/special_views.h"
 
 namespace match3 {
 
@@ -9,6 +10,8 @@ namespace match3 {
 // it would on the screen.
 class NullEntityView : public IEntityView {
 public:
+    explicit NullEntityView(Maybe<engine::Living> component = {}) : m_component(component) {}
+
     Maybe<EVDMAdditiveVector3> Position() override { return m_position; }
     Maybe<EVDMMultiplicativeVector3> Scale() override { return m_scale; }
     Maybe<EVDMFloat> Angle() override { return m_angle; }
@@ -36,9 +39,12 @@ public:
     void Destroy() override {}
 
 protected:
-    void VisitComponents(const std::function<bool(engine::Living&)>&) override {}
+    void VisitComponents(const std::function<bool(engine::Living&)>& visitor) override {
+        if (m_component) visitor(*m_component);
+    }
 
 private:
+    Maybe<engine::Living> m_component;
     EVDMAdditiveVector3 m_position;
     EVDMMultiplicativeVector3 m_scale;
     EVDMFloat m_angle;
@@ -53,11 +59,12 @@ class NullEntityViewFactory : public IEntityViewFactory {
 public:
     explicit NullEntityViewFactory(MatchLife& match) : m_match(match) {}
 
-    Maybe<IEntityView> TryCreateEntityView(const EntitySpecification&) override { return m_match.New<NullEntityView>(); }
+    Maybe<IEntityView> TryCreateEntityView(const EntitySpecification&) override { return m_match.New<NullEntityView>(m_targetHandler); }
     void CacheEntityView(const EntitySpecification&) override {}
 
 private:
     MatchLife& m_match;
+    InstantTargetEntityHandler m_targetHandler;  // so that colour bombs reach their pieces
 };
 
 }  // namespace match3

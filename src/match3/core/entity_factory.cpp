@@ -32,6 +32,8 @@
 #include "match3/dynamics/regulator.h"
 #include "match3/dynamics/shuffling_module.h"
 #include "match3/dynamics/swappable.h"
+#include "match3/specials/entity_special_module.h"
+#include "match3/specials/special_swap.h"
 
 namespace match3 {
 
@@ -107,6 +109,7 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     if (specification.pressable) entity.SetPressable(m_match.New<EntityPressableModule>(entity, &*specification.pressable, ""));
     if (specification.matching) CreateMatching(order, entity);
     if (specification.spawner) CreateSpawner(order, entity);
+    if (specification.special) CreateSpecial(order, entity);
     CreateBehaviour(order, entity);
     if (specification.damage) entity.SetDamage(m_match.New<EntityDamageModule>(entity, *specification.damage));
     if (specification.modifier) entity.SetModifier(m_match.New<EntityModifierModule>(entity, *specification.modifier));
@@ -157,6 +160,8 @@ void EntityFactory::CreateSwappable(const Order& order, IEntity& entity) {
         main = m_match.New<EntityDefaultSwappable>(entity, *specification);
     } else if (specification && specification->type == SwappableTypeEnum::Colour) {
         main = m_match.New<EntityColorSwappable>(entity, *specification);
+    } else if (specification) {
+        main = m_match.New<EntitySpecialSwappable>(entity, *specification);
     }
     if (main) entity.SetSwapping(m_match.New<EntitySwappingModule>(entity, *main));
 }
@@ -206,6 +211,14 @@ void EntityFactory::CreateSpawner(const Order& order, IEntity& entity) {
         m_match.New<EntityInitialGravitySpawner>(entity, Direction::Down, dispenser, order.specification.spawner->initialSpeedOverride);
     entity.SetSpawning(m_match.New<EntitySpawningModule>(entity, spawner));
     entity.SetDebugVisual({{0.5f, 0.5f, 0.5f, 1}, DebugDrawShapeEnum::Delta});
+}
+
+void EntityFactory::CreateSpecial(const Order& order, IEntity& entity) {
+    EntitySpecialModule& special = m_match.New<EntitySpecialModule>(entity, *order.specification.special, m_damageOffsets);
+    entity.SetSpecial(special);
+    if (order.specification.dynamics && entity.Swapping()) {
+        entity.Swapping()->Main()->OnSwapCompletedEvent.Add(&special, &EntitySpecialModule::OnSwapCompleted);
+    }
 }
 
 void EntityFactory::CreateBehaviour(const Order& order, IEntity& entity) {

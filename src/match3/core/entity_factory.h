@@ -7,6 +7,7 @@
 #include "match3/core/entity.h"
 #include "match3/core/entity_library.h"
 #include "match3/specials/behaviour.h"
+#include "match3/specials/damage_pattern.h"
 
 namespace match3 {
 
@@ -74,6 +75,7 @@ private:
     void CreateDynamics(const Order& order, IEntity& entity);
     void CreateSwappable(const Order& order, IEntity& entity);
     void CreateMatching(const Order& order, IEntity& entity);
+    void CreateSpecial(const Order& order, IEntity& entity);
     void CreateSpawner(const Order& order, IEntity& entity);
     const EntitySpecification* FindPredictionPrototype(const GravitySpawnerSpecification& spawner) const;
     void CreateBehaviour(const Order& order, IEntity& entity);
@@ -93,6 +95,7 @@ private:
     Maybe<IMatchGameSession> m_session;
     match3::EntityBehaviourRegistry m_entityBehaviourRegistry;
     match3::EntityRulesRegistry m_entityRulesRegistry;
+    DamageOffsets m_damageOffsets;
     engine::OrderedMap<std::string, BuilderDelegate> m_builderDelegates;
     engine::OrderedMap<std::string, const IProfilable*> m_profilableSurrogates;
 };

@@ -6,13 +6,16 @@
 #include "match3/dynamics/grid_move_options.h"
 #include "match3/dynamics/match_group.h"
 #include "match3/dynamics/shuffle_solver.h"
+#include "match3/specials/special_spawner.h"
 
 namespace match3 {
 
 IGrid& GridFactory::CreateGrid(GridSettings settings) { return m_match.New<Grid>(m_match, *this, std::move(settings)); }
 
 GridSystems GridFactory::CreateSystems(IGrid& grid) {
-    return {.matchGroups = m_match.New<GridMatchGroups>(grid),
+    GridMatchGroups& matchGroups = m_match.New<GridMatchGroups>(grid);
+    matchGroups.OnGroupMatchedEvent.Add(&m_match.New<EntitySpecialSpawner>(grid), &EntitySpecialSpawner::OnEntityMatchGroupMatched);
+    return {.matchGroups = matchGroups,
             .moveOptions = m_match.New<GridMoveOptions>(grid),
             .linkedEntityGroupManager = m_match.New<LinkedEntityGroupManager>(m_match),
             .adjacentMatchDamageApplicator = m_match.New<AdjacentMatchDamageApplicator>(grid),

@@ -74,7 +74,14 @@ public:
 char LetterFor(const IGridLocation& location) {
     if (location.AllUnits().empty()) return '.';
     const IEntity& top = location.AllUnits().front()->Entity();
-    return top.Matching() && top.Matching()->Color() ? engine::EnumName(top.Matching()->Color()->MatchType()).front() : '#';
+    if (top.Matching() && top.Matching()->Color()) return engine::EnumName(top.Matching()->Color()->MatchType()).front();
+    constexpr std::pair<std::string_view, char> k_specials[] = {{"EntitySpecialLineBombH", '-'},
+                                                                {"EntitySpecialLineBombV", '|'},
+                                                                {"EntitySpecialAreaBomb", '@'},
+                                                                {"EntitySpecialTargetBomb", '+'},
+                                                                {"EntitySpecialColorBomb", '*'}};
+    const auto special = std::ranges::find(k_specials, top.EntityType(), &std::pair<std::string_view, char>::first);
+    return special == std::end(k_specials) ? '#' : special->second;
 }
 
 }  // namespace

@@ -40,7 +40,8 @@ public:
     MatchGameSession& Session() const;
     std::size_t BytesUsed() const;
 
-    // A letter for each colour, '#' for anything else, '.' for an empty cell; the top row first.
+    // A letter for each colour, '-' and '|' for line bombs, '@' for area, '+' for target and '*' for colour bombs, '#' for
+    // anything else, '.' for an empty cell; the top row first.
     std::string DrawBoard() const;
 
 private:

@@ -13,7 +13,7 @@ namespace match3 {
 // What is authored for all levels alike. Matches only read it, so many may share it.
 class MatchContent {
 public:
-    // Names the first thing that is missing in an error.
+    // Names the first thing that is missing in an error, and logs what the types of entities lack.
     explicit MatchContent(engine::Assets& assets);
 
     const match3::EntityLibrary& EntityLibrary() const { return *m_entityLibrary; }

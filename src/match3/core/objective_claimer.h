@@ -23,6 +23,7 @@ public:
                      bool indirect);
 
     TrackedObjective& Objective() const { return m_objective; }
+    NumberVector2 Location() const { return m_locationProvider(); }
     // Feeds a blocker rather than the counter.
     bool Indirect() const { return m_indirect; }
     // A piece is on its way.

@@ -209,6 +209,7 @@ bool EntitySwappable::TrySoloSwap(Direction direction) {
 void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
     m_swap = swap;
     m_swapRole = swap.GetRoleForSwappable(*this);
+    m_swapDirection = swap.Direction();
     m_swapProgress = 0;
     if (const Maybe<IEntitySwappable> other = swap.Other(*this)) {
         m_swapDestination = m_entity.Position().Coordinates();

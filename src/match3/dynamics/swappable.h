@@ -39,6 +39,7 @@ public:
 
     Maybe<EntitySwap> Swap() const override { return m_swap; }
     EntitySwapRoleEnum SwapRole() const override { return m_swapRole; }
+    std::optional<Direction> SwapDirection() const override { return m_swapDirection; }
     GridCoordinates SwapSource() const override { return m_swapSource; }
     GridCoordinates SwapDestination() const override { return m_swapDestination; }
 
@@ -75,6 +76,7 @@ private:
 
     Maybe<EntitySwap> m_swap;
     EntitySwapRoleEnum m_swapRole = EntitySwapRoleEnum::Invalid;
+    std::optional<Direction> m_swapDirection;
     GridCoordinates m_swapSource;
     GridCoordinates m_swapDestination;
     Number m_swapProgress = 0;  // 0 to 1

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 
 #include "match3/core/conditions.h"
 #include "match3/core/entity_module.h"
@@ -68,9 +69,10 @@ public:
     virtual EntityConditionBase& ReadyCondition() = 0;
     virtual ObservableBool& Swapping() = 0;
 
-    // The swap that is being shown, and the last one's cells.
+    // The swap that is being shown, and the last one's way and cells.
     virtual Maybe<EntitySwap> Swap() const = 0;
     virtual EntitySwapRoleEnum SwapRole() const = 0;
+    virtual std::optional<Direction> SwapDirection() const = 0;
     virtual GridCoordinates SwapSource() const = 0;
     virtual GridCoordinates SwapDestination() const = 0;
 

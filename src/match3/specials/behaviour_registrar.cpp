@@ -7,9 +7,11 @@
 #include "match3/core/grid_tunnel.h"
 #include "match3/core/match_life.h"
 #include "match3/specials/alternating_blocker.h"
+#include "match3/specials/area_bomb_blocker.h"
 #include "match3/specials/child_removal.h"
 #include "match3/specials/combined_behaviour.h"
 #include "match3/specials/credit_indicator.h"
+#include "match3/specials/damage_across_board.h"
 #include "match3/specials/destruction_spread.h"
 #include "match3/specials/edge_collection.h"
 #include "match3/specials/generator.h"
@@ -18,6 +20,7 @@
 #include "match3/specials/spawn_special_on_removal.h"
 #include "match3/specials/spawning_container.h"
 #include "match3/specials/sub_objective.h"
+#include "match3/specials/target_bomb_behaviour.h"
 #include "match3/specials/view_behaviours.h"
 
 namespace match3 {
@@ -99,7 +102,11 @@ void RegisterEntityBehaviours(MatchLife& match, EntityBehaviourRegistry& registr
         .Add<AlternatingBlockerBehaviourModule>()
         .Add<CheckerboardEffectBehaviourModule>()
         .Add<SubObjectiveStaticBlockerBehaviourModule, SubObjectiveStaticBlockerBehaviourExtraProxySO>()
-        .Add<PlayRandomAnimationBehaviourModule, PlayRandomAnimationBehaviourExtraProxySO>();
+        .Add<PlayRandomAnimationBehaviourModule, PlayRandomAnimationBehaviourExtraProxySO>()
+        .Add<ApplyDamageAcrossBoardBehaviourModule, ApplyDamageAcrossBoardBehaviorExtraProxySO>()
+        .Add<TargetBombBehaviourModule, TargetBombBehaviourExtraProxySO>()
+        .Add<AreaBombBlockerBehaviourModule, AreaBombBlockerBehaviourExtraProxySO>()
+        .Add<AreaBombBlockerTravellingEntityBehaviourModule, AreaBombBlockerTravellingEntityBehaviourExtraProxySO>();
 }
 
 }  // namespace match3

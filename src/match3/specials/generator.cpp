@@ -325,6 +325,7 @@ bool GeneratorBehaviourModule::ReplacePieces(IEntity& token, Number duration) {
         }
         auto& replacement = piece->Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
         if (piece->Damage()) piece->Damage()->AddLocker(replacement);
+        piece->FlowLock().TryLock(replacement);  // it keeps the cell for the token, whatever happens below
         lifecycle.TryAddEndDelegate(replacement);
         lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::Destroy);
         lifecycle.SetCausesDamageOnRemoval(false);

@@ -47,10 +47,11 @@ bool IsEntityPermanent(const IEntity& entity) {
 
 }  // namespace
 
-// What holds for a piece wherever it is taken from.
+// What holds for a piece wherever it is taken from. One that is falling is about to leave its cell to the next.
 bool GeneratorBehaviourModule::IsReplaceable(IEntity& entity, const Entities& taken) const {
-    return entity.Matching() && entity.Matching()->Color() && entity.EntityType() != m_settings.spawnedEntityType &&
-           !(entity.Damage() && entity.Damage()->IsDamageLocked()) && !Contains(taken, &entity);
+    return !entity.Position().Travelling() && entity.Matching() && entity.Matching()->Color() &&
+           entity.EntityType() != m_settings.spawnedEntityType && !(entity.Damage() && entity.Damage()->IsDamageLocked()) &&
+           !Contains(taken, &entity);
 }
 
 bool GeneratorBehaviourModule::IsTargetEntityInRange(IEntity& entity) const {

@@ -10,7 +10,7 @@
 #include "match3/core/level_data.h"
 #include "match3/dynamics/health.h"
 #include "match3/dynamics/lifecycle.h"
-#include "match3/specials/special_module.h"
+#include "match3/specials/entity_special_module.h"
 
 namespace match3 {
 
@@ -110,6 +110,7 @@ void SpawnSpecialOnRemovalBehaviourModule::SpawnSpecial(const Settings::SpecialT
                                                                    engine::Value::Object(), Settings::k_entityDataFlags);
     const Maybe<IEntity> special = m_grid->EntityFactory().TryCreateEntity(data.specialEntityType, &entityData, nullptr, nullptr);
     if (!special) return;
+    if (auto* const module = dynamic_cast<EntitySpecialModule*>(special->Special().Get())) module->FSM().spawnedByLevelMechanic = true;
     special->TryAssociateToGrid(*m_grid);
     const NumberVector2 place = NumberVector2(Entity().Position().Coordinates()) + data.spawnPositionOffset;
     special->Position().TrySetUnattachedCoordinates(m_grid->Format().GetCoordinatesFromPosition(place));

@@ -19,6 +19,9 @@ public:
     const std::vector<std::string>* TryGetEntitySpecialIDsForPattern(std::string_view patternID) const {
         return m_patternIDToEntitySpecialIDs.Find(patternID);
     }
+    const engine::OrderedMap<std::string, std::vector<std::string>>& PatternIDToEntitySpecialIDs() const {
+        return m_patternIDToEntitySpecialIDs;
+    }
 
 private:
     engine::OrderedMap<std::string, std::vector<std::string>> m_patternIDToEntitySpecialIDs;

@@ -1,0 +1,185 @@
+// Specials on small levels: each row of a table is played by a command, and the board that it leaves is compared.
+#include <gmock/gmock.h>
+
+#include "engine/base/text.h"
+#include "log_lines.h"
+#include "match3/core/commands.h"
+#include "match3/core/grid.h"
+#include "match3/core/headless_match.h"
+#include "match3/core/objectives.h"
+#include "match3/core/pending_placeable.h"
+#include "match_game.h"
+
+namespace match3 {
+namespace {
+
+using Rows = std::vector<std::string>;
+
+constexpr int k_framesToSettle = 60 * 20;
+
+struct Played {
+    const char* name;
+    Rows before;  // the top row first
+    const char* command;
+    Rows after;
+};
+
+void PrintTo(const Played& played, std::ostream* out) { *out << played.name; }
+
+std::string TypeOf(char letter) {
+    static const std::map<char, std::string> s_types{{'#', "StaticBlocker1x1"},
+                                                     {'R', "TokenRed"},
+                                                     {'Y', "TokenYellow"},
+                                                     {'B', "TokenBlue"},
+                                                     {'G', "TokenGreen"},
+                                                     {'P', "TokenPurple"},
+                                                     {'-', "EntitySpecialLineBombH"},
+                                                     {'|', "EntitySpecialLineBombV"},
+                                                     {'@', "EntitySpecialAreaBomb"},
+                                                     {'+', "EntitySpecialTargetBomb"},
+                                                     {'*', "EntitySpecialColorBomb"}};
+    return s_types.at(letter);
+}
+
+// No new pieces fall in, so that everything that happens can be foretold.
+LevelData Draw(const Rows& rows) {
+    const int height = static_cast<int>(rows.size());
+    GridData grid{.width = static_cast<int>(rows[0].size()), .height = height, .distributionSets = {{"All", 5}}};
+    grid.gridDistributionSet = grid.spawnerDistributionSet = "All";
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < grid.width; ++x) {
+            const char letter = rows[static_cast<std::size_t>(height - 1 - y)][static_cast<std::size_t>(x)];
+            grid.locations.push_back({x, y});
+            if (letter == '.') continue;
+            grid.entities.emplace_back(TypeOf(letter), std::vector{GridCoordinates{x, y}}, engine::Value::Object{{"Health", 1}}, 1);
+        }
+    }
+    LevelData level;
+    level.grids = {std::move(grid)};
+    level.objectives = {std::make_shared<ObjectiveData>("Green", 1000)};
+    return level;
+}
+
+// "Swap …", "Press …", or a boost by its type and cell.
+std::unique_ptr<IGridCommand> Command(std::string_view text, IGrid& grid) {
+    if (text == "Shuffle") return std::make_unique<ShuffleCommand>("EntityInGameBoostShuffle");
+    if (!text.starts_with("Entity")) return ParseGridCommand(text);
+    const std::size_t space = text.find(' ');
+    grid.TrySetPendingPlaceable(grid.Match().New<PendingPlaceable>(grid, std::string(text.substr(0, space))));
+    return std::make_unique<PlacePlaceableCommand>(GridCoordinates{text[space + 2] - '0', text[space + 4] - '0'});
+}
+
+Rows BoardOf(const HeadlessMatch& match) {
+    Rows rows = engine::Split(match.DrawBoard(), '\n');
+    while (!rows.empty() && rows.back().empty()) rows.pop_back();
+    return rows;
+}
+
+class SpecialsTest : public testing::TestWithParam<Played> {
+protected:
+    static void SetUpTestSuite() { s_content = new test::GameContent; }
+    static void TearDownTestSuite() {
+        delete s_content;
+        s_content = nullptr;
+    }
+    static void Settle(HeadlessMatch& match) {
+        int frames = 0;
+        do {
+            match.RunFrame();
+            ASSERT_LT(++frames, k_framesToSettle) << "it does not end:\n" << match.DrawBoard();
+        } while (frames < 3 || !match.Session().GridHasSettled());  // a boost begins a frame late
+        EXPECT_FALSE(match.Session().Grid().CommandProcessor().IsLocked());
+    }
+
+    static inline test::GameContent* s_content = nullptr;
+    LogLines log;
+};
+
+TEST_P(SpecialsTest, LeaveTheBoardThatTheyShould) {
+    const Played& played = GetParam();
+    const LevelData level = Draw(played.before);
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    Settle(match);
+    ASSERT_EQ(BoardOf(match), played.before);
+    match.Play(Command(played.command, match.Session().Grid()));
+    Settle(match);
+    EXPECT_THAT(BoardOf(match), testing::ElementsAreArray(played.after)) << match.DrawBoard();
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// Crates stay where they are, so that the holes are what was hit. Green pieces are what the level wants.
+const Played k_played[] = {
+    {"LineBombH",
+     {"#######", "#######", "###-###", "#######", "#######"},
+     "Press (3,2)",
+     {"#######", "#######", ".......", "#######", "#######"}},
+    {"LineBombV",
+     {"#######", "#######", "###|###", "#######", "#######"},
+     "Press (3,2)",
+     {"###.###", "###.###", "###.###", "###.###", "###.###"}},
+    {"AreaBomb",
+     {"#######", "#######", "###@###", "#######", "#######", "#######"},
+     "Press (3,3)",
+     {"#.....#", "#.....#", "#.....#", "#.....#", "#.....#", "#######"}},
+    {"TargetBomb",
+     {"#######", "#######", "###+###", "#######", "######G"},
+     "Press (3,2)",
+     {"#######", "###.###", "##...##", "###.###", "######."}},
+    // Crates next to the pieces are hit as by a match, and what stood on them falls.
+    {"ColourBombSwapped",
+     {"#######", "##R*Y##", "#######", "R###R##", "#######", "Y######"},
+     "Swap (3,4) Right",
+     {"###.###", "##R..##", "###.###", ".###R##", ".######", "R.#####"}},
+    {"ColourBombPressed",
+     {"#######", "##R*Y##", "#######", "R###R##", "#######", "Y######"},
+     "Press (3,4)",
+     {"##.####", "#....##", ".#.#.##", "..#...#", ".###Y##", "Y######"}},
+    {"IntoAnEmptyCell", {"...", "#-.", "###"}, "Swap (1,1) Right", {"...", "...", "###"}},
+    {"OneSetsOffAnother", {"#######", "|##-###", "#######"}, "Press (3,1)", {".######", ".......", ".######"}},
+    {"TwoLineBombs",
+     {"#######", "#######", "###--##", "#######", "#######"},
+     "Swap (3,2) Right",
+     {"####.##", "####.##", ".......", "####.##", "####.##"}},
+    {"AreaAndLineBomb",
+     {"########", "########", "###@|###", "########", "########"},
+     "Swap (3,2) Right",
+     {"###...##", "........", "........", "........", "###...##"}},
+    {"TwoAreaBombs",
+     {"#########", "#########", "#########", "###@@####", "#########", "#########", "#########", "#########"},
+     "Swap (3,4) Right",
+     {"#.......#", "#.......#", "#.......#", "#.......#", "#.......#", "#.......#", "#.......#", "#########"}},
+    {"TwoTargetBombs",
+     {"G#######G", "#########", "###++####", "#########", "########G"},
+     "Swap (3,2) Right",
+     {".#######.", "####.####", "###...###", "####.####", "########."}},
+    {"TargetAndAreaBomb",
+     {"#########", "#########", "##+@#####", "#########", "########G"},
+     "Swap (2,2) Right",
+     {"#########", "###.#####", "##...#...", "###.##...", "######..."}},
+    {"TargetAndLineBomb",
+     {"#########", "#########", "##+-#####", "#########", "########G"},
+     "Swap (2,2) Right",
+     {"#########", "###.#####", "##...####", "###.#####", "........."}},
+    {"TwoColourBombs", {"#######", "###**##", "#R#####"}, "Swap (3,1) Right", {".......", ".......", "......."}},
+    {"ColourAndAreaBomb",
+     {"#########", "#########", "##*@#####", "#########", "########G"},
+     "Swap (2,2) Right",
+     {"#########", "##...####", "##...####", "##...##..", "#######.."}},
+    // There are two bombs and one green piece; the other bomb hits anything.
+    {"ColourAndTargetBomb",
+     {"#########", "##*+#####", "########R", "G########"},
+     "Swap (2,2) Right",
+     {"#####.###", "##..#####", "########.", ".########"}},
+    {"ColourAndLineBomb",
+     {"#########", "##*-#####", "#########", "########R", "#########"},
+     "Swap (2,3) Right",
+     {"########.", ".........", "########.", "########.", "########."}},
+    {"SingleHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostSingleHit (2,1)", {"#######", "##.#B##", "#######"}},
+    {"RowHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostRowHit (2,1)", {"#######", ".......", "#######"}},
+    {"ColumnHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostColumnHit (2,1)", {"##.####", "##.#B##", "##.####"}},
+};
+
+INSTANTIATE_TEST_SUITE_P(All, SpecialsTest, testing::ValuesIn(k_played), [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace match3
