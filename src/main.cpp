@@ -20,6 +20,7 @@ namespace {
 constexpr const char* k_help = R"(Starts the game.
   --scene NAME     begins with this scene
   --size WxH       of the window in pixels
+  --notch N        covers so many pixels at the upper edge
   --save FILE      draws without a window and writes the picture as a PNG file
   --frames N       how many frames pass before that (60)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
@@ -34,6 +35,7 @@ struct Arguments {
     std::string picture;
     int frames = 60;
     int every = 0;
+    int notch = 0;
     std::multimap<int, glm::vec2> taps;  // by frame
 };
 
@@ -52,6 +54,8 @@ std::optional<Arguments> Read(int count, char** texts) {
             arguments.frames = std::atoi(value.c_str());
         } else if (name == "--every") {
             arguments.every = std::atoi(value.c_str());
+        } else if (name == "--notch") {
+            arguments.notch = std::atoi(value.c_str());
         } else if (name == "--autoplay") {
             match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = value != "0";
         } else if (name == "--tap") {
@@ -101,6 +105,7 @@ int main(int count, char** texts) {
         bootstrap::GameContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
         foundation::ServiceManager::Add(content);
         content.PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
+        engine.GetScreen().SetNotch(0, 0, 0, arguments->notch);
         engine.GetStage().LoadScene(arguments->scene);
         return isPicture ? SavePictures(engine, *arguments) : engine.Run();
     } catch (const engine::Error& error) {

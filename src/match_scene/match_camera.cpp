@@ -28,10 +28,12 @@ void MatchGameUIConstrainedCameraSettings::OnCreated() {
 
 void MatchGameUIConstrainedCameraSettings::UpdateDisplayAreaFromReference() {
     if (!m_constraintReferenceRect || !m_screenReferenceRect) return;
-    const glm::vec2 screen = m_screenReferenceRect->LocalRect().Size();
-    if (screen.x <= 0 || screen.y <= 0) return;
+    const engine::Rect screen = m_screenReferenceRect->LocalRect();
+    if (screen.Size().x <= 0 || screen.Size().y <= 0) return;
+    // The free rectangle may stand within others, such as one that keeps clear of a notch.
     const engine::Rect rect = m_constraintReferenceRect->LocalRect();
-    m_area = {(m_constraintReferenceRect->Placement().anchoredPosition + rect.Centre()) / screen, rect.Size() / screen};
+    const glm::vec2 centre(m_screenReferenceRect->ToLocal(m_constraintReferenceRect->ToWorld({rect.Centre(), 0})));
+    m_area = {(centre - screen.Centre()) / screen.Size(), rect.Size() / screen.Size()};
 }
 
 void MatchGameCameraService::SetGrid(engine::Maybe<match3::IGrid> grid) {
