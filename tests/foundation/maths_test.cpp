@@ -28,6 +28,23 @@ TEST(SplineUtilsTest, PathsKeepStraightLines) {
     for (const glm::vec3& point : SplineUtils::BuildPathC2Continuity(line, 5, 0.3f)) EXPECT_EQ(point.z, 0);
 }
 
+TEST(SplineUtilsTest, PathsGrowPieceByPiece) {
+    const std::vector<glm::vec3> points{{0, 0, 0}, {4, 0, 0}, {4, 0, 4}, {8, 0, 4}};
+    SplineUtils::Path whole, grown;
+    SplineUtils::CombinePathC1Continuity(0, points, {}, 4, 0.5f, whole);
+    ASSERT_EQ(whole.size(), 11u);
+    ExpectNear(whole[6], points[2]);
+    ExpectNear(whole[10], points[3]);
+    EXPECT_GT(whole[4].x, 4) << "it swings out behind the corner";
+
+    SplineUtils::CombinePathC1Continuity(0, std::span(points).first(2), {}, 4, 0.5f, grown);
+    ExpectNear(grown.back(), points[1]);
+    SplineUtils::CombinePathC1Continuity(1, std::span(points).subspan(1), {1, 0, 0}, 4, 0.5f, grown);
+    ASSERT_EQ(grown.size(), whole.size());
+    for (std::size_t i = 0; i < whole.size(); ++i) ExpectNear(grown[i], whole[i]);
+    EXPECT_THROW(SplineUtils::CombinePathC1Continuity(0, points, {}, 2, 0.5f, whole), engine::Error);
+}
+
 TEST(BezierCurvesTest, OnlyFlatCurvesGoOnBeyondTheirEnds) {
     ExpectNear(BezierCurves::GetPointOnCurve(glm::vec3(0), {3, 0, 0}, {1, 0, 0}, {2, 0, 0}, 1.5f), {3, 0, 0});
     EXPECT_FLOAT_EQ(BezierCurves::GetPointOnCurve(glm::vec2(0), {3, 0}, {1, 0}, {2, 0}, 1.5f).x, 4.5f);
@@ -36,6 +53,9 @@ TEST(BezierCurvesTest, OnlyFlatCurvesGoOnBeyondTheirEnds) {
 TEST(MathExtensionsTest, FollowsItsRules) {
     EXPECT_EQ(MathExtensions::Reciprocal(0.f), 0);
     EXPECT_EQ(MathExtensions::Reciprocal(4.0), 0.25);
+    for (const auto& [x, y] : {std::pair{5.f, 150.f}, {-3.f, 100.f}, {20.f, 200.f}})
+        EXPECT_EQ(MathExtensions::ReMap(x, 0, 10, 100, 200), y);
+    EXPECT_EQ(MathExtensions::ReMap(3, 2, 2, 100, 200), 100);
     EXPECT_FLOAT_EQ(MathExtensions::YawRelativeToDirection(10, {-2, 0, 0}), -80);
     EXPECT_EQ(MathExtensions::ConvertToSignedAngleDegrees(180), 180);
     EXPECT_EQ(MathExtensions::ConvertToSignedAngleDegrees(270), -90);

@@ -4,6 +4,7 @@
 #include "engine/data/members.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/image.h"
 #include "engine/draw/label.h"
 #include "engine/draw/particle_system.h"
 #include "engine/input/input.h"
@@ -11,8 +12,10 @@
 #include "engine/ui/layout_group.h"
 #include "foundation/scene/base_atlas_object.h"
 #include "foundation/scene/camera_utils.h"
+#include "foundation/scene/components_toggle.h"
 #include "foundation/scene/particle_system_utils.h"
 #include "foundation/scene/routine_utils.h"
+#include "foundation/scene/scene_object_extensions.h"
 #include "foundation/scene/transform_utils.h"
 #include "foundation/scene/widget_utils.h"
 #include "foundation/work_facade/work_facade_service.h"
@@ -78,7 +81,14 @@ TEST_F(SceneUtilsTest, RunsRoutinesInSequenceAndSideBySide) {
 
     m_host.StartRoutine(RoutineUtils::RunInParallel(m_host, both(), [&] { steps.push_back("done"); }));
     for (int i = 0; i < 5; ++i) m_engine.RunFrame(0.02f);
-    EXPECT_THAT(steps, ElementsAre("a", "b", "a", "done"));
+    EXPECT_THAT(std::exchange(steps, {}), ElementsAre("a", "b", "a", "done"));
+
+    // Callbacks take a frame each.
+    const auto note = [&](const char* name) { return [&steps, name] { steps.push_back(name); }; };
+    m_host.StartRoutine(RoutineUtils::RunInMixedSequence(m_host, note("first"), frames("a", 2), note("last")));
+    EXPECT_THAT(steps, ElementsAre("first"));
+    for (int i = 0; i < 5; ++i) m_engine.RunFrame(0.02f);
+    EXPECT_THAT(steps, ElementsAre("first", "a", "a", "last"));
 }
 
 TEST_F(SceneUtilsTest, FindsAndPlacesObjects) {
@@ -89,6 +99,11 @@ TEST_F(SceneUtilsTest, FindsAndPlacesObjects) {
     EXPECT_EQ(TransformUtils::ChildCountActiveSelves(panel), 1);
     EXPECT_FALSE(SceneObjectUtils::TryFindSceneObjectByName(m_stage, "Label", false));
     EXPECT_EQ(SceneObjectUtils::TryFindSceneObjectByName(m_stage, "Label", true).Get(), &label);
+    EXPECT_FALSE(SceneObjectUtils::TryFindObject(m_stage, "Panel/Label"));
+    panel.SetActive(true);
+    for (const char* path : {"Label", "Panel/Label", "/Root/Panel/Label"})
+        EXPECT_EQ(SceneObjectUtils::TryFindObject(m_stage, path).Get(), &label) << path;
+    for (const char* path : {"/Panel/Label", "abel", "Root/Label"}) EXPECT_FALSE(SceneObjectUtils::TryFindObject(m_stage, path)) << path;
 
     m_root.SetLocalScale({2, 4, 1});
     m_root.SetLocalEuler({0, 0, 90});
@@ -103,6 +118,71 @@ TEST_F(SceneUtilsTest, FindsAndPlacesObjects) {
     EXPECT_EQ(label.LocalScale(), glm::vec3(0));
     EXPECT_NEAR(label.LocalEuler().z, 45, 1e-3);
     EXPECT_EQ(m_root.LocalScale(), glm::vec3(2, 4, 1));
+}
+
+TEST_F(SceneUtilsTest, PlacesTheEdgesOfWidgets) {
+    m_root.SetPlacement({.sizeDelta = {500, 400}});
+    SceneObject& panel = m_stage.Create("Panel", &m_root);
+    panel.SetPlacement({.anchorMin = {0, 0}, .anchorMax = {1, 1}, .pivot = {0, 1}, .sizeDelta = {0, 0}});
+    TransformUtils::SetLeft(panel, 10);
+    TransformUtils::SetRight(panel, 20);
+    TransformUtils::SetTop(panel, 30);
+    TransformUtils::SetBottom(panel, 40);
+    EXPECT_EQ(panel.LocalRect().Size(), glm::vec2(470, 330));
+    EXPECT_EQ(panel.LocalPosition(), glm::vec3(-240, 170, 0)) << "its upper left corner, from the parent's centre";
+
+    SceneObject& other = m_stage.Create("Other", &m_root);
+    other.SetPlacement({.sizeDelta = {-100, -100}});
+    TransformUtils::CopyValues(other, panel);
+    EXPECT_EQ(other.LocalPosition(), panel.LocalPosition());
+    EXPECT_EQ(other.LocalRect().Size(), glm::vec2(400, 300));
+
+    TransformUtils::DestroyChildren(m_root);
+    EXPECT_TRUE(m_root.Children().empty());
+}
+
+TEST_F(SceneUtilsTest, ChangesTheLookOfWholeTrees) {
+    const engine::Colour red{1, 0, 0, 1}, white = engine::Colour{};
+    auto& image = m_root.Add<engine::Image>();
+    SceneObject& open = m_stage.Create("Open", &m_root);
+    SceneObject& closed = m_stage.Create("Closed", &m_root);
+    closed.SetActive(false);
+    auto& label = open.Add<engine::Label>();
+    auto& hidden = closed.Add<engine::Image>();
+    auto& sparks = closed.Add<engine::ParticleSystem>();
+
+    SceneObjectExtensions::SetImageColourRecursive(m_root, red);
+    EXPECT_EQ(image.GetColour(), red);
+    EXPECT_EQ(label.GetColour(), white);
+    SceneObjectExtensions::SetUIColourRecursive(m_root, red);
+    EXPECT_EQ(label.GetColour(), red);
+    EXPECT_EQ(hidden.GetColour(), white) << "what is switched off stays as it is";
+
+    SceneObjectExtensions::SetVisibleRecursive(m_root, false);
+    SceneObjectExtensions::SetParticlesEnabledRecursive(m_root, false);
+    EXPECT_FALSE(sparks.IsEnabled() || sparks.Settings().emission.enabled);
+    EXPECT_TRUE(image.IsEnabled());
+}
+
+class Cellar : public engine::Component {
+public:
+    ComponentsToggle toggle;
+    void Describe(engine::Fields& f) override { f("Toggle", toggle); }
+};
+
+TEST_F(SceneUtilsTest, TogglesComponentsTogether) {
+    struct : engine::DataReader {
+        engine::Living* host;
+        engine::Living* FindObject(std::string_view, bool (*)(const engine::Living&)) override { return host; }
+    } reader;
+    reader.host = &m_host;
+    Cellar cellar;
+    engine::ReadMembers(cellar, engine::ParseJson(R"({"Toggle": {"Components": ["Root"]}})"), reader);
+    cellar.toggle.SetActive(false);
+    EXPECT_TRUE(m_host.IsEnabled()) << "it takes them to be off already";
+    cellar.toggle.SetActive(true);
+    cellar.toggle.SetActive(false);
+    EXPECT_FALSE(m_host.IsEnabled());
 }
 
 TEST_F(SceneUtilsTest, SeesWhatLiesInView) {

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <set>
 
 #include "engine/base/main_loop.h"
 #include "fake_clock.h"
@@ -7,6 +8,7 @@
 #include "foundation/utils/cache_bank.h"
 #include "foundation/utils/currency_utils.h"
 #include "foundation/utils/date_time_utils.h"
+#include "foundation/utils/dictionary_utils.h"
 #include "foundation/utils/general_pool.h"
 #include "foundation/utils/list_utils.h"
 #include "foundation/utils/range.h"
@@ -30,6 +32,73 @@ TEST(ListUtilsTest, ASeedAlwaysGivesTheSameOrder) {
     EXPECT_EQ(first, second);
     EXPECT_THAT(first, testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
     EXPECT_NE(first, (std::vector<int>{1, 2, 3, 4, 5, 6, 7, 8}));
+}
+
+TEST(ListUtilsTest, FindsAndPicks) {
+    engine::Random random(7);
+    engine::List<int> numbers{1, 2, 3, 4};
+    const auto isEven = [](int number) { return number % 2 == 0; };
+    *ListUtils::Find(numbers, isEven) = 6;
+    EXPECT_THAT(numbers, ElementsAre(1, 6, 3, 4));
+    EXPECT_FALSE(ListUtils::Find(numbers, [](int number) { return number > 6; }));
+
+    std::set<int> picked;
+    for (int i = 0; i < 50; ++i) picked.insert(*ListUtils::PickRandomWithPredicate(numbers, isEven, random));
+    EXPECT_THAT(picked, ElementsAre(4, 6));
+    EXPECT_FALSE(ListUtils::PickRandomWithPredicate(numbers, [](int) { return false; }, random));
+
+    for (const int outside : {-1, 4}) {
+        EXPECT_FALSE(ListUtils::TryGetElement(numbers, outside));
+        EXPECT_FALSE(ListUtils::TryRemove(numbers, outside));
+    }
+    EXPECT_EQ(ListUtils::TryRemove(numbers, 3), 4);
+    EXPECT_EQ(*ListUtils::TryGetElement(numbers, 2), 3);
+
+    const engine::List<std::string> words{"bee", "ape", "bear", "cat", "ant"};
+    EXPECT_THAT(ListUtils::DistinctBy(words, [](const std::string& word) { return word[0]; }), ElementsAre("bee", "ape", "cat"));
+}
+
+TEST(ListUtilsTest, KeepsSortedListsSorted) {
+    struct {
+        std::vector<int> list, taken, left;
+    } const cases[] = {
+        {{1, 2, 2, 3, 5}, {2, 4, 5}, {1, 2, 3}},
+        {{2, 2, 2}, {2, 2}, {2}},
+        {{1, 2}, {}, {1, 2}},
+        {{}, {1}, {}},
+    };
+    for (auto [list, taken, left] : cases) {
+        ListUtils::RemoveSortedElementsFromSortedList(list, taken);
+        EXPECT_EQ(list, left);
+    }
+
+    engine::List<int> rising{1, 3, 5}, falling{5, 3, 1};
+    EXPECT_EQ(ListUtils::InsertSorted(rising, 4), 2);
+    EXPECT_EQ(ListUtils::InsertSorted(falling, 0, std::greater<>()), 3);
+    EXPECT_THAT(rising, ElementsAre(1, 3, 4, 5));
+
+    ListUtils::TryAddToHistory(rising, 9, 4);
+    ListUtils::TryAddToHistory(rising, 8, 5);
+    EXPECT_THAT(rising, ElementsAre(3, 4, 5, 9, 8));
+}
+
+TEST(DictionaryUtilsTest, MergesAndComparesWhateverTheOrder) {
+    using Map = engine::OrderedMap<std::string, int>;
+    const Map merged = DictionaryUtils::MergeLeft(Map{{"a", 1}}, Map{{"a", 2}}, Map{{"b", 3}});
+    EXPECT_THAT(merged, ElementsAre(Pair("a", 2), Pair("b", 3)));
+    EXPECT_TRUE(DictionaryUtils::CompareDictionaryContent(merged, Map{{"b", 3}, {"a", 2}}));
+    for (const Map& other : {Map{}, Map{{"a", 2}}, Map{{"a", 2}, {"b", 4}}, Map{{"a", 2}, {"c", 3}}})
+        EXPECT_FALSE(DictionaryUtils::CompareDictionaryContent(merged, other));
+}
+
+TEST(TextUtilsTest, CutsBetweenCharacters) {
+    struct {
+        const char* text;
+        std::size_t length;
+        const char* cut;
+    } const cases[] = {{"abc", 3, "abc..."}, {"ab", 3, "ab"},     {"abcd", 2, "ab..."}, {"abc", 0, ""},
+                       {"", 0, ""},          {"äöü", 2, "äö..."}, {"äö", 3, "äö"}};
+    for (const auto& [text, length, cut] : cases) EXPECT_EQ(Truncate(text, length, "..."), cut) << text << " " << length;
 }
 
 TEST(TextUtilsTest, HashesAreTheSameEverywhere) {

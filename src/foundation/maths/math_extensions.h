@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cmath>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -40,6 +41,11 @@ public:
     template <std::floating_point Float>
     static Float Reciprocal(Float value) {
         return std::abs(value) > std::numeric_limits<Float>::denorm_min() ? 1 / value : 0;
+    }
+
+    // Where x lies between a and b, as a value between y0 and y1; y0 when a and b are one.
+    static float ReMap(float x, float a, float b, float y0, float y1) {
+        return y0 + (y1 - y0) * glm::clamp((x - a) * Reciprocal(b - a), 0.f, 1.f);
     }
 
     // The yaw plus the angle from straight ahead, (0, 0, 1), to the direction.

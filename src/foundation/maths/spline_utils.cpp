@@ -1,5 +1,6 @@
 #include "foundation/maths/spline_utils.h"
 
+#include "engine/base/log.h"
 #include "foundation/maths/math_extensions.h"
 
 namespace foundation {
@@ -57,6 +58,18 @@ SplineUtils::Path SplineUtils::BuildPathC2Continuity(std::span<const glm::vec3> 
         AddStretch(path, from, to, cp1, cp2, splineSteps);
     }
     return path;
+}
+
+void SplineUtils::CombinePathC1Continuity(int curveIndex, std::span<const glm::vec3> wayPoints, glm::vec3 startingDirection,
+                                          int splineSteps, float joiningCPOffset, Path& path) {
+    if (splineSteps < 3) throw engine::Error("A path made piece by piece needs three steps a stretch");
+    for (std::size_t i = 1; i < wayPoints.size(); ++i, ++curveIndex) {
+        const glm::vec3 &from = wayPoints[i - 1], &to = wayPoints[i];
+        const glm::vec3 cp1 = curveIndex == 0 ? from : from + startingDirection * glm::distance(from, to) * joiningCPOffset;
+        path.resize(static_cast<std::size_t>(std::max(0, curveIndex * splineSteps - 1)));
+        AddStretch(path, from, to, cp1, to, splineSteps);
+        startingDirection = Vector3Utils::NormalisedDirection(path[static_cast<std::size_t>(splineSteps * (curveIndex + 1) - 3)], to);
+    }
 }
 
 }  // namespace foundation

@@ -31,6 +31,12 @@ public:
                                       float joiningCPOffset);
     // Passes each way point halfway between the directions of the stretches before and behind it.
     static Path BuildPathC2Continuity(std::span<const glm::vec3> wayPoints, int splineSteps, float joiningCPOffset);
+
+    // Goes on with a path that is made piece by piece: the traveller has passed so many curves and stands at the first way
+    // point. It leaves each later one in the direction in which the path came in, and takes at least three steps a stretch.
+    // The second curve's first step takes the place of the first one's last.
+    static void CombinePathC1Continuity(int curveIndex, std::span<const glm::vec3> wayPoints, glm::vec3 startingDirection, int splineSteps,
+                                        float joiningCPOffset, Path& path);
 };
 
 }  // namespace foundation

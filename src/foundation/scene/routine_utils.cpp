@@ -32,6 +32,11 @@ Routine RoutineUtils::Do(Callback callback) {
     co_return;
 }
 
+Routine RoutineUtils::RunCallbackAsRoutine(Callback callback) {
+    callback();
+    co_yield k_nextFrame;
+}
+
 Routine RoutineUtils::WaitOn(std::function<bool()> condition, Callback onComplete) {
     while (!condition()) co_yield k_nextFrame;
     if (onComplete) onComplete();

@@ -23,6 +23,8 @@ public:
 
     // Calls in its first step, and ends.
     static engine::Routine Do(Callback callback);
+    // The same, and takes a frame.
+    static engine::Routine RunCallbackAsRoutine(Callback callback);
     // Until the condition is true, which may be in the first step.
     static engine::Routine WaitOn(std::function<bool()> condition, Callback onComplete = {});
     // Counts frames' time by itself, so that it waits wherever it is stepped.
@@ -46,6 +48,17 @@ public:
     // One after the other, and all at once; the component runs them.
     static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     static engine::Routine RunInParallel(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
+    // One after the other: routines, and callbacks that take a frame each.
+    template <class... Items>
+    static engine::Routine RunInMixedSequence(engine::Component& host, Items... items) {
+        std::vector<engine::Routine> routines;
+        (routines.push_back(AsRoutine(std::move(items))), ...);
+        return RunInSequence(host, std::move(routines));
+    }
+
+private:
+    static engine::Routine AsRoutine(engine::Routine routine) { return routine; }
+    static engine::Routine AsRoutine(Callback callback) { return RunCallbackAsRoutine(std::move(callback)); }
 };
 
 }  // namespace foundation

@@ -5,7 +5,19 @@
 
 namespace foundation {
 
+using engine::RectPlacement;
 using engine::SceneObject;
+
+namespace {
+
+template <class Change>
+void Place(SceneObject& widget, Change change) {
+    RectPlacement placement = widget.Placement();
+    change(placement);
+    widget.SetPlacement(placement);
+}
+
+}  // namespace
 
 std::string TransformUtils::GetFullHierarchyPath(const SceneObject& object) {
     const auto parent = object.Parent();
@@ -24,16 +36,17 @@ void TransformUtils::CopyFrom(SceneObject& destination, const SceneObject& sourc
 
 void TransformUtils::ResetTransform(SceneObject& object) {
     object.SetLocalPosition(glm::vec3(0));
+    ResetLocalRotationAndScale(object);
+}
+
+void TransformUtils::ResetLocalRotationAndScale(SceneObject& object) {
     object.SetLocalScale(glm::vec3(1));
     object.SetLocalRotation(glm::quat(1, 0, 0, 0));
 }
 
 void TransformUtils::ResetUIRect(SceneObject& widget) {
-    engine::RectPlacement placement = widget.Placement();
-    placement.anchoredPosition = {0, 0};
-    widget.SetPlacement(placement);
-    widget.SetLocalScale(glm::vec3(1));
-    widget.SetLocalRotation(glm::quat(1, 0, 0, 0));
+    Place(widget, [](RectPlacement& placement) { placement.anchoredPosition = {0, 0}; });
+    ResetLocalRotationAndScale(widget);
 }
 
 void TransformUtils::CopyHierarchyTransformSettings(SceneObject& destination, const SceneObject& source) {
@@ -53,28 +66,74 @@ void TransformUtils::SetGlobalScale(SceneObject& object, const glm::vec3& scale)
 }
 
 void TransformUtils::SetAnchors(SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum) {
-    engine::RectPlacement placement = widget.Placement();
-    placement.anchorMin = minimum;
-    placement.anchorMax = maximum;
-    widget.SetPlacement(placement);
+    Place(widget, [&](RectPlacement& placement) {
+        placement.anchorMin = minimum;
+        placement.anchorMax = maximum;
+    });
+}
+
+void TransformUtils::CopyValues(SceneObject& destination, const SceneObject& source) {
+    destination.SetPosition(source.Position());
+    Place(destination, [&from = source.Placement()](RectPlacement& placement) {
+        const glm::vec2 size = placement.sizeDelta;
+        placement = from;
+        placement.sizeDelta = size;
+    });
+    destination.SetLocalScale(source.LocalScale());
+}
+
+void TransformUtils::SetLeft(SceneObject& widget, float left) {
+    Place(widget, [left](RectPlacement& placement) { placement.SetOffsets({left, placement.OffsetMin().y}, placement.OffsetMax()); });
+}
+
+void TransformUtils::SetRight(SceneObject& widget, float right) {
+    Place(widget, [right](RectPlacement& placement) { placement.SetOffsets(placement.OffsetMin(), {-right, placement.OffsetMax().y}); });
+}
+
+void TransformUtils::SetTop(SceneObject& widget, float top) {
+    Place(widget, [top](RectPlacement& placement) { placement.SetOffsets(placement.OffsetMin(), {placement.OffsetMax().x, -top}); });
+}
+
+void TransformUtils::SetBottom(SceneObject& widget, float bottom) {
+    Place(widget, [bottom](RectPlacement& placement) { placement.SetOffsets({placement.OffsetMin().x, bottom}, placement.OffsetMax()); });
+}
+
+void TransformUtils::SetWidth(SceneObject& widget, float width) {
+    Place(widget, [width](RectPlacement& placement) { placement.sizeDelta.x = width; });
+}
+
+void TransformUtils::SetHeight(SceneObject& widget, float height) {
+    Place(widget, [height](RectPlacement& placement) { placement.sizeDelta.y = height; });
+}
+
+void TransformUtils::DestroyChildren(SceneObject& object) {
+    while (!object.Children().empty()) object.Children().front()->DestroyNow();
 }
 
 namespace {
 
-engine::Maybe<SceneObject> FindByName(const engine::List<SceneObject*>& objects, std::string_view name, bool includeInactive) {
+template <class Test>
+engine::Maybe<SceneObject> FindObject(const engine::List<SceneObject*>& objects, bool includeInactive, const Test& test) {
     for (SceneObject* object : objects) {
         if (!includeInactive && !object->IsActiveInHierarchy()) continue;
-        if (object->Name() == name) return object;
-        if (const auto found = FindByName(object->Children(), name, includeInactive)) return found;
+        if (test(*object)) return object;
+        if (const auto found = FindObject(object->Children(), includeInactive, test)) return found;
     }
     return {};
 }
 
 }  // namespace
 
+engine::Maybe<SceneObject> SceneObjectUtils::TryFindObject(const engine::Stage& stage, std::string_view path) {
+    return FindObject(stage.Roots(), false, [path](const SceneObject& object) {
+        const std::string full = TransformUtils::GetFullHierarchyPath(object);
+        return path.starts_with('/') ? full == path : full.ends_with("/" + std::string(path));
+    });
+}
+
 engine::Maybe<SceneObject> SceneObjectUtils::TryFindSceneObjectByName(const engine::Stage& stage, std::string_view name,
                                                                       bool includeInactive) {
-    return FindByName(stage.Roots(), name, includeInactive);
+    return FindObject(stage.Roots(), includeInactive, [name](const SceneObject& object) { return object.Name() == name; });
 }
 
 void SceneObjectUtils::RecursivelyRunActionRunOnHierarchy(SceneObject& object, const std::function<void(SceneObject&)>& action) {

@@ -21,18 +21,35 @@ public:
     // The place within the parent: from another object, or none at all.
     static void CopyFrom(engine::SceneObject& destination, const engine::SceneObject& source);
     static void ResetTransform(engine::SceneObject& object);
+    static void ResetLocalRotationAndScale(engine::SceneObject& object);
     // For a widget: to its anchors.
     static void ResetUIRect(engine::SceneObject& widget);
     // Copies the places of everything below the source to what stands at the same index under the same name.
     static void CopyHierarchyTransformSettings(engine::SceneObject& destination, const engine::SceneObject& source);
 
+    // The place of one widget for another, which keeps its own size.
+    static void CopyValues(engine::SceneObject& destination, const engine::SceneObject& source);
+
     // As large in the world as that, whatever the parents' scale.
     static void SetGlobalScale(engine::SceneObject& object, const glm::vec3& scale);
     static void SetAnchors(engine::SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum);
+
+    // The distances of a widget's edges from its anchors, inwards; and its size beyond what the anchors span.
+    static void SetLeft(engine::SceneObject& widget, float left);
+    static void SetRight(engine::SceneObject& widget, float right);
+    static void SetTop(engine::SceneObject& widget, float top);
+    static void SetBottom(engine::SceneObject& widget, float bottom);
+    static void SetWidth(engine::SceneObject& widget, float width);
+    static void SetHeight(engine::SceneObject& widget, float height);
+
+    // At once.
+    static void DestroyChildren(engine::SceneObject& object);
 };
 
 class SceneObjectUtils {
 public:
+    // The first active object at the end of such a path, "Panel/Label"; from the root on when it begins with "/".
+    static engine::Maybe<engine::SceneObject> TryFindObject(const engine::Stage& stage, std::string_view path);
     // The first object of exactly this name, in the order of the tree.
     static engine::Maybe<engine::SceneObject> TryFindSceneObjectByName(const engine::Stage& stage, std::string_view name,
                                                                        bool includeInactive);

@@ -24,6 +24,18 @@ std::string StripControlChars(std::string_view text) {
     return stripped;
 }
 
+std::string Truncate(std::string_view text, std::size_t length, std::string_view truncatedSuffix) {
+    if (text.empty()) return {};
+    std::size_t characters = 0, end = 0;
+    for (; end < text.size(); ++end) {
+        const bool isFirstByte = (text[end] & 0xC0) != 0x80;
+        if (isFirstByte && characters++ == length) break;
+    }
+    std::string truncated(text.substr(0, end));
+    if (characters >= length && length > 0) truncated += truncatedSuffix;
+    return truncated;
+}
+
 std::uint32_t GetStableHashCode(std::string_view text) {
     constexpr std::uint32_t k_factor = 0x45D9F3B;
     const auto units = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<std::int32_t>(text.size())));

@@ -11,6 +11,9 @@ namespace foundation {
 // Drops every character outside 0x20 to 0x7F, so every letter that is not ASCII, too.
 std::string StripControlChars(std::string_view text);
 
+// Texts of at least so many characters are cut to that length and get the suffix; those cut to nothing don't.
+std::string Truncate(std::string_view text, std::size_t length, std::string_view truncatedSuffix);
+
 // A hash of the text's UTF-16 units, the same on every device and in every run.
 std::uint32_t GetStableHashCode(std::string_view text);
 

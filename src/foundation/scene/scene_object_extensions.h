@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+namespace engine {
+class Material;
+class SceneObject;
+struct Colour;
+}  // namespace engine
+
+namespace foundation {
+
+// Changes the look of an object together with everything below it.
+class SceneObjectExtensions {
+public:
+    // These leave out what is switched off below the object.
+    static void SetImageColourRecursive(engine::SceneObject& object, const engine::Colour& colour);
+    // Images and texts.
+    static void SetUIColourRecursive(engine::SceneObject& object, const engine::Colour& colour);
+    static void SetMaterialRecursive(engine::SceneObject& object, const std::shared_ptr<engine::Material>& material);
+    // Wherever there is a clip of that name.
+    static void PlayAnimationRecursive(engine::SceneObject& object, std::string_view clip);
+
+    // These reach what is switched off, too. Hidden particles are gone for good.
+    static void SetVisibleRecursive(engine::SceneObject& object, bool visible);
+    // Particles that are there already live on.
+    static void SetParticlesEnabledRecursive(engine::SceneObject& object, bool enabled);
+};
+
+}  // namespace foundation
