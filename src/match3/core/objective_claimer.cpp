@@ -50,6 +50,7 @@ void ObjectiveClaimer::SpawnDuplicateClaimEntity(IEntity& entity, NumberVector2 
         // Nothing can fly, and the objective waits for the piece: count it now.
         foundation::LogUtils::WarningLog("There is no " + type + " to fly for a collected piece");
         claim.CompleteClaim();
+        ClaimingEntityDestroyed(entity);
         return;
     }
     duplicate->TryAssociateToGrid(*entity.Grid());

@@ -235,6 +235,7 @@ int GeneratorBehaviourModule::AdditionalOrder(int index) const {
 Maybe<IEntity> GeneratorBehaviourModule::CreateToken(const Token& token) {
     const Maybe<IEntity> entity = Board().EntityFactory().TryCreateEntity(m_settings.spawnedEntityType);
     if (!entity) return {};
+    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // the board may have been at rest
     entity->TryAssociateToGrid(Board());
     entity->Position().TrySetUnattachedPosition(token.start);
     if (entity->View()) entity->View()->Update();
