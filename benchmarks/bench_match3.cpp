@@ -1,6 +1,6 @@
 // What a match costs on one core: 9 x 9 cells, 5 colours, views without pictures.
-// Limits: SettledFrame 20 us, FallingFrame 300 us, WorstFrame 4 ms; WholeLevel 200 times faster than real time, and 20 MB
-// after 100 moves.
+// Limits: SettledFrame 20 us, FallingFrame 300 us, WorstFrame 4 ms, AllSpecialsGoOff 8 ms; WholeLevel 200 times faster than real time, and
+// 20 MB after 100 moves.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <numeric>
@@ -15,6 +15,7 @@
 #include "match3/core/headless_match.h"
 #include "match3/core/match_content.h"
 #include "match3/core/objectives_progress.h"
+#include "match3/core/pressable.h"
 #include "match3/dynamics/damage.h"
 
 namespace match3 {
@@ -129,6 +130,30 @@ void WorstFrame(benchmark::State& state) {
     }
 }
 BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->UseManualTime();
+
+// Every cell holds a special, and all go off at once. It is the same game each time, too.
+void AllSpecialsGoOff(benchmark::State& state) {
+    const char* const types[] = {"EntitySpecialLineBombH", "EntitySpecialLineBombV", "EntitySpecialAreaBomb", "EntitySpecialTargetBomb",
+                                 "EntitySpecialColorBomb"};
+    LevelData level = test::PlainLevel({9, 9}, 5, 100'000, 0);
+    std::size_t next = 0;
+    for (EntityData& entity : level.grids.front().entities) {
+        if (entity.EntityType() == "Token") entity = EntityData(types[next++ % 5], entity.Coordinates(), {}, entity.Flags());
+    }
+    std::vector<double> frames;
+    for (auto _ : state) {
+        HeadlessMatch match(Content(), level, {.autoplay = false});
+        Settle(match);
+        for (IEntity* entity : match.Session().Grid().AttachedEntities()) entity->Pressable()->TryPress();
+        for (std::size_t i = 0; i < 10 || !match.IsWaitingForMove(); ++i) {
+            const double time = MeasureFrame(match);
+            if (i == frames.size()) frames.push_back(time);
+            frames[i] = std::min(frames[i], time);
+        }
+    }
+    state.counters["longest frame ms"] = *std::max_element(frames.begin(), frames.end()) * 1e3;
+}
+BENCHMARK(AllSpecialsGoOff)->Unit(benchmark::kMillisecond);
 
 // A hundred moves of the engine's own autoplay. It is the same game each time, so what a frame takes is the least that it
 // ever took; the rest came from other programs.

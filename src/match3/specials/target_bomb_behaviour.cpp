@@ -27,7 +27,7 @@ IEntity& AnyOf(const std::vector<IEntity*>& entities, engine::Random& random) {
 void TargetBombBehaviourModule::Init(const Launch& launch) {
     m_spawningEntity = launch.spawningEntity;
     m_passengerEntity = launch.passenger;
-    const TravelSettings& settings = ITravelSettingsHandler::Of(launch.spawningEntity);
+    const TravelSettings& settings = m_travelSettings = ITravelSettingsHandler::Of(launch.spawningEntity);
     if (!TryLocateTarget()) {
         DestroyEntity(settings);
     } else {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match3/blockers_views/view_animation.h"
+#include "match3/specials/travel_settings.h"
 #include "match3/specials/travelling.h"
 
 namespace match3 {
@@ -37,6 +38,7 @@ private:
     void TakePassenger();
     void DropPassenger(IEntity& target);
 
+    TravelSettings m_travelSettings;  // the bomb and its view end before the flight does
     Maybe<IEntity> m_spawningEntity;
     Maybe<IEntity> m_passengerEntity;
     Maybe<IAttachingSpecialComboHandler> m_comboHandler;
