@@ -15,7 +15,7 @@ constexpr const char* k_accountId = "GameAccount";
 
 bool GameAccountService::TryLoadAccountLocal() {
     const GamePlayerStateService::LoadedAccount loaded = m_playerStateService.LoadLocal();
-    if (loaded.result == backend::LocalStateResult::Unreadable) {
+    if (loaded.result == backend::LocalStateResult::Unreadable || loaded.result == backend::LocalStateResult::LoadedInPart) {
         foundation::LogUtils::ErrorLog("The saved account is damaged", true);
     }
     if (!loaded.data) return false;

@@ -25,8 +25,9 @@ void GamePlayerState::Describe(engine::Fields& f) { f("AccountData", *AccountDat
 GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     GamePlayerState state(std::make_shared<GameAccountData>());
     const backend::LocalStateResult result = m_gmPlayerStateService.LoadLocal(state);
-    if (result == backend::LocalStateResult::Unreadable) SetMustSyncBeforeSaving(true);
-    if (result != backend::LocalStateResult::Loaded) return {result, nullptr};
+    using enum backend::LocalStateResult;
+    if (result == Unreadable || result == LoadedInPart) SetMustSyncBeforeSaving(true);
+    if (result == Unreadable || result == Missing) return {result, nullptr};
     m_localData = state.AccountData;
     return {result, m_localData};
 }

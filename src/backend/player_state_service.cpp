@@ -50,7 +50,7 @@ LocalStateResult GMPlayerStateService::LoadLocal(PlayerState& state) {
         s_debug.Error("The saved game doesn't fit in full: " + reader.problems);
         m_dataStoreManager.MarkUnreadable<PlayerStateDataStore>();
     }
-    return LocalStateResult::Loaded;
+    return m_dataStoreManager.IsUnreadable<PlayerStateDataStore>() ? LocalStateResult::LoadedInPart : LocalStateResult::Loaded;
 }
 
 void GMPlayerStateService::SaveLocal(const PlayerState& state) {

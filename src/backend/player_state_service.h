@@ -23,9 +23,11 @@ class PlayerStateDataStore;
 class PlayerState : public engine::Described {};
 
 enum class LocalStateResult {
-    Missing,     // nothing was ever saved on this device
-    Loaded,      // a part that doesn't fit keeps its first values; the file is then kept as well
-    Unreadable,  // there is something, but no game: the next save keeps its file under another name
+    Missing,  // nothing was ever saved on this device
+    Loaded,
+    // The next save keeps the file of these two under another name.
+    LoadedInPart,  // what doesn't fit has its first value
+    Unreadable,    // there is something, but no game
 };
 
 enum class PutPlayerStateResult { Succuss, Failure, Failure_Etag_Mismatch };

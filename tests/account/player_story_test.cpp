@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "bootstrap/game_configuration_service.h"
+#include "engine/data/fields.h"
 #include "log_lines.h"
 #include "player_device.h"
 
@@ -167,6 +168,24 @@ TEST_F(Player, IsToldOfADamagedSaveWhichIsKept) {
     Restart();
     const auto result = game->playerState.SaveRemoteV2(game->Account().PrepareForSave(), {});
     EXPECT_EQ(result.Result().AggregateResult(), RemoteOperationResultEnum::Error_Conflict);
+}
+
+// A saved game as somebody else might have written it.
+class RawState : public backend::PlayerState {
+public:
+    engine::Value AccountData;
+    void Describe(engine::Fields& f) override { f("AccountData", AccountData); }
+};
+
+TEST_F(Player, LosesOnlyWhatIsDamagedInASave) {
+    Restart();
+    RawState state;
+    state.AccountData = engine::ParseJson(R"({"Ints": {"m_data": {"Inv_Money": 70, "MGP_LevelIndex": 9}}, "Dates": {"m_data": 5}})");
+    game->gmPlayerState.SaveLocal(state);
+    Restart();
+    EXPECT_EQ(Now(), (Holdings{9, 5, 70, 0, 0}));
+    EXPECT_THAT(log.errors, Contains(HasSubstr("damaged")));
+    EXPECT_TRUE(game->playerState.MustSyncBeforeSaving());
 }
 
 }  // namespace
