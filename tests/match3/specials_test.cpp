@@ -87,7 +87,8 @@ protected:
         do {
             match.RunFrame();
             ASSERT_LT(++frames, k_framesToSettle) << "it does not end:\n" << match.DrawBoard();
-        } while (frames < 3 || !match.Session().GridHasSettled());  // a boost begins a frame late
+        } while (frames < 3 || !match.Session().GridHasSettled() ||
+                 match.Session().Grid().ShuffleStatus() != ShuffleStatusEnum::Ready);  // a boost begins a frame late
         EXPECT_FALSE(match.Session().Grid().CommandProcessor().IsLocked());
     }
 
@@ -177,6 +178,8 @@ const Played k_played[] = {
     {"SingleHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostSingleHit (2,1)", {"#######", "##.#B##", "#######"}},
     {"RowHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostRowHit (2,1)", {"#######", ".......", "#######"}},
     {"ColumnHit", {"#######", "##R#B##", "#######"}, "EntityInGameBoostColumnHit (2,1)", {"##.####", "##.#B##", "##.####"}},
+    // All pieces stay, and there is a move where there was none.
+    {"Shuffle", {"RYB", "BRY", "GGB", "YBR"}, "Shuffle", {"BGR", "RRY", "YYB", "BBG"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(All, SpecialsTest, testing::ValuesIn(k_played), [](const auto& info) { return info.param.name; });

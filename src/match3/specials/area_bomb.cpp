@@ -34,9 +34,12 @@ EntitySpecialFSM::Result EntitySpecialAreaBombFSM::UpdateActivating() {
 
 void EntitySpecialAreaBombFSM::DarkenTheGame() {
     LockGridInput();
-    if (!View() || !View()->SceneEffects() || !View()->Position()) return;
-    constexpr float k_darkeningLayerZOffset = -0.135f;
-    View()->SceneEffects()->InvokeDarkeningLayerEffect(&Entity(), View()->Position()->CurrentValue().z + k_darkeningLayerZOffset);
+    if (!View() || !View()->SceneEffects() || !View()->Layer() || !View()->Order()) return;
+    const Maybe<IViewLayer> layer = View()->Layer()->CurrentValue();
+    if (!layer) return;
+    constexpr float k_darkeningLayerZOffset = 0.135f;  // just behind the bomb
+    const float z = layer->GetValueForOrderIndex(View()->Order()->CurrentValue());
+    View()->SceneEffects()->InvokeDarkeningLayerEffect(&Entity(), z + k_darkeningLayerZOffset);
 }
 
 void EntitySpecialAreaBombFSM::EnterActivated() {
