@@ -75,7 +75,7 @@ Rows BoardOf(const HeadlessMatch& match) {
     return rows;
 }
 
-class SpecialsTest : public testing::TestWithParam<Played> {
+class SpecialLevels : public testing::Test {
 protected:
     static void SetUpTestSuite() { s_content = new test::GameContent; }
     static void TearDownTestSuite() {
@@ -96,6 +96,8 @@ protected:
     LogLines log;
 };
 
+class SpecialsTest : public SpecialLevels, public testing::WithParamInterface<Played> {};
+
 TEST_P(SpecialsTest, LeaveTheBoardThatTheyShould) {
     const Played& played = GetParam();
     const LevelData level = Draw(played.before);
@@ -105,6 +107,32 @@ TEST_P(SpecialsTest, LeaveTheBoardThatTheyShould) {
     match.Play(Command(played.command, match.Session().Grid()));
     Settle(match);
     EXPECT_THAT(BoardOf(match), testing::ElementsAreArray(played.after)) << match.DrawBoard();
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// Only the chimney with the cat can be hit; it jumps to the next one, and is collected when none is left.
+TEST_F(SpecialLevels, ACatJumpsFromChimneyToChimney) {
+    LevelData level = Draw({"#####"});
+    std::vector<EntityData>& entities = level.grids.front().entities;
+    const auto putChimney = [&entities](std::size_t x, int order) {
+        entities[x] = EntityData("Chimney", entities[x].Coordinates(), {{"Order", order}}, 1);
+    };
+    putChimney(0, 1);
+    putChimney(2, 0);
+    putChimney(4, 2);
+    level.objectives = {std::make_shared<ObjectiveData>("Cat", 1)};
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    Settle(match);
+    const std::pair<const char*, const char*> hits[] = {{"(0,0)", "#####"}, {"(2,0)", "##.##"}, {"(4,0)", "##.##"}, {"(0,0)", ".#.##"}};
+    for (const auto& [cell, board] : hits) {
+        match.Play(Command("EntityInGameBoostSingleHit " + std::string(cell), match.Session().Grid()));
+        Settle(match);
+        EXPECT_EQ(BoardOf(match), Rows{board}) << cell;
+    }
+    EXPECT_EQ(match.Outcome(), MatchOutcome::Playing);
+    match.Play(Command("EntityInGameBoostSingleHit (4,0)", match.Session().Grid()));
+    for (int i = 0; i < 300; ++i) match.RunFrame();
+    EXPECT_EQ(match.Outcome(), MatchOutcome::Won);
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
