@@ -17,3 +17,12 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "engine/base/life.h"
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/base/ordered.h"
+#include "engine/base/ref.h"
+#include "engine/base/task.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"

@@ -158,6 +158,23 @@ private:
 
 }  // namespace
 
+Value::Value() = default;
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+
+Value::Value(std::nullptr_t) {}
+Value::Value(bool flag) : m_data(flag) {}
+Value::Value(Whole whole) : m_data(whole.number) {}
+Value::Value(double number) : m_data(number) {}
+Value::Value(std::string text) : m_data(std::move(text)) {}
+Value::Value(std::string_view text) : m_data(std::string(text)) {}
+Value::Value(const char* text) : m_data(std::string(text)) {}
+Value::Value(Array items) : m_data(std::move(items)) {}
+Value::Value(Object members) : m_data(std::move(members)) {}
+
 bool Value::operator==(const Value& other) const { return m_data == other.m_data; }
 
 bool Value::AsBool() const {

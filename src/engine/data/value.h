@@ -38,13 +38,19 @@ public:
     using Array = std::vector<Value>;
     using Object = std::vector<Member>;
 
+    // Made, copied and destroyed in the source file: nearly every file of the game would compile it again otherwise.
     Value();
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
+
     Value(std::nullptr_t);
     Value(bool flag);
     template <std::integral Int>
-    Value(Int number);
-    template <std::floating_point Float>
-    Value(Float number);
+    Value(Int number) : Value(Whole{static_cast<std::int64_t>(number)}) {}
+    Value(double number);
     Value(std::string text);
     Value(std::string_view text);
     Value(const char* text);
@@ -78,6 +84,11 @@ public:
     bool operator==(const Value& other) const;
 
 private:
+    struct Whole {
+        std::int64_t number;
+    };
+    explicit Value(Whole whole);
+
     std::variant<std::monostate, bool, std::int64_t, double, std::string, Array, Object> m_data;
 };
 
@@ -87,19 +98,6 @@ struct Value::Member {
 
     bool operator==(const Member& other) const { return name == other.name && value == other.value; }
 };
-
-inline Value::Value() = default;
-inline Value::Value(std::nullptr_t) {}
-inline Value::Value(bool flag) : m_data(flag) {}
-template <std::integral Int>
-Value::Value(Int number) : m_data(static_cast<std::int64_t>(number)) {}
-template <std::floating_point Float>
-Value::Value(Float number) : m_data(static_cast<double>(number)) {}
-inline Value::Value(std::string text) : m_data(std::move(text)) {}
-inline Value::Value(std::string_view text) : m_data(std::string(text)) {}
-inline Value::Value(const char* text) : m_data(std::string(text)) {}
-inline Value::Value(Array items) : m_data(std::move(items)) {}
-inline Value::Value(Object members) : m_data(std::move(members)) {}
 
 // Comments are allowed. A SyntaxError names line and column.
 Value ParseJson(std::string_view text);
