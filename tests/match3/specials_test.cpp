@@ -3,8 +3,11 @@
 
 #include "engine/base/text.h"
 #include "log_lines.h"
+#include "match3/core/activatable.h"
 #include "match3/core/commands.h"
+#include "match3/core/entity_unit.h"
 #include "match3/core/grid.h"
+#include "match3/core/grid_location.h"
 #include "match3/core/headless_match.h"
 #include "match3/core/objectives.h"
 #include "match3/core/pending_placeable.h"
@@ -107,6 +110,21 @@ TEST_P(SpecialsTest, LeaveTheBoardThatTheyShould) {
     match.Play(Command(played.command, match.Session().Grid()));
     Settle(match);
     EXPECT_THAT(BoardOf(match), testing::ElementsAreArray(played.after)) << match.DrawBoard();
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// Both are set off by a red piece.
+TEST_F(SpecialLevels, TwoColourBombsOnOneColourDoNotWaitForEachOther) {
+    const LevelData level = Draw({"R#Y#R#R", "#*R#*##", "R#G#R#R"});
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    Settle(match);
+    const auto pieceAt = [&match](GridCoordinates cell) -> IEntity& {
+        return match.Session().Grid().TryGetLocation(cell)->AllUnits().front()->Entity();
+    };
+    for (const int x : {1, 4}) pieceAt({x, 1}).Activatable()->TryActivate(pieceAt({2, 1}));
+    Settle(match);
+    const std::string board = match.DrawBoard();
+    EXPECT_EQ(board.find_first_of("R*"), std::string::npos) << board;
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
