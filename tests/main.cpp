@@ -3,6 +3,7 @@
 
 #include "engine/base/log.h"
 #include "foundation/debug.h"
+#include "temp_folder.h"
 
 #if __has_feature(address_sanitizer)
 // Libraries that keep small things until the process ends. They stay loaded, so that their leaks can be told from ours.
@@ -13,6 +14,9 @@ extern "C" int dlclose(void*) { return 0; }
 #endif
 
 int main(int count, char** arguments) {
+    // Two runs at the same time keep out of each other's files.
+    const TempFolder folder;
+    setenv("TEST_TMPDIR", (folder.Path() + "/").c_str(), 1);
     testing::InitGoogleMock(&count, arguments);
     // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
