@@ -71,7 +71,27 @@ inline const engine::OrderedMap<char, std::string>& SmallLevelLegend() {
                                                                    {'N', "Sprinkler"},
                                                                    {'p', "Paving"},
                                                                    {'w', "Lawn"},
-                                                                   {'u', "Bunting"}, {'q', "Puddle"}, {'Q', "Hydrant"}, {'M', "MailVan"}};
+                                                                   {'u', "Bunting"},
+                                                                   {'q', "Puddle"},
+                                                                   {'Q', "Hydrant"},
+                                                                   {'M', "MailVan"},
+                                                                   {'t', "Tower"},
+                                                                   {'1', "TowerStoreys"},
+                                                                   {'s', "TowerSegment"},
+                                                                   {'g', "BuildingSite"},
+                                                                   {'2', "BuildingSiteStoreys"},
+                                                                   {'h', "BuildingSiteSegment"},
+                                                                   {'v', "Barrier"},
+                                                                   {'3', "BarrierExit"},
+                                                                   {'4', "BarrierEntry"},
+                                                                   {'x', "BarrierSegment"},
+                                                                   {'n', "Station"},
+                                                                   {'c', "Carpet"},
+                                                                   {'r', "RolledCarpet"},
+                                                                   {'z', "RolledCarpetSegment"},
+                                                                   {'6', "RolledCarpetRug"},
+                                                                   {'e', "Rubble"},
+                                                                   {'m', "Meadow"}};
     return s_legend;
 }
 

@@ -119,7 +119,8 @@ void ResizableCoverViewMono::CreateResizableCover(const ResizableCoverParts& par
 IVerletRope& ResizableCoverViewMono::CreateObjectiveChain(const ResizableCoverParts& parts, const std::string& objectiveContext) {
     SceneObject& chain = Create(parts.objectiveChain, *m_topRowParent);
     const float nearer = m_topRowParent->LocalPosition().z - 1;
-    chain.SetPosition(Object().ToWorld({static_cast<float>(m_width) * 0.5f, m_height, nearer}));
+    // The cover's origin is the middle of its first cell.
+    chain.SetPosition(Object().ToWorld({static_cast<float>(m_width - 1) * 0.5f, static_cast<float>(m_height) - 0.5f, nearer}));
     IVerletRope& rope = *chain.FindInChildren<IVerletRope>();
     rope.Setup(chain, parts, objectiveContext, m_height);
     return rope;

@@ -71,6 +71,8 @@ public:
     virtual Maybe<IEntityViewParentNode> Parent() const = 0;
     virtual bool TrySetParent(Maybe<IEntityViewParentNode> parent) = 0;
 
+    // False for matches that nobody watches; then there are no components either.
+    virtual bool HasPicture() const { return true; }
     // A component of the view that is a T, perhaps an interface.
     template <class T>
     Maybe<T> TryGet() {

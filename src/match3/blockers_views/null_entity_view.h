@@ -37,6 +37,7 @@ public:
         mix(m_position, m_scale, m_angle, m_animation, m_color, m_layer, m_order, m_text);
     }
     void Destroy() override {}
+    bool HasPicture() const override { return false; }
 
 protected:
     void VisitComponents(const std::function<bool(engine::Living&)>& visitor) override {

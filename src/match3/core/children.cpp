@@ -38,6 +38,12 @@ void ChildrenModule::Add(IEntity& child, NumberVector2 positionOffset, int addit
     AddAnimationDriver(child, base.animationName, base, true);
 }
 
+void ChildrenModule::Adopt(IEntity& child) {
+    if (!m_children.TryAdd(&child, {})) throw engine::Error("An entity can be a child only once");
+    m_childEntities.push_back(&child);
+    child.SetParent(Entity());
+}
+
 bool ChildrenModule::HasChild(const IEntity& entity) const { return m_children.Contains(&entity); }
 
 bool ChildrenModule::HasAnyValidChildren() const {

@@ -18,6 +18,8 @@ public:
 
     // In the order of their adding; they stay listed when they have gone.
     virtual const std::vector<IEntity*>& ChildEntities() const = 0;
+    // Takes in one that was made during play. Its going is not shown.
+    virtual void Adopt(IEntity& child) = 0;
     virtual bool HasChild(const IEntity& entity) const = 0;
     virtual bool HasAnyValidChildren() const = 0;
 
@@ -44,6 +46,7 @@ public:
     void Add(IEntity& child, NumberVector2 positionOffset, int additionalOrderOffset);
 
     const std::vector<IEntity*>& ChildEntities() const override { return m_childEntities; }
+    void Adopt(IEntity& child) override;
     bool HasChild(const IEntity& entity) const override;
     bool HasAnyValidChildren() const override;
     NumberVector2 GetChildPositionOffset(const IEntity& child) const override;

@@ -71,6 +71,10 @@ public:
     }
 };
 
+IEntityViewFactory& CreateViews(MatchLife& match, const HeadlessMatch::Options& options) {
+    return options.views ? options.views(match) : match.New<NullEntityViewFactory>(match);
+}
+
 char LetterFor(const IGridLocation& location) {
     if (location.AllUnits().empty()) return '.';
     const IEntity& top = location.AllUnits().front()->Entity();
@@ -90,7 +94,7 @@ struct HeadlessMatch::World {
     World(const MatchContent& content, const LevelData& level, const Options& options)
         : random(options.seed),
           match(random, time, options.clock ? *options.clock : stoppedClock),
-          entityFactory(match.New<EntityFactory>(match, match.New<NullEntityViewFactory>(match), content.EntityLibrary())),
+          entityFactory(match.New<EntityFactory>(match, CreateViews(match, options), content.EntityLibrary())),
           adapter(match.New<HeadlessAdapter>(match, content, level, entityFactory, match.New<BoardWithoutPicture>(match, entityFactory),
                                              options.autoplay)),
           session(match.New<MatchGameSession>(match, adapter, nullptr, RNG(random.Int(std::numeric_limits<int>::max())))) {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -8,6 +9,7 @@
 
 namespace match3 {
 
+class IEntityViewFactory;
 class MatchContent;
 
 enum class MatchOutcome { Playing, Won, Lost };
@@ -21,6 +23,8 @@ public:
         bool autoplay = true;
         // Limits how long moves are evaluated in a frame. Without one all are, so that games can be repeated.
         const engine::IDeviceClock* clock = nullptr;
+        // Shows the pieces in a scene, which somebody else runs. The game is the same.
+        std::function<IEntityViewFactory&(MatchLife&)> views;
     };
 
     // Both must outlive it. A level that cannot be played is an error.

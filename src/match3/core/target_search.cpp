@@ -1,7 +1,7 @@
 #include "match3/core/target_search.h"
 
 #include "foundation/log_utils.h"
-#include "match3/blockers_views/spreading_tile.h"
+#include "match3/blockers_views/spreading_tile_state.h"
 #include "match3/core/children.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
@@ -357,7 +357,7 @@ bool EntityTargetingUtils::AreSharingLocationWithTileDamagingEntityCriteriaMet(c
 
 bool EntityTargetingUtils::AreCanSpreadSpreadingTileOverrideCriteriaMet(const Scoring& scoring, const IEntity& entity) const {
     if (!entity.Valid() || !entity.Grid()) return false;
-    const auto& states = entity.Grid()->SharedStates().GetSharedStates<ISpreadingTileSharedState>();
+    const auto& states = entity.Grid()->SharedStates().GetSharedStates<SpreadingTileSharedState>();
     if (states.empty()) return false;
     const engine::OrderedSet<GridCoordinates>& owned = states.front()->OwnerCoordinates();
     return owned.Contains(scoring.request.targetingEntity.Position().Coordinates()) ||

@@ -283,7 +283,11 @@ void EntitySwappable::SetViewDriversActive(bool active) {
 
 void EntitySwappable::CompleteShownSwap() {
     EntitySwap& swap = *m_swap;
-    if (swap.Result() == SwapResult::Accepted) OnSwapCompletedEvent.Raise(swap.Other(*this));
+    if (swap.Result() == SwapResult::Accepted) {
+        OnSwapCompletedEvent.Raise(swap.Other(*this));
+    } else {
+        m_swapRole = EntitySwapRoleEnum::Invalid;  // it took part in nothing
+    }
     SetViewDriversActive(false);
     m_swap = nullptr;
     m_swapping.SetValue(false);

@@ -4,6 +4,14 @@
 
 #include "engine/data/type_registry.h"
 #include "foundation/log_utils.h"
+#include "match3/blockers_views/growing_line.h"
+#include "match3/blockers_views/line_blocker.h"
+#include "match3/blockers_views/line_destruction_blocker.h"
+#include "match3/blockers_views/resizable_cover.h"
+#include "match3/blockers_views/shortening_cover.h"
+#include "match3/blockers_views/shortening_entity.h"
+#include "match3/blockers_views/spreading_tile.h"
+#include "match3/blockers_views/varying_line.h"
 #include "match3/core/grid_tunnel.h"
 #include "match3/core/match_life.h"
 #include "match3/specials/alternating_blocker.h"
@@ -106,7 +114,19 @@ void RegisterEntityBehaviours(MatchLife& match, EntityBehaviourRegistry& registr
         .Add<ApplyDamageAcrossBoardBehaviourModule, ApplyDamageAcrossBoardBehaviorExtraProxySO>()
         .Add<TargetBombBehaviourModule, TargetBombBehaviourExtraProxySO>()
         .Add<AreaBombBlockerBehaviourModule, AreaBombBlockerBehaviourExtraProxySO>()
-        .Add<AreaBombBlockerTravellingEntityBehaviourModule, AreaBombBlockerTravellingEntityBehaviourExtraProxySO>();
+        .Add<AreaBombBlockerTravellingEntityBehaviourModule, AreaBombBlockerTravellingEntityBehaviourExtraProxySO>()
+        .Add<ShorteningEntityBehaviourModule, LineBlockerBehaviorExtraProxySO>()
+        .Add<LineBlockerLineBehaviourModule, LineBlockerLineBehaviorExtraProxySO>()
+        .Add<LineBlockerBaseBehaviourModule, LineBlockerBaseBehaviorExtraProxySO>()
+        .Add<GrowingEntityBehaviourModule, GrowingEntityBehaviourExtraProxySO>()
+        .Add<GrowingEntityLineBehaviourModule, GrowingEntityLineBehaviorExtraProxySO>()
+        .Add<VaryingLineBlockerBehaviourModule, VaryingLineBlockerBehaviourExtraProxySO>()
+        .Add<VaryingLineBlockerLineBehaviourModule, GrowingEntityLineBehaviorExtraProxySO>()
+        .Add<LineDestructionBlockerBehaviourModule, LineDestructionBlockerExtraProxySO>()
+        .Add<ResizableCoverBehaviourModule, ResizableCoverBehaviourExtraProxySO>()
+        .Add<ShorteningCoverBehaviourModule, ShorteningCoverBehaviourExtraProxySO>()
+        .Add<TileableBehaviourModule, TileableBehaviourExtraProxySO>()
+        .Add<SpreadingTileBehaviourModule, SpreadingTileBehaviourExtraProxySO>();
 }
 
 }  // namespace match3

@@ -1,0 +1,88 @@
+// The levels of the blockers that stretch over several cells, played without a window and in a scene.
+#include <fstream>
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/stage.h"
+#include "log_lines.h"
+#include "match3/blockers_views/mono_based_entity_view.h"
+#include "match3/blockers_views/scene_effects.h"
+#include "match3/blockers_views/view_layers.h"
+#include "match3/core/headless_match.h"
+#include "match3/core/level_file.h"
+#include "match3/core/match_content.h"
+#include "temp_folder.h"
+
+namespace match3 {
+
+// A level, and a seed with which the autoplay wins it without a target bomb: how fast those fly is up to their picture.
+struct BlockerLevel {
+    const char* name;
+    std::uint64_t seed;
+};
+
+void PrintTo(const BlockerLevel& level, std::ostream* stream) { *stream << level.name; }
+
+namespace {
+
+constexpr int k_framesToFinish = 60 * 60 * 5;
+
+class BlockerLevelsTest : public testing::TestWithParam<BlockerLevel> {
+protected:
+    struct Game {
+        MatchOutcome outcome;
+        int moves;
+        std::string board;
+
+        friend bool operator==(const Game&, const Game&) = default;
+        friend void PrintTo(const Game& game, std::ostream* stream) {
+            *stream << static_cast<int>(game.outcome) << " with " << game.moves << " moves left:\n" << game.board;
+        }
+    };
+
+    Game Play(bool isSeen) {
+        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + std::string(GetParam().name) + ".json");
+        const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+        HeadlessMatch::Options options{.seed = GetParam().seed};
+        if (isSeen) {
+            options.views = [this](MatchLife& match) -> IEntityViewFactory& { return match.New<EntityViewFactory>(match, MakeScene()); };
+        }
+        HeadlessMatch match(m_content, level, options);
+        const auto isOver = [&match] { return match.Outcome() != MatchOutcome::Playing && match.Session().GridHasSettled(); };
+        while (!isOver() && match.Frames() < k_framesToFinish) {
+            match.RunFrame();
+            if (isSeen) RunScene();
+        }
+        return {match.Outcome(), match.Session().Moves(), match.DrawBoard()};
+    }
+
+private:
+    MatchGameSceneEffectsMono& MakeScene() {
+        auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();
+        effects.SetViewLayerProvider(m_engine.GetAssets().Load<ViewLayersSO>("Match/Board/Layers")->CreateViewLayerProvider());
+        return effects;
+    }
+    void RunScene() { m_engine.RunFrame(HeadlessMatch::k_frame); }
+
+    TempFolder m_folder;
+    engine::Engine m_engine{{.assetFolder = "assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
+    MatchContent m_content{m_engine.GetAssets()};
+};
+
+TEST_P(BlockerLevelsTest, IsWonInTheSameWayWithAndWithoutAPicture) {
+    const LogLines log;
+    const Game unseen = Play(false);
+    EXPECT_EQ(unseen.outcome, MatchOutcome::Won) << unseen.board;
+    EXPECT_EQ(Play(true), unseen);
+    EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
+}
+
+INSTANTIATE_TEST_SUITE_P(Blockers, BlockerLevelsTest,
+                         testing::Values(BlockerLevel{"Tower", 3}, BlockerLevel{"BuildingSite", 3}, BlockerLevel{"Barrier", 7},
+                                         BlockerLevel{"Station", 5}, BlockerLevel{"Carpet", 1}, BlockerLevel{"RolledCarpet", 5},
+                                         BlockerLevel{"Rubble", 4}, BlockerLevel{"Meadow", 4}),
+                         [](const auto& level) { return std::string(level.param.name); });
+
+}  // namespace
+}  // namespace match3
