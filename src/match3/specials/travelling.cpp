@@ -126,7 +126,7 @@ void TravellingBehaviourModule::SetTargetedEntity(Maybe<IEntity> target) {
 }
 
 void TravellingBehaviourModule::OnTargetDisabled() {
-    if (!m_targetedEntity || !m_targetedEntity->Valid() || m_hitTarget) return;
+    if (!Entity().Valid() || !m_targetedEntity || !m_targetedEntity->Valid() || m_hitTarget) return;
     SetTargetedEntity(nullptr);
     TryRedirect();
 }
