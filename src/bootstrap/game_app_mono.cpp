@@ -8,10 +8,12 @@
 #include "account/reward_handler.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
+#include "analytics/haptic_feedback_service.h"
 #include "board/board_info_service.h"
 #include "bootstrap/game_configuration_service.h"
 #include "bootstrap/game_content_service.h"
 #include "bootstrap/game_feature_registry_service.h"
+#include "bootstrap/game_haptics_service.h"
 #include "bootstrap/level_data_override_service.h"
 #include "bootstrap/time_service.h"
 #include "engine/app/engine.h"
@@ -26,6 +28,7 @@
 #include "foundation/files/resource_loader.h"
 #include "foundation/records/data_store_manager.h"
 #include "foundation/texts/device_locale_provider.h"
+#include "framework/services/game_brisa_service_runner.h"
 #include "inventory/game_iap_service.h"
 #include "match3/core/entity_library.h"
 #include "match_scene/level_library.h"
@@ -62,7 +65,7 @@ void GameAppMono::Describe(engine::Fields& f) {
     f("SceneTransitionSettings", m_sceneTransitionSettings)("PreloadedGameAudio", m_preloadedGameAudio);
     f("AudioSourceParent", m_audioSourceParent)("LivesSettings", m_livesSettings);
     f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
-    f("EndOfContentSettings", m_endOfContentSettings);
+    f("EndOfContentSettings", m_endOfContentSettings)("HapticsServiceSettings", m_hapticsServiceSettings);
 }
 
 template <class T, class... Args>
@@ -84,12 +87,17 @@ void GameAppMono::Create() {
     auto& accountStores = life.New<foundation::DataStoreManager>(
         accountFiles, life.New<foundation::EncryptedFileSystem>(accountFiles, foundation::BuildPassPhrase(), engine.Clock()));
     auto& time = Add<TimeService>(dataStores, engine.Clock());
+    auto& haptics = life.New<analytics::HapticFeedbackService>(life.New<analytics::DisabledHapticsAdapter>(),
+                                                               m_hapticsServiceSettings->MaxNumberConcurrentEffects,
+                                                               m_hapticsServiceSettings->BufferLimit);
+    Add<GameHapticsService>(haptics, engine.GetPreferences());
     auto& configuration = Add<GameConfigurationService>();
     configuration.AddOverride(LevelsWithoutBoard());
     auto& content = *foundation::ServiceManager::Get<GameContentService>();
     GetServiceManager().AddService(content);
     auto& boards = Add<board::BoardInfoService>();
     auto& levelOverrides = Add<LevelDataOverrideService>(nullptr);
+    Add<framework::GameBrisaServiceRunner>(engine.Time());
 
     auto& localisation = Add<presentation::GameLocalisationService>(engine, files, life.New<foundation::DeviceLocaleProvider>());
     auto& performance = Add<qa::PerformanceTracker>();

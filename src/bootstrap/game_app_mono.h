@@ -18,6 +18,8 @@ class PreloadedGameAudio;
 
 namespace bootstrap {
 
+class HapticsServiceSettings;
+
 // The game's composition root: makes every service that outlives scenes and hands them to each other. They are updated in the
 // order in which they stand here.
 class GameAppMono : public framework::AppMono {
@@ -38,6 +40,7 @@ private:
     std::shared_ptr<account::WinstreakServiceSettingsSO> m_winStreakServiceSettings;
     std::shared_ptr<account::MatchGameRewardsDictionarySO> m_matchGameRewardsDictionary;
     std::shared_ptr<account::EndOfContentSettingsSO> m_endOfContentSettings;
+    std::shared_ptr<HapticsServiceSettings> m_hapticsServiceSettings;
 };
 
 }  // namespace bootstrap

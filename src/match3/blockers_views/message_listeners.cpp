@@ -1,15 +1,23 @@
 #include "match3/blockers_views/message_listeners.h"
 
+#include "analytics/haptic_feedback_service.h"
+#include "bootstrap/game_haptics_service.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
+#include "framework/roots/app_mono.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "presentation/audio/audio_data.h"
 
 namespace match3 {
 
+using analytics::HapticEffectType;
+
 static const engine::Registered<EVMLAudioTrigger> s_audioTrigger;
+static const engine::Registered<HapticDictionarySO> s_haptics;
+static const engine::Registered<HapticsTrigger> s_hapticsTrigger;
+static const engine::Registered<EVMLHapticsTrigger> s_messageHapticsTrigger;
 static const engine::Registered<ParticleEffectDictionarySO> s_particleEffects;
 static const engine::Registered<EVMLParticleEffectTrigger> s_particleEffectTrigger;
 static const engine::Registered<EntityChildAnimationTrigger> s_childAnimationTrigger;
@@ -23,6 +31,41 @@ EntityViewMessageResponseEnum EVMLAudioTrigger::ReceiveMessage(std::string_view 
     const auto* sound = m_audioForMessages ? m_audioForMessages->Dictionary().Find(message) : nullptr;
     if (!sound) return EntityViewMessageResponseEnum::Ignored;
     PlaySfxWithData(*sound);
+    return EntityViewMessageResponseEnum::Responded;
+}
+
+void HapticInstance::Describe(engine::Fields& f) { f("Type", Type)("Priority", Priority)("Delay", Delay); }
+
+void HapticDictionarySO::Describe(engine::Fields& f) { f("Dictionary", Dictionary); }
+
+void HapticsTrigger::Describe(engine::Fields& f) {
+    f("PlaySelectionHaptics", &HapticsTrigger::PlaySelectionHaptics)("PlaySelectionImpactLight", &HapticsTrigger::PlaySelectionImpactLight);
+    f("PlaySelectionImpactMedium", &HapticsTrigger::PlaySelectionImpactMedium);
+    f("PlaySelectionImpactHard", &HapticsTrigger::PlaySelectionImpactHard);
+}
+
+void HapticsTrigger::PlaySelectionHaptics(std::uint16_t priority) { Queue({HapticEffectType::Selection, priority}); }
+void HapticsTrigger::PlaySelectionImpactLight(std::uint16_t priority) { Queue({HapticEffectType::ImpactLight, priority}); }
+void HapticsTrigger::PlaySelectionImpactMedium(std::uint16_t priority) { Queue({HapticEffectType::ImpactMedium, priority}); }
+void HapticsTrigger::PlaySelectionImpactHard(std::uint16_t priority) { Queue({HapticEffectType::ImpactHard, priority}); }
+
+void HapticsTrigger::Queue(const HapticInstance& effect) {
+    if (!m_hapticsService) {
+        const auto app = framework::AppMono::Instance();
+        if (app) m_hapticsService = app->GetServiceManager().GetService<bootstrap::GameHapticsService>();
+    }
+    if (m_hapticsService) m_hapticsService->FeedbackService().QueueHapticEffect(effect.Type, effect.Priority, effect.Delay);
+}
+
+void EVMLHapticsTrigger::Describe(engine::Fields& f) {
+    HapticsTrigger::Describe(f);
+    f("HapticsForMessages", m_hapticsForMessages);
+}
+
+EntityViewMessageResponseEnum EVMLHapticsTrigger::ReceiveMessage(std::string_view message) {
+    const auto* effect = m_hapticsForMessages ? m_hapticsForMessages->Dictionary.Find(message) : nullptr;
+    if (!effect) return EntityViewMessageResponseEnum::Ignored;
+    Queue(*effect);
     return EntityViewMessageResponseEnum::Responded;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -10,6 +11,12 @@
 #include "match3/blockers_views/entity_view_mono.h"
 #include "presentation/audio/audio_triggers.h"
 
+namespace analytics {
+enum class HapticEffectType;
+}
+namespace bootstrap {
+class GameHapticsService;
+}
 namespace engine {
 class Template;
 }
@@ -28,6 +35,52 @@ public:
 
 private:
     std::shared_ptr<presentation::AudioDictionarySO> m_audioForMessages;
+};
+
+// A short effect of the device's vibrator.
+struct HapticInstance {
+    analytics::HapticEffectType Type{};
+    std::uint16_t Priority = 0;  // higher ones come first
+    float Delay = 0;             // seconds
+
+    void Describe(engine::Fields& f);
+};
+
+// Haptic effects by the message that they answer.
+class HapticDictionarySO : public engine::Asset {
+public:
+    engine::OrderedMap<std::string, HapticInstance> Dictionary;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Lets buttons and clips play haptic effects.
+class HapticsTrigger : public engine::Component {
+public:
+    void PlaySelectionHaptics(std::uint16_t priority);
+    void PlaySelectionImpactLight(std::uint16_t priority);
+    void PlaySelectionImpactMedium(std::uint16_t priority);
+    void PlaySelectionImpactHard(std::uint16_t priority);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    // Nothing is felt in a scene that runs without the game's services.
+    void Queue(const HapticInstance& effect);
+
+private:
+    Maybe<bootstrap::GameHapticsService> m_hapticsService;  // looked up when first needed
+};
+
+// Answers messages to its view with a haptic effect.
+class EVMLHapticsTrigger : public HapticsTrigger, public IEntityViewMessageListener {
+public:
+    EntityViewMessageResponseEnum ReceiveMessage(std::string_view message) override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<HapticDictionarySO> m_hapticsForMessages;
 };
 
 // Particle effects by the message that they answer.

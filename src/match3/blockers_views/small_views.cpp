@@ -6,6 +6,7 @@
 #include "engine/draw/material.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/sprite_renderer.h"
+#include "qa/app_memory_usage.h"
 
 namespace match3 {
 
@@ -14,6 +15,7 @@ static const engine::Registered<SpriteRendererIdentifier> s_identifier;
 static const engine::Registered<AnimationSpriteSwapperMono> s_swapper;
 static const engine::Registered<ContainerDispensePositionProvider> s_dispensePositions;
 static const engine::Registered<RippleEffect> s_ripple;
+static const engine::Registered<SettingMemoryWidgetButton> s_memoryButton;
 
 void TextViewDriverMono::Describe(engine::Fields& f) { f("Text", m_text); }
 
@@ -67,5 +69,15 @@ NumberVector2 ContainerDispensePositionProvider::GetNext() {
 void RippleEffect::Describe(engine::Fields& f) { f("FinishEffect", &RippleEffect::FinishEffect); }
 
 void RippleEffect::FinishEffect() { Object().Destroy(); }
+
+void SettingMemoryWidgetButton::Describe(engine::Fields& f) {
+    f("Widget", m_widget)("OnButtonPressed", &SettingMemoryWidgetButton::OnButtonPressed);
+}
+
+void SettingMemoryWidgetButton::OnButtonPressed() {
+    m_widget->SetText(qa::AppMemoryUsage::CaptureAppMemoryUsage().ToString());
+    engine::SceneObject& widget = m_widget->Object();
+    widget.SetActive(!widget.IsActive());
+}
 
 }  // namespace match3

@@ -83,4 +83,14 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
+// Shows how much memory the game takes; pressed again, hides it.
+class SettingMemoryWidgetButton : public engine::Component {
+public:
+    void OnButtonPressed();
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Label> m_widget;
+};
+
 }  // namespace match3
