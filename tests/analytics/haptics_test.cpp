@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/haptic_feedback_service.h"
+#include "analytics/haptics_debug_page.h"
 #include "bootstrap/game_haptics_service.h"
 #include "engine/app/preferences.h"
 #include "engine/data/type_registry.h"
@@ -99,6 +100,11 @@ TEST(HapticsTest, AMessageToAViewIsFeltUnlessThePlayerSwitchedHapticsOff) {
     EXPECT_EQ(trigger.ReceiveMessage("Landed"), match3::EntityViewMessageResponseEnum::Responded);
     EXPECT_THAT(haptics.Frame(0.125f), IsEmpty());
     EXPECT_THAT(haptics.Frame(0.125f), ElementsAre(ImpactMedium));
+
+    haptics.vibrator.Finish();
+    engine->GetStage().Create("Page").Add<HapticsDebugPage>().PlayHapticEffect(ImpactHard);
+    foundation::ServiceManager::Update(0);
+    EXPECT_THAT(haptics.vibrator.Played(), ElementsAre(ImpactHard));
 
     haptics.vibrator.Finish();
     game.SetEnabled(false);
