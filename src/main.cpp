@@ -7,6 +7,7 @@
 #include "bootstrap/game_content_service.h"
 #include "content/packs/app_pack.h"
 #include "engine/app/engine.h"
+#include "engine/app/folders.h"
 #include "engine/app/screen.h"
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
@@ -101,6 +102,8 @@ int main(int count, char** texts) {
     arguments->options.isSilent = isPicture;
     try {
         foundation::DebugManager::Initialise();
+        // Pictures are taken of a player of their own: nobody loses a life or gains a level by them.
+        if (isPicture) arguments->options.dataFolder = engine::Folders({}).Cache() + "/Pictures";
         engine::Engine engine(arguments->options);
         bootstrap::GameContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
         foundation::ServiceManager::Add(content);
