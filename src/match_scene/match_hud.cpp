@@ -40,7 +40,7 @@ void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason)
     const auto skipTo = [&mono](framework::MatchHUDTypes element, const char* state) {
         if (const auto animator = mono.TryGetAnimator(element)) animator->SkipToStateEnd(state);
     };
-    for (const auto element : {SettingsBar, BackgroundFade, Currency, Lives}) skipTo(element, "Hide");
+    for (const auto element : {SettingsBar, BackgroundFade, Dice, Currency, Lives}) skipTo(element, "Hide");
     // Who tries again at once sees the bars where they were.
     for (const auto element : {Objectives, MatchBottomBar}) skipTo(element, reason == MatchStartReason::FromRetry ? "Show" : "Hide");
     // Bids that come and go make both move to where they belong.
