@@ -29,6 +29,7 @@
 #include "foundation/records/data_store_manager.h"
 #include "foundation/texts/device_locale_provider.h"
 #include "framework/services/game_brisa_service_runner.h"
+#include "framework/signals/signal_service.h"
 #include "inventory/game_iap_service.h"
 #include "match3/core/entity_library.h"
 #include "match_scene/level_library.h"
@@ -91,6 +92,7 @@ void GameAppMono::Create() {
                                                                m_hapticsServiceSettings->MaxNumberConcurrentEffects,
                                                                m_hapticsServiceSettings->BufferLimit);
     Add<GameHapticsService>(haptics, engine.GetPreferences());
+    Add<framework::SignalService>();
     auto& configuration = Add<GameConfigurationService>();
     configuration.AddOverride(LevelsWithoutBoard());
     auto& content = *foundation::ServiceManager::Get<GameContentService>();

@@ -20,13 +20,15 @@ void FMLevelPopupBase::Describe(engine::Fields& f) {
     f("ObjectivesUIMono", m_objectivesUIMono);
 }
 
-FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : FSMatchBase(services) {
+FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : FSLevelPopupBase(services, *services.objectiveTypeRegister) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelLostPopup>>(services);
 }
 
+const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
+
 // Not when a popup above it has closed: by then a new life may be promised.
 void FSLevelLostPopup::StateFirstEntry_Active() {
-    FSMatchBase::StateFirstEntry_Active();
+    Base::StateFirstEntry_Active();
     m_services.playerLivesService->ApplyLifeDeductionPromise(false);
 }
 
@@ -39,16 +41,18 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
         HandleRetry(MatchStartReason::FromRetry);
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
-    return FSMatchBase::ProcessMessage(message);
+    return Base::ProcessMessage(message);
 }
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
     BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
                *m_services.winStreakService, reason);
+    SetOutcome("retry");
     m_sceneToLoad = framework::SceneNames::k_matchGame;
 }
 
 void FSLevelLostPopup::OnCloseRequested() {
+    SetOutcome("close");
     const std::string next = m_services.nextSceneProvider->GetPostMatchSceneName();
     const auto facade = m_services.workFacadeService;
     if (!facade || !facade->IsWorkRequired()) {
@@ -63,7 +67,7 @@ void FSLevelLostPopup::OnCloseRequested() {
 
 void FSLevelLostPopup::StateUpdate_Active() {
     if (m_sceneToLoad.empty()) {
-        FSMatchBase::StateUpdate_Active();
+        Base::StateUpdate_Active();
     } else {
         LoadNewSceneWithTransitionFromActiveFlowState(std::exchange(m_sceneToLoad, {}));
     }
@@ -80,16 +84,18 @@ std::unique_ptr<framework::FlowView> FMLevelLostPopup::CreateFlowView() { return
 
 FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
 
+void FVLevelLostPopup::Init(const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
+    FVLevelPopupBase::Init(level, objectiveTypes);
+    SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
+}
+
 void FVLevelLostPopup::StateEntry_Presenting() {
     FVLevelPopupBase::StateEntry_Presenting();
-    const MatchGameSessionService& session = *m_services->sessionService;
-    InitObjectivesUIView(session.Adapter().Objectives());
-    SetObjectivesCompletionStatus(session.Session().Objectives());
     const account::EndOfContentService& endOfContent = *m_services->endOfContentService;
     if (endOfContent.IsPlayerParticipatingInEndOfContent()) {
         m_mono.TitleText()->LocaliseWithKey("Header[StageNum]", {endOfContent.GetStageIndex()});
     } else {
-        m_mono.TitleText()->LocaliseWithKey("Header[LevelNum]", {session.LevelParameters().levelIndex});
+        m_mono.TitleText()->LocaliseWithKey("Header[LevelNum]", {m_services->sessionService->LevelParameters().levelIndex});
     }
 }
 

@@ -8,8 +8,10 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
+class FVLevelLostPopup;
+
 // The level is lost, which takes the life that was promised for it. The player tries again or leaves.
-class FSLevelLostPopup : public FSMatchBase {
+class FSLevelLostPopup : public FSLevelPopupBase<FVLevelLostPopup, MatchGameSceneServices> {
 public:
     static constexpr const char* k_levelLostPopupDismissedMessage = "LevelLostPopupDismissed";
     static constexpr const char* k_levelRetryButtonPressedMessage = "LevelRetryButtonPressed";
@@ -17,6 +19,7 @@ public:
     explicit FSLevelLostPopup(MatchGameSceneServices& services);
 
 protected:
+    const match3::LevelData& GetLevelData() const override;
     void StateFirstEntry_Active() override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
@@ -44,6 +47,8 @@ private:
 class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {
 public:
     explicit FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mono), m_mono(mono) {}
+
+    void Init(const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) override;
 
 protected:
     PreferencesList SharedUIPrefs() const override;

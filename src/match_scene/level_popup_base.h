@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/life.h"
 #include "match3/core/level_data.h"
 #include "match3/core/objectives_progress.h"
 #include "match_scene/match_flow_bases.h"
@@ -8,7 +7,7 @@
 
 namespace match_scene {
 
-// The template of a popup that shows a level's objectives, before it or after it was lost.
+// The template of a popup that shows a level's objectives, before it is played or after it was lost.
 class FMLevelPopupBase : public FMMatchBase {
 public:
     engine::Maybe<ObjectivesUIMono> ObjectivesUI() const { return m_objectivesUIMono.Get(); }
@@ -25,12 +24,14 @@ public:
     explicit FVLevelPopupBase(FMLevelPopupBase& mono)
         : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_levelPopupMono(mono) {}
 
-protected:
-    using Base = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
-
-    void InitObjectivesUIView(const match3::MatchGameObjectivesData& objectives) {
+    // By its state, each time that the popup opens.
+    virtual void Init(const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
+        const match3::MatchGameObjectivesData objectives(level.objectives, objectiveTypes);
         m_objectivesUIView = std::make_unique<ObjectivesUIView>(*m_levelPopupMono.ObjectivesUI(), objectives);
     }
+
+protected:
+    using Base = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
 
     // Ticks and crosses. Of several objectives with one context the last decides.
     void SetObjectivesCompletionStatus(const match3::ObjectivesProgress& progress) {
@@ -48,6 +49,31 @@ protected:
 private:
     FMLevelPopupBase& m_levelPopupMono;
     std::unique_ptr<ObjectivesUIView> m_objectivesUIView;
+};
+
+// Its state. ViewType is the popup's own view.
+template <class ViewType, class SceneServicesType>
+class FSLevelPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
+public:
+    FSLevelPopupBase(SceneServicesType& services, const match3::IObjectiveTypeRegister& objectiveTypes)
+        : framework::FSCommonServicedBase<SceneServicesType>(services), m_objectiveTypeRegister(objectiveTypes) {}
+
+protected:
+    using Base = FSLevelPopupBase;
+
+    // The level that it is about.
+    virtual const match3::LevelData& GetLevelData() const = 0;
+
+    bool SendAnalytics() const override { return true; }
+    void SetOutcome(const char* outcome) { this->m_analyticsSignalBuilder->SetOutcome(outcome); }
+
+    void StateEntry_Attaching() override {
+        framework::FSCommonServicedBase<SceneServicesType>::StateEntry_Attaching();
+        if (auto* const view = dynamic_cast<ViewType*>(this->m_view.Get())) view->Init(GetLevelData(), m_objectiveTypeRegister);
+    }
+
+private:
+    const match3::IObjectiveTypeRegister& m_objectiveTypeRegister;
 };
 
 }  // namespace match_scene

@@ -19,6 +19,7 @@
 #include "framework/flow/flow_service.h"
 #include "framework/roots/app_mono.h"
 #include "framework/scenes/game_transition_service.h"
+#include "framework/signals/signal_service.h"
 #include "match3/blockers_views/mono_based_entity_view.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "match3/blockers_views/view_layers.h"
@@ -66,6 +67,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.accountService = app.GetService<account::GameAccountService>();
     s.transitionService = app.GetService<framework::GameTransitionService>();
     s.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
+    s.signalProvider = app.GetService<framework::SignalService>();
     s.gameConfigurationService = app.GetService<bootstrap::GameConfigurationService>();
     s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
     s.audioService = app.GetService<presentation::GameAudioService>();
@@ -104,6 +106,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
 
     auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
     const auto& content = life.New<match3::MatchContent>(engine.GetAssets());
+    s.objectiveTypeRegister = content.ObjectiveTypes();
     auto& views = match.New<match3::EntityViewFactory>(match, *m_sceneEffectsManager);
     auto& entities = match.New<match3::EntityFactory>(match, views, content.EntityLibrary());
     entities.PreCacheEntities();

@@ -21,6 +21,7 @@ class WorkFacadeService;
 }
 
 namespace match3 {
+class IObjectiveTypeRegister;
 class MatchGameHintService;
 class MatchGameSceneEffectsMono;
 }  // namespace match3
@@ -42,6 +43,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<MatchGameSessionService> sessionService;
     engine::Maybe<MatchGameCameraService> cameraService;
     engine::Maybe<account::MatchGameManagerService> matchGameManagerService;
+    engine::Maybe<const match3::IObjectiveTypeRegister> objectiveTypeRegister;
     engine::Maybe<match3::MatchGameSceneEffectsMono> matchGameSceneEffects;
     engine::Maybe<account::PlayerLivesService> playerLivesService;
     engine::Maybe<MatchGameObserver> matchGameObserver;
