@@ -297,8 +297,7 @@ TEST_F(Features, TheShippedSettingsMakeAGame) {
     EXPECT_FALSE(assets.Load<GameAchievementServiceSettingsSO>("Settings/Achievements")->LevelCompleteAchievements.empty());
 
     const bootstrap::GameConfigurationService configuration;
-    const MatchGameRewardsProviderService rewards(assets.Load<MatchGameRewardsDictionarySO>("Settings/MatchGameRewards"),
-                                                  configuration);
+    const MatchGameRewardsProviderService rewards(assets.Load<MatchGameRewardsDictionarySO>("Settings/MatchGameRewards"), configuration);
     for (const auto difficulty : engine::EnumValues<match_scene::LevelDifficultyEnum>()) {
         EXPECT_GT(InventoryUtils::Count(rewards.GetSettings()->SelectActiveVariant({difficulty})->Rewards, InventoryTypeEnum::Dice), 0);
     }

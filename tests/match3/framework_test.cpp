@@ -198,7 +198,8 @@ TEST(MovementCurves, BendAsTheyAreAskedTo) {
         return fmt::format("({:.1f}, {:.1f}) ({:.1f}, {:.1f})", points.first.x, points.first.y, points.second.x, points.second.y);
     };
     EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPoints(start, end)), "(1.9, 0.9) (2.3, 0.3)");
-    EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPointsWithPerpendicularDirection(false, start, end)), "(1.0, -0.9) (2.0, -0.6)");
+    EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPointsWithPerpendicularDirection(false, start, end)),
+              "(1.0, -0.9) (2.0, -0.6)");
     EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPointsWithPerpendicularDirection(true, start, end)), "(1.0, 0.9) (2.0, 0.6)");
     EXPECT_EQ(toText(EntityMovementUtils::CreateCurveControlPoints(end, end)), "(3.0, 0.0) (3.0, 0.0)");
 

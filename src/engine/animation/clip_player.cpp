@@ -113,6 +113,10 @@ void ClipPlayer::Sample(const std::shared_ptr<Clip>& clip, float seconds) {
     binding->NotifyComponents();
 }
 
+void ClipPlayer::Sample(std::string_view name, float share) {
+    if (const std::shared_ptr<Clip> clip = ClipOf(name)) Sample(clip, share * clip->Length());
+}
+
 void ClipPlayer::OnEnabled() {
     if (m_playsAutomatically && !IsPlaying()) Play();
 }

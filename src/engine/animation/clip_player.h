@@ -66,6 +66,8 @@ public:
 
     // Poses at once as the clip has it at that time, without playing it or making its calls.
     void Sample(const std::shared_ptr<Clip>& clip, float seconds);
+    // The same by name and share of the clip's length. Nothing for an unknown name.
+    void Sample(std::string_view name, float share);
 
     void Describe(Fields& f) override;
     void Check(AssetReader& reader) override;

@@ -9,7 +9,9 @@
 namespace match3 {
 
 EntityGroupModule::EntityGroupModule(IEntity& entity, const EntityGroupSpecification& specification, const EntityData* entityData)
-    : IEntityGroupModule(entity), m_groupType(specification.defaultGroupType), m_id(EntityData::PropertyOr(entityData, "Group", specification.defaultGroupId)) {
+    : IEntityGroupModule(entity),
+      m_groupType(specification.defaultGroupType),
+      m_id(EntityData::PropertyOr(entityData, "Group", specification.defaultGroupId)) {
     entity.OnEntityAttachedEvent.Add(this, &EntityGroupModule::OnAttached);
 }
 

@@ -26,6 +26,7 @@ void PropertyGroupLevelMono::SetPropertyGroupLevel(int level) {
 }
 
 void DeedCardCollectionProgressBarMono::Describe(engine::Fields& f) {
+    ProgressBarMono::Describe(f);
     f("MarkerInstances", m_markerInstances)("PropertyGroupLevelEndCapContainer", m_propertyGroupLevelEndCapContainer);
     f("PropertyGroupLevelEndCap", m_propertyGroupLevelEndCap);
 }
@@ -45,6 +46,10 @@ void DeedCardCollectionProgressBarMono::ShowLevels(int maxPropertyGroupLevels) {
         m_endCap = endCap.Find<PropertyGroupLevelMono>().Get();
     }
     m_endCap->SetPropertyGroupLevel(maxPropertyGroupLevels - 1);
+}
+
+void DeedCardCollectionProgressBarView::Init() {
+    if (auto* bar = dynamic_cast<DeedCardCollectionProgressBarMono*>(&Mono())) bar->ShowLevels(m_maxPropertyGroupLevels);
 }
 
 }  // namespace presentation

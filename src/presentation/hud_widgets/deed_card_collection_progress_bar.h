@@ -5,6 +5,8 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "presentation/hud_widgets/progress_bar_mono.h"
+#include "presentation/hud_widgets/progress_bar_view.h"
 
 namespace engine {
 class Image;
@@ -27,7 +29,7 @@ private:
 };
 
 // Puts a mark on a progress bar for each level but the last, at even distances, and the last one's picture at its end.
-class DeedCardCollectionProgressBarMono : public engine::Component {
+class DeedCardCollectionProgressBarMono : public ProgressBarMono {
 public:
     // Needs as many marks in the template as there are levels before the last.
     void ShowLevels(int maxPropertyGroupLevels);
@@ -38,6 +40,20 @@ private:
     engine::Ref<engine::SceneObject> m_propertyGroupLevelEndCapContainer;
     std::shared_ptr<engine::Template> m_propertyGroupLevelEndCap;
     engine::Ref<PropertyGroupLevelMono> m_endCap;
+};
+
+// Shows how far a collection of deed cards is towards the levels of its group of properties.
+class DeedCardCollectionProgressBarView : public ProgressBarView {
+public:
+    DeedCardCollectionProgressBarView(engine::Maybe<foundation::LocalisationManager> localisationManager, ProgressBarMono& mono,
+                                      int maxPropertyGroupLevels)
+        : ProgressBarView(localisationManager, mono), m_maxPropertyGroupLevels(maxPropertyGroupLevels) {}
+
+    // Shows the levels, on a bar that has marks for them.
+    void Init();
+
+private:
+    const int m_maxPropertyGroupLevels;
 };
 
 }  // namespace presentation

@@ -5,6 +5,7 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "presentation/atlases/inventory_item_sprite_atlas.h"
+#include "presentation/layout/base_layout_mono.h"
 #include "presentation/rewards/reward_ui_element_factory.h"
 #include "world_ui/reward_ui_element_mono.h"
 
@@ -17,7 +18,7 @@ const engine::Registered<RewardsUIMono> s_rewardsUI;
 }  // namespace
 
 void RewardsUIMono::Describe(engine::Fields& f) {
-    f("RewardUIElement", m_rewardUIElement)("Parent", m_parent)("InventoryAtlas", m_inventoryAtlas);
+    f("RewardUIElement", m_rewardUIElement)("Parent", m_parent)("InventoryAtlas", m_inventoryAtlas)("LayoutMono", m_layoutMono);
 }
 
 std::unique_ptr<RewardUIElementView> RewardsUIMono::CreateNewElement(std::shared_ptr<const inventory::ItemBase> reward) {

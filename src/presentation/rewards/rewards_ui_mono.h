@@ -15,6 +15,7 @@ class ItemBase;
 
 namespace presentation {
 
+class BaseLayoutMono;
 class InventoryItemSpriteAtlas;
 class RewardUIElementView;
 
@@ -22,12 +23,15 @@ class RewardUIElementView;
 class RewardsUIMono : public engine::Component {
 public:
     std::unique_ptr<RewardUIElementView> CreateNewElement(std::shared_ptr<const inventory::ItemBase> reward);
+    // Arranges the icons when the screen has made all; some have none.
+    engine::Maybe<BaseLayoutMono> LayoutMono() const { return m_layoutMono.Get(); }
     void Describe(engine::Fields& f) override;
 
 private:
     std::shared_ptr<engine::Template> m_rewardUIElement;
     engine::Ref<engine::SceneObject> m_parent;
     std::shared_ptr<InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<BaseLayoutMono> m_layoutMono;
 };
 
 }  // namespace presentation

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <memory>
+#include <string>
+
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "engine/ui/pointer_handlers.h"
+
+namespace engine {
+class ClipPlayer;
+class Image;
+class Sprite;
+}  // namespace engine
+
+namespace presentation {
+
+class CardPickerEntryView;
+class CardPickerMono;
+
+// One card of a card picker as it stands on the screen: its face, its touch and its turning over.
+class CardPickerEntryMono : public engine::Component {
+public:
+    engine::Listeners<> CardPickedEvent;
+
+    // As its picker; always without one.
+    bool Interactable() const;
+    void OnCardPicked();
+
+    // Where rewards fly from.
+    glm::vec3 FrontImagePosition() const;
+    void SetFrontImageSprite(std::shared_ptr<engine::Sprite> sprite);
+    void HideFrontImageSprite();
+
+    // None when the card has no clips.
+    engine::Maybe<engine::ClipPlayer> Animation() const { return m_animation.Get(); }
+    const std::string& RevealAnimationName() const { return m_revealAnimationName; }
+    bool HasAnimator() const { return static_cast<bool>(m_animation); }
+    bool IsAnimationPlaying() const;
+    void PlayRevealAnimation();
+    // Face down, as the clip of that name begins.
+    void ResetAnimation(const std::string& name);
+    // Face up, as if it had turned over.
+    void SkipRevealAnimation();
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::ClipPlayer> m_animation;
+    std::string m_revealAnimationName = "FlipHorizRight";
+    engine::Ref<engine::Image> m_frontImage;
+    engine::Ref<CardPickerMono> m_parentPickerMono;
+};
+
+// Where a card takes touches. It is picked as soon as it is pressed.
+class CardPickerInputReceiverMono : public engine::Component, public engine::IPressHandler {
+public:
+    void OnPointerDown(const engine::PointerEvent& event) override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<CardPickerEntryMono> m_cardPickerEntryMono;
+};
+
+class ICardPickerMono {
+public:
+    virtual ~ICardPickerMono() = default;
+    virtual bool Interactable() const = 0;
+    virtual void SetInteractability(bool isInteractable) = 0;
+};
+
+// A row of cards of which the player picks some.
+class CardPickerMono : public engine::Component, public ICardPickerMono {
+public:
+    using EntryList = engine::List<std::unique_ptr<CardPickerEntryView>>;
+
+    CardPickerMono();
+    ~CardPickerMono() override;
+
+    // The cards that stand in the template.
+    virtual const EntryList& Entries() const { return m_entries; }
+    virtual void SetEntries(EntryList entries);
+
+    bool Interactable() const override { return m_interactable; }
+    void SetInteractability(bool isInteractable) override { m_interactable = isInteractable; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    EntryList m_entries;
+    bool m_interactable = true;
+};
+
+}  // namespace presentation
