@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/draw/label.h"
+#include "engine/draw/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_clip.h"
@@ -140,6 +141,33 @@ TEST_F(PresentationDemoTest, TheMultipliedNumberShowsWhenTheClipSaysSo) {
     EXPECT_EQ(quantity(), "250");
     Frames(k_second / 4);
     EXPECT_EQ(quantity(), "500");
+}
+
+TEST_F(PresentationDemoTest, ThePageOfEffectsShowsAllOfThemAndGoesBack) {
+    Tap("HUD/Safe/Bottom/Effects");
+    const auto particles = [this](const char* path) {
+        int count = 0;
+        for (const auto* system : Object(path).FindAllInChildren<engine::ParticleSystem>()) count += system->ParticleCount();
+        return count;
+    };
+    Frames(k_second);
+    const int fountain = particles("Effects/World/Pool");
+    EXPECT_GT(fountain, 20);
+    EXPECT_NEAR(Object("Effects/World/Lanterns/Lantern").Forward().z, 1, 1e-4f);
+    Tap("Effects/Screen/Safe/Panel/Fountain");
+    EXPECT_EQ(particles("Effects/World/Pool"), 0);
+    for (const char* button : {"Firework", "Confetti", "Leaves", "Pieces", "Shake", "Darken"})
+        Tap(("Effects/Screen/Safe/Panel/" + std::string(button)).c_str());
+    Frames(k_second);
+    EXPECT_GT(particles("Effects/World/Pool"), 50);
+    EXPECT_GT(particles("Effects/Screen/Safe/Left"), 30);
+    EXPECT_GT(particles("Effects/Screen/Safe/Pool"), 0);
+    Frames(3 * k_second);
+    EXPECT_EQ(particles("Effects/World/Pool"), 0);
+    EXPECT_EQ(particles("Effects/World/Tree"), 0);
+    Tap("Effects/Screen/Safe/Panel/Back");
+    EXPECT_TRUE(Object("HUD").IsActive());
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 }  // namespace

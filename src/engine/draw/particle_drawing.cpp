@@ -13,6 +13,13 @@
 
 namespace engine {
 
+glm::bvec2 Particle::IsFlipped(glm::vec2 shares) const {
+    if (shares.x <= 0 && shares.y <= 0) return {false, false};
+    Random chance(randomSeed ^ 0x5bd1e995u);
+    const float x = chance.Float(), y = chance.Float();
+    return {x < shares.x, y < shares.y};
+}
+
 void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
     if (m_isInCanvas) return;
     const glm::vec3 eye = camera.Object().Position();
@@ -136,9 +143,9 @@ void ParticleSystem::DrawQuad(Shape& shape, const Particle& particle, const glm:
         const glm::vec3 place = turn * glm::vec3((x + look.pivot.x) * size.x, (y + look.pivot.y) * size.y, 0);
         return centre + right * place.x + up * place.y + forward * place.z;
     };
-    Random chance(particle.randomSeed ^ 0x5bd1e995u);
-    const float x = chance.Float() < look.flip.x ? -0.5f : 0.5f;
-    const float y = chance.Float() < look.flip.y ? -0.5f : 0.5f;
+    const glm::bvec2 isFlipped = particle.IsFlipped(look.flip);
+    const float x = isFlipped.x ? -0.5f : 0.5f;
+    const float y = isFlipped.y ? -0.5f : 0.5f;
     shape.AddQuad({corner(-x, -y), corner(-x, y), corner(x, y), corner(x, -y)}, picture, SheetFrame(particle), PackColour(particle.colour));
 }
 

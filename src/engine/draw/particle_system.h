@@ -31,6 +31,8 @@ struct Particle {
     std::array<glm::vec4, 2> customData{};
     int trail = -1;
 
+    // Whether it is one of the share that is mirrored in x or y: the same all its life.
+    glm::bvec2 IsFlipped(glm::vec2 shares) const;
     // From 0 at its birth to 1.
     float Age() const { return startLifetime > 0 ? 1 - remainingLifetime / startLifetime : 1; }
 };

@@ -9,6 +9,7 @@
 #include "match3/blockers_views/scene_effects.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "presentation/audio/audio_data.h"
+#include "presentation/particles/particle_effect_dictionary.h"
 
 namespace match3 {
 
@@ -18,7 +19,6 @@ static const engine::Registered<EVMLAudioTrigger> s_audioTrigger;
 static const engine::Registered<HapticDictionarySO> s_haptics;
 static const engine::Registered<HapticsTrigger> s_hapticsTrigger;
 static const engine::Registered<EVMLHapticsTrigger> s_messageHapticsTrigger;
-static const engine::Registered<ParticleEffectDictionarySO> s_particleEffects;
 static const engine::Registered<EVMLParticleEffectTrigger> s_particleEffectTrigger;
 static const engine::Registered<EntityChildAnimationTrigger> s_childAnimationTrigger;
 
@@ -69,14 +69,12 @@ EntityViewMessageResponseEnum EVMLHapticsTrigger::ReceiveMessage(std::string_vie
     return EntityViewMessageResponseEnum::Responded;
 }
 
-void ParticleEffectDictionarySO::Describe(engine::Fields& f) { f("Dictionary", dictionary); }
-
 void EVMLParticleEffectTrigger::Describe(engine::Fields& f) {
     f("ParticleEffectsForMessages", m_particleEffectsForMessages)("EntityViewMono", m_entityViewMono);
 }
 
 EntityViewMessageResponseEnum EVMLParticleEffectTrigger::ReceiveMessage(std::string_view message) {
-    const auto* effect = m_particleEffectsForMessages ? m_particleEffectsForMessages->dictionary.Find(message) : nullptr;
+    const auto* effect = m_particleEffectsForMessages ? m_particleEffectsForMessages->Dictionary().Find(message) : nullptr;
     if (!effect) return EntityViewMessageResponseEnum::Ignored;
     const Maybe<MatchGameSceneEffectsMono> effects = m_entityViewMono ? m_entityViewMono->SceneEffects() : nullptr;
     if (effects) effects->PfxManager().CreateParticleFX(*effect, Object().Position());

@@ -17,12 +17,10 @@ enum class HapticEffectType;
 namespace bootstrap {
 class GameHapticsService;
 }
-namespace engine {
-class Template;
-}
 namespace presentation {
 class AudioDictionarySO;
-}
+class ParticleEffectDictionarySO;
+}  // namespace presentation
 
 namespace match3 {
 
@@ -83,14 +81,6 @@ private:
     std::shared_ptr<HapticDictionarySO> m_hapticsForMessages;
 };
 
-// Particle effects by the message that they answer.
-class ParticleEffectDictionarySO : public engine::Asset {
-public:
-    engine::OrderedMap<std::string, std::shared_ptr<engine::Template>> dictionary;
-
-    void Describe(engine::Fields& f) override;
-};
-
 // Answers messages to its view with a particle effect at its own place.
 class EVMLParticleEffectTrigger : public engine::Component, public IEntityViewMessageListener {
 public:
@@ -99,7 +89,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<ParticleEffectDictionarySO> m_particleEffectsForMessages;
+    std::shared_ptr<presentation::ParticleEffectDictionarySO> m_particleEffectsForMessages;
     engine::Ref<EntityViewMono> m_entityViewMono;
 };
 

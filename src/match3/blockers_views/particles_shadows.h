@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
 #include <memory>
 #include <vector>
 
@@ -10,9 +11,10 @@
 
 namespace engine {
 class Material;
+class MeshRenderer;
 class ParticleSystem;
-class SpriteRenderer;
 struct Particle;
+struct ParticleSettings;
 }  // namespace engine
 
 namespace match3 {
@@ -24,8 +26,9 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::SpriteRenderer& Shadow(std::size_t index);
-    void Place(engine::SpriteRenderer& shadow, const engine::Particle& particle) const;
+    engine::MeshRenderer& Shadow(std::size_t index);
+    void Place(engine::MeshRenderer& shadow, const engine::Particle& particle) const;
+    static glm::vec4 PictureArea(const engine::Particle& particle, const engine::ParticleSettings& settings);
 
     engine::Ref<engine::ParticleSystem> m_particleSystem;
     glm::vec3 m_positionOffset{0};        // at the full height of the curve
@@ -33,7 +36,7 @@ private:
     glm::vec3 m_rotationOffset{0};        // degrees
     std::shared_ptr<engine::Material> m_material;
 
-    std::vector<engine::Ref<engine::SpriteRenderer>> m_shadows;  // those not needed now are switched off
+    std::vector<engine::Ref<engine::MeshRenderer>> m_shadows;  // those not needed now are switched off
 };
 
 }  // namespace match3

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/draw/particle_settings.h"
+
+namespace engine {
+class ParticleSystem;
+}
+
+namespace presentation {
+
+// A particle effect as data: whichever system it is applied to shows it. In files it has the fields of a particle system.
+struct CustomParticleData : engine::ParticleSettings {
+    std::shared_ptr<engine::Material> material;
+    int sortingLayer = 0;
+    int sortingOrder = 0;
+
+    // The system's old particles are gone. It belongs to somebody who lends it out, so it never destroys itself: an effect
+    // that would do so reports its end instead.
+    void Apply(engine::ParticleSystem& target) const;
+
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace presentation
