@@ -41,6 +41,7 @@
 #include "presentation/flow/flow_spy_repeater.h"
 #include "presentation/texts/game_localisation_service.h"
 #include "qa/performance_tracker.h"
+#include "shop/game_ad_service.h"
 #include "social/game_social_service.h"
 #include "social/player_name_provider_service.h"
 
@@ -92,7 +93,7 @@ void GameAppMono::Create() {
                                                                m_hapticsServiceSettings->MaxNumberConcurrentEffects,
                                                                m_hapticsServiceSettings->BufferLimit);
     Add<GameHapticsService>(haptics, engine.GetPreferences());
-    Add<framework::SignalService>();
+    auto& signals = Add<framework::SignalService>();
     auto& configuration = Add<GameConfigurationService>();
     configuration.AddOverride(LevelsWithoutBoard());
     auto& content = *foundation::ServiceManager::Get<GameContentService>();
@@ -108,6 +109,7 @@ void GameAppMono::Create() {
     auto& social = Add<social::GameSocialService>();
 
     auto& store = Add<inventory::GameIapService>();
+    Add<shop::GameAdService>(signals);
     auto& backendInventory = life.New<inventory::GMInventoryService>();
     auto& playerState = life.New<account::GamePlayerStateService>(life.New<backend::GMPlayerStateService>(accountStores, time),
                                                                   backendInventory, engine.GetPreferences());

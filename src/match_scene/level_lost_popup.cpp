@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "foundation/texts/localised_text_label.h"
 #include "foundation/work_facade/work_facade_service.h"
+#include "match_scene/lives_popups.h"
 #include "match_scene/match_game_session_adapter.h"
 #include "match_scene/match_start.h"
 
@@ -38,7 +39,11 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
     if (message.AsString() == k_levelRetryButtonPressedMessage) {
-        HandleRetry(MatchStartReason::FromRetry);
+        if (m_services.playerLivesService->LivesRemaining()) {
+            HandleRetry(MatchStartReason::FromRetry);
+        } else {
+            Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+        }
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
     return Base::ProcessMessage(message);

@@ -36,6 +36,7 @@
 #include "match_scene/match_start.h"
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/flow/flow_spy_repeater.h"
+#include "shop/game_ad_service.h"
 
 namespace match_scene {
 
@@ -68,6 +69,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.transitionService = app.GetService<framework::GameTransitionService>();
     s.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
     s.signalProvider = app.GetService<framework::SignalService>();
+    s.gameAdService = app.GetService<shop::GameAdService>();
     s.gameConfigurationService = app.GetService<bootstrap::GameConfigurationService>();
     s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
     s.audioService = app.GetService<presentation::GameAudioService>();
@@ -81,7 +83,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
 
     // Levels that follow each other have no popup that would begin them.
-    if (!s.playerLivesService->IsLifeDeductionPromised()) {
+    if (!s.playerLivesService->IsLifeDeductionPromised() && s.playerLivesService->LivesRemaining()) {
         BeginMatch(*s.matchGameManagerService, *s.accountService, *s.playerLivesService, *s.winStreakService, MatchStartReason::Default);
     }
     m_levelData = s.matchGameManagerService->GetCurrentLevelData();

@@ -10,9 +10,11 @@
 #include "match_scene/hero_mode.h"
 #include "match_scene/level_lost_popup.h"
 #include "match_scene/level_won_popup.h"
+#include "match_scene/lives_popups.h"
 #include "match_scene/match_camera.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_session_adapter.h"
+#include "match_scene/match_start.h"
 
 namespace match_scene {
 
@@ -23,18 +25,28 @@ using enum PlayOnFlowStateResultEnum;
 
 static const engine::Registered<FMMatchGameSession> s_matchGameSession;
 
-void FSMatchGameInitialise::StateEntry_Active() {
-    FSMatchBase::StateEntry_Active();
+void FSMatchGameInitialise::StateFirstEntry_Active() {
+    FSMatchBase::StateFirstEntry_Active();
     m_services.sessionService->Initialise();
     m_services.cameraService->SetGrid(m_services.sessionService->Session().Grid());
-    m_initialisationComplete = true;
 }
 
 void FSMatchGameInitialise::StateUpdate_Active() {
-    if (!m_initialisationComplete) return;
+    if (!m_services.playerLivesService->IsLifeDeductionPromised()) {
+        if (!m_services.playerLivesService->LivesRemaining()) {
+            Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+            return;
+        }
+        BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
+                   *m_services.winStreakService, MatchStartReason::Default);
+    }
     m_services.sessionService->Session().TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::WaitForFTUE));
     Stack()->Swap(NewState<FSMatchGameSession>());
-    m_initialisationComplete = false;
+}
+
+void FSMatchGameInitialise::StateEntry_Backgrounding() {
+    FSMatchBase::StateEntry_Backgrounding();
+    m_services.transitionService->TryTearOffTransitionLock();
 }
 
 void FSMatchGameInitialise::StateEntry_Detaching() {

@@ -11,12 +11,10 @@ public:
     using FSMatchBase::FSMatchBase;
 
 protected:
-    void StateEntry_Active() override;
+    void StateFirstEntry_Active() override;
     void StateUpdate_Active() override;
+    void StateEntry_Backgrounding() override;
     void StateEntry_Detaching() override;
-
-private:
-    bool m_initialisationComplete = false;
 };
 
 // What became of the offer to play on when the moves were used up.

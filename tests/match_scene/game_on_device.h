@@ -19,8 +19,8 @@
 // nothing is saved then.
 class GameOnDevice {
 public:
-    explicit GameOnDevice(const TempFolder& folder)
-        : m_engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .seed = 5}),
+    explicit GameOnDevice(const TempFolder& folder, int width = 540, int height = 960)
+        : m_engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .width = width, .height = height, .seed = 5}),
           m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
         foundation::ServiceManager::Add(m_content);
         m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
@@ -40,6 +40,11 @@ public:
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
     account::GameAccount& Account() { return *Level().accountService->ActiveAccount(); }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
+    // As if it had been earned and saved.
+    void Set(account::InventoryTypeEnum type, int quantity) {
+        Account().Inventory().SetQuantity(type, quantity, {account::CurrencyChangeReason::Award, "test", 1});
+        Account().RequestSave(true, false);
+    }
 
     // Until the player can swap pieces.
     bool WaitForLevel() {

@@ -44,5 +44,29 @@ TEST(LevelAfterLevel, ALossTakesOneLife) {
     EXPECT_EQ(game.Account().MatchGameProgress().GetLevelIndex(), 2);
 }
 
+// A refill is paid for once, and whoever hasn't the coins keeps what they have.
+TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        while (game.Count(Lives) > 1) game.Level().playerLivesService->TryDeductLife();
+        game.UseUpMoves();
+        ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+        ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
+        ASSERT_TRUE(game.Press("Close"));  // the shop's
+        EXPECT_EQ(game.Count(Lives), 0);
+        ASSERT_TRUE(game.Press("LevelLostPopupDismissed"));
+        ASSERT_TRUE(game.Press("NoMoreLivesPopupDismissed"));
+        EXPECT_FALSE(game.Level().playerLivesService->IsLifeDeductionPromised());
+        game.Set(Money, 1000);
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 5);
+    EXPECT_EQ(game.Count(Money), 100);
+}
+
 }  // namespace
 }  // namespace match_scene

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+
+#include "engine/base/ref.h"
+#include "framework/services/service.h"
+#include "framework/signals/signal_service.h"
+
+namespace shop {
+
+// Where the game offers something for watching an advert, and why it was watched.
+struct AdPlacements {
+    static constexpr const char* PlayOn = "PlayOn";
+    static constexpr const char* RetryWithBoost = "RetryWithBoost";
+};
+struct AdWatchContexts {
+    static constexpr const char* RetryWithBoost = "RetryWithBoost";
+};
+
+// Who brings the adverts.
+class IRewardedAds {
+public:
+    virtual ~IRewardedAds() = default;
+    virtual bool IsReady(const std::string& placementId) const = 0;
+    // Calls back once, with whether the player has seen it to its end.
+    virtual void Show(const std::string& placementId, std::function<void(bool)> onCompleted) = 0;
+};
+
+// The player could have watched an advert here.
+struct AdOpportunitySignal {
+    std::string placementId;
+};
+
+// Adverts that the player watches for a reward. Until somebody brings them no placement is ready, and nothing offers one.
+class GameAdService : public engine::Living, public framework::IService {
+public:
+    explicit GameAdService(const framework::SignalService& signals) : m_signals(signals) {}
+
+    void SetRewardedAds(engine::Maybe<IRewardedAds> ads) { m_ads = ads; }
+
+    bool IsPlacementReady(const std::string& placementId) const { return m_ads && m_ads->IsReady(placementId); }
+
+    // Once each time that the placement has become ready.
+    void TryFireAdOpportunityEventForPlacement(const std::string& placementId) {
+        if (IsPlacementReady(placementId) && m_firedOpportunities.insert(placementId).second)
+            m_signals.Fire(AdOpportunitySignal{placementId});
+    }
+
+    // False when there is no advert; then nobody is called.
+    bool TryRequestAndShowRewardedAd(const std::string& placementId, std::function<void(bool)> onCompleted) {
+        if (!IsPlacementReady(placementId)) return false;
+        m_firedOpportunities.erase(placementId);
+        m_ads->Show(placementId, std::move(onCompleted));
+        return true;
+    }
+
+private:
+    const framework::SignalService& m_signals;
+    engine::Maybe<IRewardedAds> m_ads;
+    std::set<std::string> m_firedOpportunities;
+};
+
+}  // namespace shop
