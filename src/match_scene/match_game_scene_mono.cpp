@@ -2,6 +2,7 @@
 
 #include "account/end_of_content_service.h"
 #include "account/game_account_service.h"
+#include "account/level_loss_information.h"
 #include "account/match_game_manager_service.h"
 #include "account/player_lives_service.h"
 #include "account/reward_handler.h"
@@ -120,7 +121,9 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
 
     s.matchGameObserver = life.New<MatchGameObserver>(engine.Clock());
     auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
-    auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, life.New<EventProgressTracker>());
+    auto& eventProgress = life.New<EventProgressTracker>();
+    auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
+    s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
     s.sessionService = life.New<MatchGameSessionService>(
         match, adapter, level,

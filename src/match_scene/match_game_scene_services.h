@@ -5,6 +5,7 @@
 
 namespace account {
 class EndOfContentService;
+class LevelLossInformationProvider;
 class MatchGameManagerService;
 class PlayerLivesService;
 class RewardHandler;
@@ -54,6 +55,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<bootstrap::GameFeatureRegistryService> gameFeatureRegistryService;
     engine::Maybe<match3::MatchGameHintService> matchGameHintService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
+    engine::Maybe<account::LevelLossInformationProvider> levelLossInformationProvider;
     engine::Maybe<foundation::WorkFacadeService> workFacadeService;
 };
 

@@ -9,6 +9,7 @@
 #include "match_scene/heralds.h"
 #include "match_scene/hero_mode.h"
 #include "match_scene/level_lost_popup.h"
+#include "match_scene/level_quit_popup.h"
 #include "match_scene/level_won_popup.h"
 #include "match_scene/lives_popups.h"
 #include "match_scene/match_camera.h"
@@ -111,6 +112,10 @@ IFlowMessage::ProcessResult FSMatchGameSession::ProcessMessage(const IFlowMessag
     if (message.AsString() == k_debugLevelRestartButtonPressed) {
         m_services.matchGameManagerService->OnMatchStart(MatchStartReason::FromRetry);
         LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_matchGame);
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    if (message.AsString() == k_debugLevelQuitButtonPressed) {
+        Stack()->Push(NewState<FSLevelQuitPopup>());
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
     if (dynamic_cast<const HeroModeSkipMessage*>(&message) && m_levelOutcomeDetermined) {

@@ -55,6 +55,11 @@ public:
         });
     }
     void ReachObjectives() { Level().sessionService->Session().Objectives().CompleteAllObjectives(); }
+    // Opens a popup over the level.
+    template <class State>
+    void Push() {
+        match_scene::MatchGameSceneMono::Instance()->GetFlowStack().Push(Level().life->New<State>(Level()));
+    }
     void UseUpMoves() { Level().sessionService->Session().SetMoves(0); }
 
     // Waits until the player can press the button, and presses it. False when it doesn't come.

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game_on_device.h"
+#include "match_scene/level_quit_popup.h"
 
 namespace match_scene {
 namespace {
@@ -66,6 +67,38 @@ TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(game.Count(Lives), 5);
     EXPECT_EQ(game.Count(Money), 100);
+}
+
+TEST(LevelAfterLevel, GivingUpCostsOneLifeAlsoWhenTheAppEndsThen) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Push<FSLevelQuitPopup>();
+        ASSERT_TRUE(game.Press("QuitLevelPopupDismissed"));
+        ASSERT_TRUE(game.WaitForLevel());
+        EXPECT_EQ(game.Count(Lives), 5);
+        game.Push<FSLevelQuitPopup>();
+        ASSERT_TRUE(game.Press("QuitLevelButtonPressed"));
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 4);
+    game.Push<FSLevelQuitPopup>();
+    ASSERT_TRUE(game.Press("QuitLevelButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 3);
+}
+
+TEST(LevelAfterLevel, WhatStillFallsMayWinWhileThePlayerThinksOfGivingUp) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Push<FSLevelQuitPopup>();
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 5);
 }
 
 }  // namespace
