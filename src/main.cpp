@@ -28,7 +28,13 @@ constexpr const char* k_help = R"(Starts the game.
   --seed N         makes chance repeat itself
   --autoplay 1     the levels play themselves
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
+  --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
 )";
+
+struct Touch {
+    engine::InputKind kind;
+    glm::vec2 pixel;  // of the picture: y points down
+};
 
 struct Arguments {
     engine::EngineOptions options;
@@ -37,7 +43,17 @@ struct Arguments {
     int frames = 60;
     int every = 0;
     int notch = 0;
-    std::multimap<int, glm::vec2> taps;  // by frame
+    std::multimap<int, Touch> touches;  // by frame
+
+    void AddSwipe(int frame, glm::vec2 from, glm::vec2 to) {
+        constexpr int k_steps = 12;
+        touches.insert({frame, {engine::InputKind::FingerDown, from}});
+        for (int step = 1; step <= k_steps; ++step) {
+            const glm::vec2 pixel = glm::mix(from, to, static_cast<float>(step) / k_steps);
+            touches.insert({frame + step, {engine::InputKind::FingerMove, pixel}});
+        }
+        touches.insert({frame + k_steps, {engine::InputKind::FingerUp, to}});
+    }
 };
 
 // None when they can't be understood.
@@ -63,7 +79,13 @@ std::optional<Arguments> Read(int count, char** texts) {
             int frame = 0;
             glm::vec2 point;
             if (std::sscanf(value.c_str(), "%d:%f,%f", &frame, &point.x, &point.y) != 3) return {};
-            arguments.taps.emplace(frame, point);
+            arguments.touches.insert({frame, {engine::InputKind::FingerDown, point}});
+            arguments.touches.insert({frame, {engine::InputKind::FingerUp, point}});
+        } else if (name == "--swipe") {
+            int frame = 0;
+            glm::vec2 from, to;
+            if (std::sscanf(value.c_str(), "%d:%f,%f,%f,%f", &frame, &from.x, &from.y, &to.x, &to.y) != 5) return {};
+            arguments.AddSwipe(frame, from, to);
         } else if (name == "--seed") {
             arguments.options.seed = std::strtoull(value.c_str(), nullptr, 10);
         } else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &arguments.options.width, &arguments.options.height) != 2) {
@@ -76,11 +98,11 @@ std::optional<Arguments> Read(int count, char** texts) {
 int SavePictures(engine::Engine& engine, const Arguments& arguments) {
     const std::string name = arguments.picture.substr(0, arguments.picture.rfind('.'));
     for (int frame = 1; frame <= arguments.frames; ++frame) {
-        const auto [firstTap, end] = arguments.taps.equal_range(frame);
-        for (auto tap = firstTap; tap != end; ++tap) {
-            const glm::vec2 point(tap->second.x, static_cast<float>(engine.GetScreen().Size().y) - tap->second.y);
-            engine.GetInput().Send({.kind = engine::InputKind::FingerDown, .number = 1, .position = point});
-            engine.GetInput().Send({.kind = engine::InputKind::FingerUp, .number = 1, .position = point});
+        const auto [first, end] = arguments.touches.equal_range(frame);
+        for (auto touch = first; touch != end; ++touch) {
+            const auto& [kind, pixel] = touch->second;
+            const glm::vec2 point(pixel.x, static_cast<float>(engine.GetScreen().Size().y) - pixel.y);
+            engine.GetInput().Send({.kind = kind, .number = 1, .position = point});
         }
         engine.RunFrame(1.f / 60);
         const bool isDue = arguments.every > 0 && frame % arguments.every == 0;
