@@ -148,7 +148,9 @@ protected:
         FillPurse();
         ShowRewards();
         m_dial->SetProgress(0.7f);
-        m_bar->ShowLevels(4);
+        presentation::DeedCardCollectionProgressBarView bar(m_texts->LocalisationManager(), *m_bar, 4);
+        bar.Init();
+        bar.Set(2, 5);
         m_sounds->Play("WorldTheme");
     }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/app/engine.h"
+#include "engine/draw/image.h"
 #include "engine/draw/label.h"
 #include "engine/draw/particle_system.h"
 #include "engine/input/input.h"
@@ -167,6 +168,92 @@ TEST_F(PresentationDemoTest, ThePageOfEffectsShowsAllOfThemAndGoesBack) {
     EXPECT_EQ(particles("Effects/World/Tree"), 0);
     Tap("Effects/Screen/Safe/Panel/Back");
     EXPECT_TRUE(Object("HUD").IsActive());
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// The pages of widgets, opened.
+class WidgetGalleryTest : public PresentationDemoTest {
+protected:
+    WidgetGalleryTest() {
+        Tap("HUD/Safe/Bottom/Widgets");
+        Frames(2);
+    }
+
+    engine::SceneObject& InPages(const std::string& path) { return Object(("Widgets/Safe/Panel/View/Pages/" + path).c_str()); }
+    void Press(const std::string& path) { InPages(path).Find<engine::Button>()->Click(); }
+    const engine::Sprite* Picture(const engine::SceneObject& object) { return object.Find<engine::Image>()->GetSprite().get(); }
+
+    // Over so many pixels, with the finger held still before it leaves.
+    void Drag(float pixels) {
+        const auto send = [this](InputKind kind, float x) {
+            engine.GetInput().Send({.kind = kind, .number = 1, .position = {x, 110}});
+            Frames(1);
+        };
+        send(InputKind::FingerDown, 500);
+        for (int step = 1; step <= 10; ++step) send(InputKind::FingerMove, 500 + pixels * static_cast<float>(step) / 10);
+        Frames(k_second / 2);
+        send(InputKind::FingerUp, 500 + pixels);
+        Frames(k_second);
+    }
+    int ShownDot() {
+        int shown = 0;
+        for (const engine::SceneObject* dot : Object("Widgets/Safe/Panel/Dots").Children()) {
+            if (dot->FindChild("On")->IsActive()) return shown;
+            ++shown;
+        }
+        return -1;
+    }
+};
+
+TEST_F(WidgetGalleryTest, PagesSlideIntoPlace) {
+    const float middle = InPages("Layouts").Position().x;
+    Drag(-100);
+    EXPECT_EQ(ShownDot(), 0);
+    EXPECT_NEAR(InPages("Layouts").Position().x, middle, 0.5f);
+    Drag(-400);
+    EXPECT_EQ(ShownDot(), 1);
+    EXPECT_NEAR(InPages("Bars").Position().x, middle, 0.5f);
+}
+
+TEST_F(WidgetGalleryTest, ABarCountsAlongAsItFills) {
+    const auto text = [this] { return InPages("Bars/Bar/Text").Find<engine::Label>()->Text(); };
+    std::vector<std::string> shown{text()};
+    Press("Bars/Collect");
+    for (int frame = 0; frame < 2 * k_second; ++frame) {
+        Frames(1);
+        if (text() != shown.back()) shown.push_back(text());
+    }
+    EXPECT_THAT(shown, testing::ElementsAre("5/12", "6/12", "7/12", "8/12", "9/12"));
+    EXPECT_NEAR(InPages("Bars/Ring/Fill").Find<engine::Image>()->FillAmount(), 0.75f, 1e-4f);
+    EXPECT_EQ(InPages("Bars/Mine/Amount").Find<engine::Label>()->Text(), "-2,250");
+}
+
+TEST_F(WidgetGalleryTest, TheWheelStopsAtThePrize) {
+    for (int spin = 0; spin < 3; ++spin) {
+        Press("Bars/Spin");
+        Frames(5 * k_second);
+        const auto& slices = InPages("Bars/Wheel/Slices").Children();
+        const auto* top =
+            *std::max_element(slices.begin(), slices.end(), [](const auto* a, const auto* b) { return a->Position().y < b->Position().y; });
+        EXPECT_NEAR(top->Position().x, InPages("Bars/Wheel").Position().x, 1);
+        EXPECT_EQ(Picture(*top), Picture(InPages("Bars/Prize/Picture")));
+        EXPECT_NEAR(std::remainder(InPages("Bars/Wheel/Pin").LocalEuler().z, 360.f), 0, 1);
+    }
+}
+
+TEST_F(WidgetGalleryTest, ALongListNeedsFewRows) {
+    const auto& rows = InPages("List/List/View/Rows").Children();
+    EXPECT_LT(rows.Count(), 12);
+    Press("List/FindMe");
+    Frames(2);
+    int found = 0;
+    for (const engine::SceneObject* row : rows) {
+        if (row->FindChild("Name")->Find<engine::Label>()->Text() != "You") continue;
+        EXPECT_EQ(row->FindChild("Rank")->Find<engine::Label>()->Text(), "2346");
+        EXPECT_NEAR(row->Position().y, InPages("List/List").Position().y, 5);
+        ++found;
+    }
+    EXPECT_EQ(found, 1);
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
