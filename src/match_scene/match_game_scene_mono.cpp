@@ -167,6 +167,7 @@ void MatchGameSceneMono::CreateHUDService() {
     GetServiceManager().AddService(hud);
     s.sharedUI = hud;
     s.sharedUIService = hud;
+    s.matchHUDService = hud;
 }
 
 }  // namespace match_scene

@@ -36,6 +36,7 @@ namespace match_scene {
 class MatchGameCameraService;
 class MatchGameObserver;
 class MatchGameSessionService;
+class MatchHUDService;
 class MatchRewardsProvider;
 
 // What the flow states and views of a level work with.
@@ -43,6 +44,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<presentation::GameAudioService> audioService;
     engine::Maybe<MatchGameSessionService> sessionService;
     engine::Maybe<MatchGameCameraService> cameraService;
+    engine::Maybe<MatchHUDService> matchHUDService;
     engine::Maybe<account::MatchGameManagerService> matchGameManagerService;
     engine::Maybe<const match3::IObjectiveTypeRegister> objectiveTypeRegister;
     engine::Maybe<match3::MatchGameSceneEffectsMono> matchGameSceneEffects;

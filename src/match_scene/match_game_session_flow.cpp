@@ -15,6 +15,7 @@
 #include "match_scene/match_camera.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_session_adapter.h"
+#include "match_scene/match_hud.h"
 #include "match_scene/match_start.h"
 
 namespace match_scene {
@@ -29,6 +30,7 @@ static const engine::Registered<FMMatchGameSession> s_matchGameSession;
 void FSMatchGameInitialise::StateFirstEntry_Active() {
     FSMatchBase::StateFirstEntry_Active();
     m_services.sessionService->Initialise();
+    m_services.matchHUDService->Init(m_services.sessionService->Session());
     m_services.cameraService->SetGrid(m_services.sessionService->Session().Grid());
 }
 

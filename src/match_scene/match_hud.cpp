@@ -14,7 +14,7 @@ using enum framework::MatchHUDTypes;
 static const engine::Registered<MatchHUDMono> s_matchHUDMono;
 
 void MatchHUDMono::MatchHUDTopBarSettings::Describe(engine::Fields& f) {
-    f("HUDContainer", HUDContainer)("CurrencyViewMonos", CurrencyViewMonos);
+    f("HUDContainer", HUDContainer)("CurrencyViewMonos", CurrencyViewMonos)("MrParcelloMono", MrParcelloMono);
 }
 
 void MatchHUDMono::Describe(engine::Fields& f) {
@@ -23,7 +23,7 @@ void MatchHUDMono::Describe(engine::Fields& f) {
 }
 
 MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services)
-    : SharedUIService(mono, true, true) {
+    : SharedUIService(mono, true, true), m_mrParcelloMono(mono.TopBarSettings.MrParcelloMono), m_adapter(services.adapter) {
     auto& topBar = mono.TopBarSettings;
     auto& container = *topBar.HUDContainer.SelectActiveVariant(levelParameters, services.endOfContentStateProvider);
     mono.SetAnimator(Objectives, *container.Animation());
@@ -34,6 +34,12 @@ MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& leve
         return m_objectivesView->Find(objective.Context())->WorldPosition();
     };
     SetFirstPoses(mono, levelParameters.matchStartReason);
+}
+
+void MatchHUDService::Init(match3::IMatchGameSession& session) {
+    if (!m_mrParcelloMono) return;
+    m_mrParcelloMono->PrerequisitePackage->PrerequisitePackage = std::make_shared<framework::PrerequisitePackage>();
+    m_mrParcelloTriggerListener.emplace(*m_mrParcelloMono, m_adapter).Init(session);
 }
 
 void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason) {

@@ -5,6 +5,7 @@
 #include "account/game_account.h"
 #include "framework/scenes/hud_types.h"
 #include "framework/widgets/level_variants.h"
+#include "match_scene/mr_parcello.h"
 #include "match_scene/objectives_ui.h"
 #include "presentation/counters/currency_views.h"
 #include "presentation/shared_ui/shared_ui_service.h"
@@ -17,6 +18,7 @@ public:
     struct MatchHUDTopBarSettings {
         framework::MatchGameLevelVariantField<framework::MatchGameHUDContainerMono> HUDContainer;
         engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
+        engine::Ref<match_scene::MrParcelloMono> MrParcelloMono;
 
         void Describe(engine::Fields& f);
     };
@@ -39,9 +41,15 @@ public:
 
     MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services);
 
+    // When the board is set up: from now on the mascot watches it.
+    void Init(match3::IMatchGameSession& session);
+
 private:
     void SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason);
 
+    const engine::Ref<MrParcelloMono> m_mrParcelloMono;
+    MatchGameSessionAdapter& m_adapter;
+    std::optional<MrParcelloTriggerListener> m_mrParcelloTriggerListener;
     std::optional<ObjectivesUIView> m_objectivesView;
     std::optional<MovesUIView> m_movesView;
     std::optional<presentation::CurrencyViewBarController> m_currencyViewBarController;

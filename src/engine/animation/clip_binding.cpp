@@ -175,6 +175,34 @@ void ClipBinding::Pose(float time, float weight) {
     }
 }
 
+void ClipBinding::AddCurrentPose(Clip& pose) const {
+    for (const Channel& channel : m_channels) {
+        const auto isSame = [&](const Clip::Track& track) {
+            return track.object == channel.track->object && track.field == channel.track->field;
+        };
+        if (std::any_of(pose.Tracks().begin(), pose.Tracks().end(), isSame)) continue;
+        Clip::Track track{.object = channel.track->object, .field = channel.track->field, .keys = {Clip::Key{}}};
+        if (channel.size > 0) {
+            const glm::vec4 all = Load(channel);
+            glm::vec4 numbers{0};
+            for (int i = 0; i < channel.count; ++i) numbers[i] = all[channel.first + i];
+            track.numbers.push_back(numbers);
+        } else {
+            track.values.push_back(CurrentValue(channel));
+            track.valueType = channel.type;
+        }
+        pose.Tracks().push_back(std::move(track));
+    }
+}
+
+std::shared_ptr<void> ClipBinding::CurrentValue(const Channel& channel) {
+    if (channel.target == Target::Active) return std::make_shared<bool>(channel.object->IsActive());
+    if (channel.target == Target::Enabled) return std::make_shared<bool>(channel.component->IsEnabled());
+    std::shared_ptr<void> value = channel.type->Make();
+    channel.type->Assign(value.get(), channel.member);
+    return value;
+}
+
 void ClipBinding::NotifyComponents() const {
     for (const Ref<Component>& changed : m_changed) {
         Component* component = changed.Get();

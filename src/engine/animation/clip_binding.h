@@ -29,6 +29,8 @@ public:
 
     // Sets everything as the clip has it at that time; below a weight of 1 mixed with what is there.
     void Pose(float time, float weight);
+    // Adds what the clip moves as it is now to another clip, which then leads back to it.
+    void AddCurrentPose(Clip& pose) const;
     // Tells the components whose members were changed.
     void NotifyComponents() const;
     // The next pose sets every value, also those that did not change since the last one.
@@ -61,6 +63,7 @@ private:
     static glm::vec4 NumbersAt(const Channel& channel, float time);
     static void Glide(const Channel& channel, const glm::vec4& numbers, float weight);
     static void Switch(Channel& channel);
+    static std::shared_ptr<void> CurrentValue(const Channel& channel);
     static glm::vec4 Load(const Channel& channel);
     static void Store(const Channel& channel, const glm::vec4& numbers);
 

@@ -28,14 +28,17 @@ void ClipPlayer::Check(AssetReader& reader) {
     List<std::shared_ptr<Clip>> clips = m_clips;
     if (m_defaultClip && !clips.Contains(m_defaultClip)) clips.Add(m_defaultClip);
     for (const std::shared_ptr<Clip>& clip : clips) {
-        if (!clip) continue;
-        ClipBinding(Object(), clip, reader);
-        for (const OperationCall& event : clip->Events()) {
-            const auto hasIt = [&](const auto& component) { return FindOperation(*component, event.name).has_value(); };
-            const auto& components = Object().Components();
-            if (event.name.empty() || std::any_of(components.begin(), components.end(), hasIt)) continue;
-            reader.AddProblem("no component has the operation \"" + event.name + "\" that the clip " + clip->Name() + " calls");
-        }
+        if (clip) CheckClip(Object(), clip, reader);
+    }
+}
+
+void ClipPlayer::CheckClip(SceneObject& object, const std::shared_ptr<Clip>& clip, AssetReader& reader) {
+    ClipBinding(object, clip, reader);
+    for (const OperationCall& event : clip->Events()) {
+        const auto hasIt = [&](const auto& component) { return FindOperation(*component, event.name).has_value(); };
+        const auto& components = object.Components();
+        if (event.name.empty() || std::any_of(components.begin(), components.end(), hasIt)) continue;
+        reader.AddProblem("no component has the operation \"" + event.name + "\" that the clip " + clip->Name() + " calls");
     }
 }
 
@@ -82,13 +85,18 @@ Maybe<ClipPlayback> ClipPlayer::PlayAlongside(std::shared_ptr<Clip> clip) {
 
 bool ClipPlayer::CrossFade(std::string_view name, float seconds) {
     if (seconds <= 0 || !IsPlaying()) return Play(name);
-    const auto playback = PlayAlongside(ClipOf(name));
-    if (!playback) return false;
-    if (m_playing.Count() > 1) {
+    const std::shared_ptr<Clip> clip = ClipOf(name);
+    const bool isAlone = m_playing.Count() == 1 && m_playing.front()->m_clip == clip;
+    return bool(FadeIn(clip, isAlone ? 0 : seconds));
+}
+
+Maybe<ClipPlayback> ClipPlayer::FadeIn(std::shared_ptr<Clip> clip, float seconds) {
+    const auto playback = PlayAlongside(std::move(clip));
+    if (playback && seconds > 0) {
         playback->m_weight = 0;
         playback->m_fadePerSecond = 1 / seconds;
     }
-    return true;
+    return playback;
 }
 
 void ClipPlayer::Stop() {

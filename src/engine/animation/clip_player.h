@@ -58,6 +58,8 @@ public:
     Maybe<ClipPlayback> PlayAlongside(std::shared_ptr<Clip> clip);
     // Blends from what plays to this one.
     bool CrossFade(std::string_view name, float seconds);
+    // Beside what plays, and blended into the present pose; ends what played before when that is done.
+    Maybe<ClipPlayback> FadeIn(std::shared_ptr<Clip> clip, float seconds);
     void Stop();
 
     bool IsPlaying() const;
@@ -71,6 +73,8 @@ public:
 
     void Describe(Fields& f) override;
     void Check(AssetReader& reader) override;
+    // Reports what a clip would move or call in vain.
+    static void CheckClip(SceneObject& object, const std::shared_ptr<Clip>& clip, AssetReader& reader);
 
 protected:
     void OnEnabled() override;

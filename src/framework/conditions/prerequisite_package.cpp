@@ -13,6 +13,11 @@ namespace {
     throw engine::Error("The value \"" + std::string(key) + "\" of the prerequisites does not convert");
 }
 
+std::shared_ptr<const ILiveValue> LiveValue(const std::any& value) {
+    const auto* live = std::any_cast<std::shared_ptr<const ILiveValue>>(&value);
+    return live ? *live : nullptr;
+}
+
 int Checked(double number, std::string_view key) {
     const double rounded = engine::RoundHalfEven(number);
     const int whole = engine::ToInt(rounded);
@@ -32,6 +37,7 @@ std::optional<int> PrerequisitePackage::GetInt(std::string_view key) const {
         const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), whole);
         if (error == std::errc() && end == text->data() + text->size()) return whole;
     }
+    if (const auto live = LiveValue(*value); live && live->ToInt()) return live->ToInt();
     ThrowNotConvertible(key);
 }
 
@@ -44,6 +50,7 @@ std::optional<bool> PrerequisitePackage::GetBool(std::string_view key) const {
         if (engine::detail::IsSameIgnoringCase(*text, "true")) return true;
         if (engine::detail::IsSameIgnoringCase(*text, "false")) return false;
     }
+    if (const auto live = LiveValue(*value); live && live->ToBool()) return live->ToBool();
     ThrowNotConvertible(key);
 }
 

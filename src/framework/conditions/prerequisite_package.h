@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,8 +11,17 @@
 
 namespace framework {
 
+// A value that is read anew by every test. It converts to what it has an answer for.
+class ILiveValue {
+public:
+    virtual ~ILiveValue() = default;
+    virtual std::optional<int> ToInt() const { return std::nullopt; }
+    virtual std::optional<bool> ToBool() const { return std::nullopt; }
+};
+
 // What conditions are tested against: named values such as "GameAccount", "UtcNow" or "MatchGameLevel". Numbers, flags and
-// enumerations convert into each other and texts into numbers; everything else is found as the type it was put in.
+// enumerations convert into each other and texts into numbers; everything else is found as the type it was put in. A live
+// value goes in as a `std::shared_ptr<const ILiveValue>`.
 class PrerequisitePackage {
 public:
     template <class T>
@@ -28,6 +38,8 @@ public:
             m_values.Set(key, std::move(value));
         }
     }
+
+    void Clear() { m_values.Clear(); }
 
     // None when the key is absent. A value that does not convert is an error.
     std::optional<int> GetInt(std::string_view key) const;
