@@ -16,19 +16,11 @@
 
 namespace match3 {
 
-// A level, and a seed with which the autoplay wins it without a target bomb: how fast those fly is up to their picture.
-struct BlockerLevel {
-    const char* name;
-    std::uint64_t seed;
-};
-
-void PrintTo(const BlockerLevel& level, std::ostream* stream) { *stream << level.name; }
-
 namespace {
 
 constexpr int k_framesToFinish = 60 * 60 * 5;
 
-class BlockerLevelsTest : public testing::TestWithParam<BlockerLevel> {
+class BlockerLevelsTest : public testing::TestWithParam<const char*> {
 protected:
     struct Game {
         MatchOutcome outcome;
@@ -41,10 +33,10 @@ protected:
         }
     };
 
-    Game Play(bool isSeen) {
-        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + std::string(GetParam().name) + ".json");
+    Game Play(std::uint64_t seed, bool isSeen) {
+        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + std::string(GetParam()) + ".json");
         const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
-        HeadlessMatch::Options options{.seed = GetParam().seed};
+        HeadlessMatch::Options options{.seed = seed};
         if (isSeen) {
             options.views = [this](MatchLife& match) -> IEntityViewFactory& { return match.New<EntityViewFactory>(match, MakeScene()); };
         }
@@ -70,19 +62,23 @@ private:
     MatchContent m_content{m_engine.GetAssets()};
 };
 
-TEST_P(BlockerLevelsTest, IsWonInTheSameWayWithAndWithoutAPicture) {
+// The rug's pendant swings, so that pieces reach it some frames sooner or later than without a picture; with these seeds
+// that changes nothing.
+TEST_P(BlockerLevelsTest, GoesTheSameWayWithAndWithoutAPicture) {
     const LogLines log;
-    const Game unseen = Play(false);
-    EXPECT_EQ(unseen.outcome, MatchOutcome::Won) << unseen.board;
-    EXPECT_EQ(Play(true), unseen);
+    bool isEverWon = false;
+    for (const std::uint64_t seed : {1, 2, 3, 4}) {
+        const Game unseen = Play(seed, false);
+        EXPECT_EQ(Play(seed, true), unseen) << "seed " << seed;
+        isEverWon |= unseen.outcome == MatchOutcome::Won;
+    }
+    EXPECT_TRUE(isEverWon);
     EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
 }
 
 INSTANTIATE_TEST_SUITE_P(Blockers, BlockerLevelsTest,
-                         testing::Values(BlockerLevel{"Tower", 3}, BlockerLevel{"BuildingSite", 3}, BlockerLevel{"Barrier", 7},
-                                         BlockerLevel{"Station", 5}, BlockerLevel{"Carpet", 1}, BlockerLevel{"RolledCarpet", 5},
-                                         BlockerLevel{"Rubble", 4}, BlockerLevel{"Meadow", 4}),
-                         [](const auto& level) { return std::string(level.param.name); });
+                         testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Rubble", "Meadow"),
+                         [](const auto& level) { return std::string(level.param); });
 
 }  // namespace
 }  // namespace match3

@@ -244,6 +244,8 @@ void Template::Read(const Value& data, AssetReader& reader) { m_content = Builde
 
 void Template::Release() { m_content = nullptr; }
 
+const SceneObject* Template::Original() const { return m_content ? m_content->Nodes().front().original : nullptr; }
+
 Living* Template::FindByPath(SceneObject& root, std::string_view path, bool (*fits)(const Living&)) {
     const auto colon = path.find(':');
     const auto object = FindObject(root, path.substr(0, colon));

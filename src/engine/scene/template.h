@@ -30,6 +30,9 @@ public:
     void Read(const Value& data, AssetReader& reader) override;
     void Release() override;
 
+    // The object that copies are made of, to look something up in; none for a broken template.
+    const SceneObject* Original() const;
+
     // The object of a path as above, or its first component that fits; none when there is no such thing.
     static Living* FindByPath(SceneObject& root, std::string_view path, bool (*fits)(const Living&));
 

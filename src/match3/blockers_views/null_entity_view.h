@@ -1,8 +1,16 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "engine/base/ordered.h"
 #include "match3/blockers_views/entity_view.h"
 #include "match3/core/match_life.h"
 #include "match3/specials/special_views.h"
+
+namespace engine {
+class Assets;
+}
 
 namespace match3 {
 
@@ -10,7 +18,7 @@ namespace match3 {
 // it would on the screen.
 class NullEntityView : public IEntityView {
 public:
-    explicit NullEntityView(Maybe<engine::Living> component = {}) : m_component(component) {}
+    explicit NullEntityView(std::vector<engine::Living*> components = {}) : m_components(std::move(components)) {}
 
     Maybe<EVDMAdditiveVector3> Position() override { return m_position; }
     Maybe<EVDMMultiplicativeVector3> Scale() override { return m_scale; }
@@ -41,11 +49,13 @@ public:
 
 protected:
     void VisitComponents(const std::function<bool(engine::Living&)>& visitor) override {
-        if (m_component) visitor(*m_component);
+        for (engine::Living* component : m_components) {
+            if (!visitor(*component)) return;
+        }
     }
 
 private:
-    Maybe<engine::Living> m_component;
+    std::vector<engine::Living*> m_components;
     EVDMAdditiveVector3 m_position;
     EVDMMultiplicativeVector3 m_scale;
     EVDMFloat m_angle;
@@ -56,16 +66,23 @@ private:
     EVDMText m_text;
 };
 
+// Its views have those components of their templates that the rules ask for.
 class NullEntityViewFactory : public IEntityViewFactory {
 public:
-    explicit NullEntityViewFactory(MatchLife& match) : m_match(match) {}
+    explicit NullEntityViewFactory(MatchLife& match, Maybe<engine::Assets> assets = {}) : m_match(match), m_assets(assets) {}
 
-    Maybe<IEntityView> TryCreateEntityView(const EntitySpecification&) override { return m_match.New<NullEntityView>(m_targetHandler); }
+    Maybe<IEntityView> TryCreateEntityView(const EntitySpecification& specification) override;
     void CacheEntityView(const EntitySpecification&) override {}
 
 private:
+    using Components = std::vector<engine::Living*>;
+
+    Components MakeComponents(const std::string& viewType);
+
     MatchLife& m_match;
-    InstantTargetEntityHandler m_targetHandler;  // so that colour bombs reach their pieces
+    Maybe<engine::Assets> m_assets;
+    engine::OrderedMap<std::string, Components> m_components;  // by type of view
+    InstantTargetEntityHandler m_targetHandler;                // so that colour bombs reach their pieces
 };
 
 }  // namespace match3

@@ -71,8 +71,8 @@ public:
     }
 };
 
-IEntityViewFactory& CreateViews(MatchLife& match, const HeadlessMatch::Options& options) {
-    return options.views ? options.views(match) : match.New<NullEntityViewFactory>(match);
+IEntityViewFactory& CreateViews(MatchLife& match, const MatchContent& content, const HeadlessMatch::Options& options) {
+    return options.views ? options.views(match) : match.New<NullEntityViewFactory>(match, content.Assets());
 }
 
 char LetterFor(const IGridLocation& location) {
@@ -94,7 +94,7 @@ struct HeadlessMatch::World {
     World(const MatchContent& content, const LevelData& level, const Options& options)
         : random(options.seed),
           match(random, time, options.clock ? *options.clock : stoppedClock),
-          entityFactory(match.New<EntityFactory>(match, CreateViews(match, options), content.EntityLibrary())),
+          entityFactory(match.New<EntityFactory>(match, CreateViews(match, content, options), content.EntityLibrary())),
           adapter(match.New<HeadlessAdapter>(match, content, level, entityFactory, match.New<BoardWithoutPicture>(match, entityFactory),
                                              options.autoplay)),
           session(match.New<MatchGameSession>(match, adapter, nullptr, RNG(random.Int(std::numeric_limits<int>::max())))) {}

@@ -32,7 +32,8 @@ std::unique_ptr<IEntityMatchEvaluator> LoadEvaluator(engine::Assets& assets, con
 }  // namespace
 
 MatchContent::MatchContent(engine::Assets& assets)
-    : m_entityLibrary(Required(EntitySpecificationProvider(assets).TryLoadEntityLibrary(), EntitySpecificationProvider::k_entityLibrary)),
+    : m_assets(assets),
+      m_entityLibrary(Required(EntitySpecificationProvider(assets).TryLoadEntityLibrary(), EntitySpecificationProvider::k_entityLibrary)),
       m_matchEvaluator(LoadEvaluator(assets, *m_entityLibrary)),
       m_lookAheadPatterns(Load<LookAheadPatternsSO>(assets, "Match/LookAheadPatterns")),
       m_objectiveTypes(Load<ObjectiveTypeRegister>(assets, "Match/ObjectiveTypeRegister")),

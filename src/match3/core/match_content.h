@@ -13,9 +13,10 @@ namespace match3 {
 // What is authored for all levels alike. Matches only read it, so many may share it.
 class MatchContent {
 public:
-    // Names the first thing that is missing in an error, and logs what the types of entities lack.
+    // `assets` must outlive it. Names the first thing that is missing in an error, and logs what the types of entities lack.
     explicit MatchContent(engine::Assets& assets);
 
+    engine::Assets& Assets() const { return m_assets; }
     const match3::EntityLibrary& EntityLibrary() const { return *m_entityLibrary; }
     const IEntityMatchEvaluator& MatchEvaluator() const { return *m_matchEvaluator; }
     const ILookAheadPatterns& LookAheadPatterns() const { return *m_lookAheadPatterns; }
@@ -23,6 +24,7 @@ public:
     TargetingSettings Targeting() const { return {*m_targetingPriorities, *m_targetingBehaviours, *m_objectiveSpawners}; }
 
 private:
+    engine::Assets& m_assets;
     std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
     std::unique_ptr<IEntityMatchEvaluator> m_matchEvaluator;
     std::shared_ptr<const ILookAheadPatterns> m_lookAheadPatterns;
