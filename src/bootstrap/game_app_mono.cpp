@@ -2,6 +2,7 @@
 
 #include "account/end_of_content_service.h"
 #include "account/game_account_service.h"
+#include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
 #include "account/match_game_rewards.h"
 #include "account/player_lives_service.h"
@@ -67,7 +68,7 @@ void GameAppMono::Describe(engine::Fields& f) {
     f("SceneTransitionSettings", m_sceneTransitionSettings)("PreloadedGameAudio", m_preloadedGameAudio);
     f("AudioSourceParent", m_audioSourceParent)("LivesSettings", m_livesSettings);
     f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
-    f("EndOfContentSettings", m_endOfContentSettings)("HapticsServiceSettings", m_hapticsServiceSettings);
+    f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings)("HapticsServiceSettings", m_hapticsServiceSettings);
 }
 
 template <class T, class... Args>
@@ -144,12 +145,14 @@ void GameAppMono::Create() {
     matches.SetEndOfContentService(endOfContent);
     Add<account::PlayerLivesService>(accounts, matches, localisation, time,
                                      life.New<account::LivesSettingsProviderService>(m_livesSettings));
-    Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
+    auto& rewards = Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
         std::make_shared<account::AvatarTokenRewardHandlerStrategy>(accounts),
         std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(events),
         std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts), std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
         std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
-    Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
+    auto& mutators = Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
+    features.RegisterFeature(Add<account::HeroModeService>(
+        matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings), accounts, mutators, rewards));
 }
 
 }  // namespace bootstrap

@@ -7,6 +7,7 @@
 
 namespace account {
 class EndOfContentSettingsSO;
+class HeroModeSettingsSO;
 class LivesSettingsSO;
 class MatchGameRewardsDictionarySO;
 class WinstreakServiceSettingsSO;
@@ -40,6 +41,7 @@ private:
     std::shared_ptr<account::WinstreakServiceSettingsSO> m_winStreakServiceSettings;
     std::shared_ptr<account::MatchGameRewardsDictionarySO> m_matchGameRewardsDictionary;
     std::shared_ptr<account::EndOfContentSettingsSO> m_endOfContentSettings;
+    std::shared_ptr<account::HeroModeSettingsSO> m_heroModeSettings;
     std::shared_ptr<HapticsServiceSettings> m_hapticsServiceSettings;
 };
 

@@ -2,6 +2,7 @@
 
 #include "account/end_of_content_service.h"
 #include "account/game_account_service.h"
+#include "account/hero_mode_service.h"
 #include "account/level_loss_information.h"
 #include "account/match_game_manager_service.h"
 #include "account/player_lives_service.h"
@@ -77,6 +78,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
     s.winStreakService = app.GetService<account::WinStreakService>();
+    s.heroModeService = app.GetService<account::HeroModeService>();
     s.rewardHandler = app.GetService<account::RewardHandler>();
     s.rewardMutator = app.GetService<account::RewardMutatorService>();
     s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
@@ -94,8 +96,8 @@ bool MatchGameSceneMono::CreateSceneServices() {
     const int board = s.accountService->ActiveAccount()->Board().GetBoardIndex();
     m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(board));
     CreateHUDService();
-    s.matchRewardsProvider = GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.rewardMutator);
-    GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.rewardHandler, *s.matchRewardsProvider);
+    s.matchRewardsProvider = GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
+    GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
     return true;
 }
 
@@ -127,7 +129,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
     s.sessionService = life.New<MatchGameSessionService>(
         match, adapter, level,
-        MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.matchGameHintService,
+        MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
                                           *GetServiceManager().GetService<framework::FlowService>(), reactor});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
@@ -163,7 +165,7 @@ void MatchGameSceneMono::CreateHUDService() {
     auto& hud =
         GetLife().New<MatchHUDService>(*m_matchHUDMono, s.sessionService->LevelParameters(),
                                        MatchHUDService::Services{s.sessionService->Adapter(), *s.accountService, *s.playerLivesService,
-                                                                 *s.endOfContentService, m_sceneEffectsManager->PfxManager()});
+                                                                 *s.endOfContentService, m_sceneEffectsManager->PfxManager(), *s.heroModeService});
     GetServiceManager().AddService(hud);
     s.sharedUI = hud;
     s.sharedUIService = hud;

@@ -5,6 +5,7 @@
 
 namespace account {
 class EndOfContentService;
+class HeroModeService;
 class LevelLossInformationProvider;
 class MatchGameManagerService;
 class PlayerLivesService;
@@ -52,6 +53,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<MatchGameObserver> matchGameObserver;
     engine::Maybe<MatchRewardsProvider> matchRewardsProvider;
     engine::Maybe<account::WinStreakService> winStreakService;
+    engine::Maybe<account::HeroModeService> heroModeService;
     engine::Maybe<account::RewardHandler> rewardHandler;
     engine::Maybe<account::RewardMutatorService> rewardMutator;
     engine::Maybe<bootstrap::GameFeatureRegistryService> gameFeatureRegistryService;

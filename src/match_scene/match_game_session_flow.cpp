@@ -1,5 +1,6 @@
 #include "match_scene/match_game_session_flow.h"
 
+#include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
@@ -8,6 +9,7 @@
 #include "match3/core/objectives_progress.h"
 #include "match_scene/heralds.h"
 #include "match_scene/hero_mode.h"
+#include "match_scene/hero_mode_placement.h"
 #include "match_scene/level_lost_popup.h"
 #include "match_scene/level_quit_popup.h"
 #include "match_scene/level_won_popup.h"
@@ -120,7 +122,15 @@ IFlowMessage::ProcessResult FSMatchGameSession::ProcessMessage(const IFlowMessag
         Stack()->Push(NewState<FSLevelQuitPopup>());
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
+    const auto* const placement = dynamic_cast<const HeroModeBoostPlacementMessage*>(&message);
+    if (placement && m_levelOutcomeDetermined) {
+        if (placement->HeroModeBoostPlacementMode.TryBegin()) {
+            Stack()->Push(NewState<FSHeroModeBoostPlacement>(placement->HeroModeBoostPlacementMode));
+        }
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
     if (dynamic_cast<const HeroModeSkipMessage*>(&message) && m_levelOutcomeDetermined) {
+        m_services.heroModeService->OnHeroModeCompleted();
         Stack()->Push(NewState<FSLevelWonPopup>());
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }

@@ -7,6 +7,7 @@
 
 namespace account {
 class GameAccountService;
+class HeroModeService;
 class MatchGameManagerService;
 }  // namespace account
 
@@ -26,6 +27,7 @@ public:
     struct Services {
         account::MatchGameManagerService& matchGameManagerService;
         account::GameAccountService& gameAccountService;
+        account::HeroModeService& heroModeService;
         match3::MatchGameHintService& matchGameHintService;
         framework::FlowService& flowService;
         PostMatchGameObservationReactor& postMatchGameObservationReactor;

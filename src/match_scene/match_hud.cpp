@@ -3,6 +3,7 @@
 #include "account/game_account.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
 #include "foundation/texts/localised_text_label.h"
 #include "match3/core/objectives.h"
 #include "match_scene/match_game_session_adapter.h"
@@ -29,6 +30,8 @@ MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& leve
     mono.SetAnimator(Objectives, *container.Animation());
     m_objectivesView.emplace(*container.ObjectivesUI(), services.adapter, services.pfxManager);
     m_movesView.emplace(*container.MovesLabel(), services.adapter);
+    m_heroModeUIMono = container.HeroModeUI().Get();
+    m_heroModeUIView.emplace(*m_heroModeUIMono, *container.Animation(), services.heroModeService);
     m_currencyViewBarController.emplace(services.gameAccountService, topBar.CurrencyViewMonos, services.playerLivesService);
     services.adapter.OnGetPositionForObjective = [this](const match3::IObjectiveData& objective) {
         return m_objectivesView->Find(objective.Context())->WorldPosition();
@@ -41,6 +44,8 @@ void MatchHUDService::Init(match3::IMatchGameSession& session) {
     m_mrParcelloMono->PrerequisitePackage->PrerequisitePackage = std::make_shared<framework::PrerequisitePackage>();
     m_mrParcelloTriggerListener.emplace(*m_mrParcelloMono, m_adapter).Init(session);
 }
+
+glm::vec3 MatchHUDService::HeroModeProgressBarFillPosition() const { return m_heroModeUIMono->ProgressBarFillPoint->Position(); }
 
 void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason) {
     const auto skipTo = [&mono](framework::MatchHUDTypes element, const char* state) {

@@ -5,6 +5,7 @@
 #include "account/game_account.h"
 #include "framework/scenes/hud_types.h"
 #include "framework/widgets/level_variants.h"
+#include "match_scene/hero_mode_ui.h"
 #include "match_scene/mr_parcello.h"
 #include "match_scene/objectives_ui.h"
 #include "presentation/counters/currency_views.h"
@@ -37,12 +38,15 @@ public:
         account::IPlayerLives& playerLivesService;
         const account::IEndOfContentStateProvider& endOfContentStateProvider;
         match3::PFXManager& pfxManager;
+        account::HeroModeService& heroModeService;
     };
 
     MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services);
 
     // When the board is set up: from now on the mascot watches it.
     void Init(match3::IMatchGameSession& session);
+    // Where in the world the scores of the finale fly to.
+    glm::vec3 HeroModeProgressBarFillPosition() const;
 
 private:
     void SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason);
@@ -52,6 +56,8 @@ private:
     std::optional<MrParcelloTriggerListener> m_mrParcelloTriggerListener;
     std::optional<ObjectivesUIView> m_objectivesView;
     std::optional<MovesUIView> m_movesView;
+    engine::Ref<HeroModeUIMono> m_heroModeUIMono;
+    std::optional<HeroModeUIView> m_heroModeUIView;
     std::optional<presentation::CurrencyViewBarController> m_currencyViewBarController;
 };
 

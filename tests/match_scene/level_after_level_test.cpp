@@ -16,6 +16,7 @@ TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
         ASSERT_TRUE(game.WaitForLevel());
         EXPECT_EQ(game.Level().sessionService->LevelParameters().levelIndex, 1);
         game.ReachObjectives();
+        game.UseUpMoves();  // nothing beside the level's own reward
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
         ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
         ASSERT_TRUE(game.WaitForLevel());

@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "foundation/texts/localised_text_label.h"
+#include "match_scene/hero_mode_ui.h"
 #include "match_scene/objectives_ui.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "presentation/currency_stream/inventory_stream_destination_mono.h"
@@ -45,7 +46,7 @@ void MatchGameLevelVariantEnablerMono::OnRejected() {
 void MatchGameHUDContainerMono::Describe(engine::Fields& f) {
     MatchGameLevelVariantEnablerMono::Describe(f);
     f("Animation", m_animation)("MovesLabel", m_movesLabel)("ObjectivesUIMono", m_objectivesUIMono);
-    f("IsEndOfContentVariant", m_isEndOfContentVariant);
+    f("HeroModeUIMono", m_heroModeUIMono)("IsEndOfContentVariant", m_isEndOfContentVariant);
 }
 
 engine::Maybe<presentation::AnimationFSMMono> MatchGameHUDContainerMono::Animation() const { return m_animation.Get(); }
@@ -53,6 +54,8 @@ engine::Maybe<presentation::AnimationFSMMono> MatchGameHUDContainerMono::Animati
 engine::Maybe<foundation::LocalisedTextLabel> MatchGameHUDContainerMono::MovesLabel() const { return m_movesLabel.Get(); }
 
 engine::Maybe<match_scene::ObjectivesUIMono> MatchGameHUDContainerMono::ObjectivesUI() const { return m_objectivesUIMono.Get(); }
+
+engine::Maybe<match_scene::HeroModeUIMono> MatchGameHUDContainerMono::HeroModeUI() const { return m_heroModeUIMono.Get(); }
 
 bool MatchGameHUDContainerMono::IsCompatible(const match_scene::LevelParameters& level,
                                              const account::IEndOfContentStateProvider& endOfContent) const {

@@ -20,6 +20,7 @@ class LocalisedTextLabel;
 }
 
 namespace match_scene {
+class HeroModeUIMono;
 class ObjectivesUIMono;
 }
 
@@ -73,6 +74,7 @@ public:
     engine::Maybe<presentation::AnimationFSMMono> Animation() const;
     engine::Maybe<foundation::LocalisedTextLabel> MovesLabel() const;
     engine::Maybe<match_scene::ObjectivesUIMono> ObjectivesUI() const;
+    engine::Maybe<match_scene::HeroModeUIMono> HeroModeUI() const;
 
     bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
     void Describe(engine::Fields& f) override;
@@ -81,6 +83,7 @@ private:
     engine::Ref<presentation::AnimationFSMMono> m_animation;
     engine::Ref<foundation::LocalisedTextLabel> m_movesLabel;
     engine::Ref<match_scene::ObjectivesUIMono> m_objectivesUIMono;
+    engine::Ref<match_scene::HeroModeUIMono> m_heroModeUIMono;
     bool m_isEndOfContentVariant = false;
 };
 
