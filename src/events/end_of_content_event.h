@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/list.h"
 #include "engine/base/listeners.h"
 #include "engine/base/ref.h"
 
@@ -9,11 +10,16 @@ namespace events {
 
 enum class EventStateCategory { Loading, Announcement, Active, Ending, Terminated };
 
-// The live event that those play who have won all levels.
-class IEndOfContentEvent {
+// Something that goes on in the game for some days.
+class IEvent {
 public:
-    virtual ~IEndOfContentEvent() = default;
+    virtual ~IEvent() = default;
     virtual EventStateCategory StateCategory() const = 0;
+};
+
+// The live event that those play who have won all levels.
+class IEndOfContentEvent : public IEvent {
+public:
     virtual bool PlayerParticipating() const = 0;
     // The first is 1.
     virtual int GetStageIndex() const = 0;
@@ -34,6 +40,8 @@ public:
     engine::Listeners<> OnRefreshedEvents;  // there are others now
     engine::Listeners<> OnSaveDataChanged;  // the player has come further in one
 
+    // In whatever state.
+    virtual engine::List<IEvent*> GetAllEvents() const = 0;
     virtual engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const = 0;
 };
 

@@ -26,8 +26,10 @@
 #include "match3/blockers_views/scene_effects.h"
 #include "match3/blockers_views/view_layers.h"
 #include "match3/core/match_content.h"
+#include "match3/core/view_choice_settings.h"
 #include "match3/dynamics/hint_service.h"
 #include "match_scene/distribution_disposition.h"
+#include "match_scene/event_signposting.h"
 #include "match_scene/game_grid_view.h"
 #include "match_scene/match_background.h"
 #include "match_scene/match_game_observer.h"
@@ -54,6 +56,7 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
     f("ViewLayersSO", m_viewLayersSO)("GridViewSettingsSO", m_gridViewSettingsSO)("HintServiceSettings", m_hintServiceSettings);
     f("DistributionDispositionSpecifications", m_distributionDispositionSpecifications);
     f("HeroModeDistributionDispositionSpecification", m_heroModeDistributionDispositionSpecification);
+    f("RewardTrackEventSignpostingSettings", m_rewardTrackEventSignpostingSettings);
     f("MatchGameBackgroundSettings", m_matchGameBackgroundSettings)("MatchGameBackgroundHandler", m_matchGameBackgroundHandler);
 }
 
@@ -126,6 +129,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     auto& eventProgress = life.New<EventProgressTracker>();
     auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
     s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
+    life.New<InGameSignpostingController>(events, entities, eventProgress, *m_rewardTrackEventSignpostingSettings);
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
     s.sessionService = life.New<MatchGameSessionService>(
         match, adapter, level,

@@ -13,6 +13,7 @@ class IDarkeningLayer;
 class IScreenshake;
 class LevelData;
 class MatchLife;
+class RewardTrackEventInGameSignpostingSettings;
 class ViewLayersSO;
 }  // namespace match3
 
@@ -63,6 +64,7 @@ private:
     std::shared_ptr<match3::HintServiceSettingsSO> m_hintServiceSettings;
     engine::List<std::shared_ptr<MatchGameDistributionDispositionSpecificationSO>> m_distributionDispositionSpecifications;
     std::shared_ptr<MatchGameDistributionDispositionSpecificationSO> m_heroModeDistributionDispositionSpecification;
+    std::shared_ptr<match3::RewardTrackEventInGameSignpostingSettings> m_rewardTrackEventSignpostingSettings;
     std::shared_ptr<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
     engine::Ref<MatchGameBackgroundHandlerMono> m_matchGameBackgroundHandler;
 

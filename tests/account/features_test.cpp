@@ -103,6 +103,7 @@ class Events : public events::IGameBrisaEventService {
 public:
     mutable Event event;
     bool isThere = true;
+    engine::List<events::IEvent*> GetAllEvents() const override { return {&event}; }
     engine::Maybe<events::IEndOfContentEvent> GetEarliestEndOfContentEvent() const override { return isThere ? &event : nullptr; }
 };
 
