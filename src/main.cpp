@@ -15,6 +15,7 @@
 #include "engine/scene/stage.h"
 #include "foundation/debug.h"
 #include "match_scene/match_game_session_adapter.h"
+#include "qa/autoplay/autoplay_arguments.h"
 
 namespace {
 
@@ -23,12 +24,17 @@ constexpr const char* k_help = R"(Starts the game.
   --size WxH       of the window in pixels
   --notch N        covers so many pixels at the upper edge
   --save FILE      draws without a window and writes the picture as a PNG file
-  --frames N       how many frames pass before that (60)
+  --frames N       how many frames pass before that (60, or until a test case ends)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
   --autoplay 1     the levels play themselves
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
   --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
+The game plays a test case by itself, presses the buttons and tells how it went; with --save it needs no window:
+  AUTOPLAY_TEST_PATH_IN_RESOURCES Autoplay/FirstLevels
+  AUTOPLAY_REPORT_OUTPUT_FILEPATH report.json
+  EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE True       with 0 when all went well, else with 1
+  ENABLE_AUTOPLAY_DEBUG_VIEW True                  shows what it is doing
 )";
 
 struct Touch {
@@ -40,10 +46,13 @@ struct Arguments {
     engine::EngineOptions options;
     std::string scene = "StartupScene";
     std::string picture;
-    int frames = 60;
+    std::optional<int> frames;
     int every = 0;
     int notch = 0;
     std::multimap<int, Touch> touches;  // by frame
+    bool playsTestCase = false;
+
+    int Frames() const { return frames.value_or(playsTestCase ? INT_MAX : 60); }
 
     void AddSwipe(int frame, glm::vec2 from, glm::vec2 to) {
         constexpr int k_steps = 12;
@@ -59,6 +68,7 @@ struct Arguments {
 // None when they can't be understood.
 std::optional<Arguments> Read(int count, char** texts) {
     Arguments arguments;
+    arguments.options.commandLine.assign(texts + 1, texts + count);
     for (int i = 1; i < count; i += 2) {
         const std::string name = texts[i];
         if (i + 1 >= count) return {};
@@ -88,6 +98,8 @@ std::optional<Arguments> Read(int count, char** texts) {
             arguments.AddSwipe(frame, from, to);
         } else if (name == "--seed") {
             arguments.options.seed = std::strtoull(value.c_str(), nullptr, 10);
+        } else if (!name.starts_with("--")) {  // for the game itself
+            arguments.playsTestCase |= name == qa::AutoplayArguments::AUTOPLAY_TEST_PATH_IN_RESOURCES;
         } else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &arguments.options.width, &arguments.options.height) != 2) {
             return {};
         }
@@ -97,7 +109,7 @@ std::optional<Arguments> Read(int count, char** texts) {
 
 int SavePictures(engine::Engine& engine, const Arguments& arguments) {
     const std::string name = arguments.picture.substr(0, arguments.picture.rfind('.'));
-    for (int frame = 1; frame <= arguments.frames; ++frame) {
+    for (int frame = 1; frame <= arguments.Frames() && !engine.IsQuitting(); ++frame) {
         const auto [first, end] = arguments.touches.equal_range(frame);
         for (auto touch = first; touch != end; ++touch) {
             const auto& [kind, pixel] = touch->second;
@@ -108,7 +120,7 @@ int SavePictures(engine::Engine& engine, const Arguments& arguments) {
         const bool isDue = arguments.every > 0 && frame % arguments.every == 0;
         if (isDue) engine.GetDrawing().SavePicture(name + "-" + std::to_string(frame) + ".png");
     }
-    return engine.GetDrawing().SavePicture(arguments.picture) ? 0 : 1;
+    return engine.GetDrawing().SavePicture(arguments.picture) ? engine.ExitCode() : 1;
 }
 
 }  // namespace
@@ -124,8 +136,8 @@ int main(int count, char** texts) {
     arguments->options.isSilent = isPicture;
     try {
         foundation::DebugManager::Initialise();
-        // Pictures are taken of a player of their own: nobody loses a life or gains a level by them.
-        if (isPicture) arguments->options.dataFolder = engine::Folders({}).Cache() + "/Pictures";
+        // A player of their own has these games: nobody loses a life or gains a level by them.
+        if (isPicture || arguments->playsTestCase) arguments->options.dataFolder = engine::Folders({}).Cache() + "/Trials";
         engine::Engine engine(arguments->options);
         bootstrap::GameContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
         foundation::ServiceManager::Add(content);

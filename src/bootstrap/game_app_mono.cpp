@@ -41,6 +41,7 @@
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/flow/flow_spy_repeater.h"
 #include "presentation/texts/game_localisation_service.h"
+#include "qa/autoplay/autoplay_controller.h"
 #include "qa/performance_tracker.h"
 #include "shop/game_ad_service.h"
 #include "social/game_social_service.h"
@@ -82,6 +83,7 @@ void GameAppMono::Create() {
     AppMono::Create();
     engine::Engine& engine = GetEngine();
     engine::Life& life = GetLife();
+    qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine);
 
     auto& files = life.New<foundation::BrisaFSPersistentData>(engine.GetFolders(), foundation::BuildPassPhrase(), engine.Clock());
     auto& resources = life.New<foundation::EngineResourceLoader>(engine.GetAssets());

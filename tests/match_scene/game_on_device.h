@@ -9,18 +9,24 @@
 #include "content/packs/app_pack.h"
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
-#include "framework/flow/flow_input.h"
 #include "framework/flow/flow_stack.h"
 #include "match3/core/objectives_progress.h"
 #include "match_scene/match_game_scene_mono.h"
 #include "match_scene/match_game_session_service.h"
+#include "qa/autoplay/autoplay_utility.h"
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
 // nothing is saved then.
 class GameOnDevice {
 public:
-    explicit GameOnDevice(const TempFolder& folder, int width = 540, int height = 960)
-        : m_engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .width = width, .height = height, .seed = 5}),
+    explicit GameOnDevice(const TempFolder& folder, int width = 540, int height = 960, std::vector<std::string> commandLine = {})
+        : m_engine({.commandLine = std::move(commandLine),
+                    .dataFolder = folder.Path(),
+                    .isOffscreen = true,
+                    .isSilent = true,
+                    .width = width,
+                    .height = height,
+                    .seed = 5}),
           m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
         foundation::ServiceManager::Add(m_content);
         m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
@@ -64,17 +70,9 @@ public:
 
     // Waits until the player can press the button, and presses it. False when it doesn't come.
     bool Press(std::string_view name) {
-        return RunUntil([&] {
-            for (framework::FIButton* button : m_engine.GetStage().FindAll<framework::FIButton>()) {
-                const bool canBePressed = button->Object().IsActiveInHierarchy() && button->ParentView() &&
-                                          button->EffectiveState() == framework::FlowInputState::Interactive;
-                if (button->Name() != name || !canBePressed) continue;
-                button->ForcePress();
-                m_engine.RunFrame(1.f / 60);
-                return true;
-            }
-            return false;
-        });
+        if (!RunUntil([&] { return qa::TryPressFIButtonInSceneByID(m_engine.GetStage(), name); })) return false;
+        m_engine.RunFrame(1.f / 60);
+        return true;
     }
 
 private:

@@ -55,7 +55,7 @@ Engine::Engine(EngineOptions options)
       m_ownClock(m_options.clock ? nullptr : std::make_unique<DeviceClock>()),
       m_clock(m_options.clock ? m_options.clock : m_ownClock.get()),
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
-      m_preferences(std::make_unique<Preferences>(m_folders->PersistentData() + "/Preferences.json")),
+      m_preferences(std::make_unique<Preferences>(m_folders->PreferencesFile())),
       m_screen(std::make_unique<Screen>(m_options)),
       m_input(std::make_unique<Input>(*m_screen)),
       m_widgetEvents(std::make_unique<WidgetEvents>(*this)),

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/app/frame_time.h"
 #include "engine/app/quality.h"
@@ -24,11 +25,12 @@ class WidgetEvents;
 
 // How a run differs from a player's: all of it serves tests and tools.
 struct EngineOptions {
-    std::string assetFolder;    // beside the program when empty
-    std::string dataFolder;     // the player's folder for this game when empty
-    bool isOffscreen = false;   // draws without a window
-    bool isSilent = false;      // opens no sound device
-    int width = 0, height = 0;  // of the window in pixels; fitting the display when 0
+    std::vector<std::string> commandLine;  // the words behind the program's name
+    std::string assetFolder;               // beside the program when empty
+    std::string dataFolder;                // the player's folder for this game when empty
+    bool isOffscreen = false;              // draws without a window
+    bool isSilent = false;                 // opens no sound device
+    int width = 0, height = 0;             // of the window in pixels; fitting the display when 0
     IDeviceClock* clock = nullptr;
     std::uint64_t seed = 0;  // of the shared random source; drawn from the device when 0
     float fixedDelta = 0;    // every frame counts as this long, however long it took; as it is when 0
@@ -67,6 +69,7 @@ public:
     void RunFrame(float seconds);
     void Quit(int exitCode = 0);
     bool IsQuitting() const { return m_isQuitting; }
+    int ExitCode() const { return m_exitCode; }
 
 private:
     EngineOptions m_options;

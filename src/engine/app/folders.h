@@ -7,11 +7,15 @@ namespace engine {
 // The folders that the game may write to; they exist.
 class Folders {
 public:
-    // Below the folder given, or below the player's own data and cache folders when it is empty.
+    // The game has a folder of its own below the one given, or below those of the system for the player's data and for
+    // caches when it is empty.
     explicit Folders(const std::string& dataFolder);
 
     // The player's progress and settings.
     const std::string& PersistentData() const { return m_persistentData; }
+    // Leaves the device's preferences and the cache, which are no progress.
+    void DeletePersistentData() const;
+    std::string PreferencesFile() const;
     // What can be made or fetched again.
     const std::string& Cache() const { return m_cache; }
 

@@ -51,6 +51,11 @@ void Preferences::Delete(std::string_view key) {
     m_isChanged |= std::erase_if(m_values.AsObject(), [key](const Value::Member& member) { return member.name == key; }) > 0;
 }
 
+void Preferences::DeleteAll() {
+    m_values = Value::Object();
+    m_isChanged = true;
+}
+
 void Preferences::Save() {
     WriteFile(m_file, WriteJson(m_values, true) + "\n");
     m_isChanged = false;

@@ -21,6 +21,7 @@ public:
 
     void Set(std::string_view key, Value value);
     void Delete(std::string_view key);
+    void DeleteAll();
 
     // On disk when this returns. Without it, changes are written at the end.
     void Save();

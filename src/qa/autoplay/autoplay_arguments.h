@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace qa {
+
+// What the command line asks of a run in which the game plays itself. Each name stands before its value.
+struct AutoplayArguments {
+    static constexpr const char* AUTOPLAY_TEST_PATH_IN_RESOURCES = "AUTOPLAY_TEST_PATH_IN_RESOURCES";
+    static constexpr const char* AUTOPLAY_REPORT_OUTPUT_FILEPATH = "AUTOPLAY_REPORT_OUTPUT_FILEPATH";
+    static constexpr const char* EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE = "EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE";
+    static constexpr const char* ENABLE_AUTOPLAY_DEBUG_VIEW = "ENABLE_AUTOPLAY_DEBUG_VIEW";
+
+    std::string InputPathInResources;  // the test case
+    std::string OutputFilePath;        // the report
+    bool ExitOnComplete = false;
+    bool EnableDebugView = false;
+};
+
+// None unless the command line has AUTOPLAY_TEST_PATH_IN_RESOURCES.
+std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::string>& commandLine);
+
+}  // namespace qa
