@@ -53,6 +53,13 @@ TEST_F(ParticleTest, ABurstComesAfterItsDelayAndReportsItsEnd) {
     EXPECT_EQ(1, witness.count);
 }
 
+TEST_F(ParticleTest, SparksLeaveTheGamesChanceAlone) {
+    Random expected = engine.Random();
+    MakeSystem(Burst(20)).Play();
+    Pass(0.2f);
+    EXPECT_EQ(engine.Random().Bits(), expected.Bits());
+}
+
 TEST_F(ParticleTest, StoppingLetsTheLivingOnesFinishAndNewSettingsClearThem) {
     ParticleSettings settings;
     settings.emission.rateOverTime = 100.f;

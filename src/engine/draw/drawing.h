@@ -9,6 +9,7 @@
 #include "engine/base/colour.h"
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
+#include "engine/base/random.h"
 #include "engine/base/ref.h"
 
 namespace engine {
@@ -66,6 +67,9 @@ public:
     int DrawCalls() const;
     int Triangles() const;
 
+    // For what is only seen: the game's own chance stays the same, however many sparks fly.
+    Random& EffectsRandom() { return m_effectsRandom; }
+
     Engine& GetEngine() const { return m_engine; }
     // Opens the screen when it is first asked for.
     Atlas& GetAtlas();
@@ -98,6 +102,7 @@ private:
     std::unique_ptr<Sprite> m_spot;
     bool m_smoothsEdges = true;
     SceneLight m_light;
+    Random m_effectsRandom{1};
     std::vector<Camera*> m_cameras;
     std::vector<Canvas*> m_canvases;
     std::vector<Renderer*> m_renderers;

@@ -6,6 +6,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/drawing.h"
 #include "engine/draw/particle_emitter.h"
 #include "engine/draw/ui_particle.h"
 #include "engine/scene/scene_object.h"
@@ -56,7 +57,7 @@ void ParticleSystem::Start() {
         return;
     }
     if (IsEmitting()) return;
-    m_random.Seed(m_fixedSeed ? *m_fixedSeed : GetEngine().Random().Bits());
+    m_random.Seed(m_fixedSeed ? *m_fixedSeed : GetDrawing().EffectsRandom().Bits());
     m_state = State::Playing;
     m_isEmitting = true;
     m_time = 0;

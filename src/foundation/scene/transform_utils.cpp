@@ -34,6 +34,12 @@ void TransformUtils::CopyFrom(SceneObject& destination, const SceneObject& sourc
     destination.SetLocalPosition(source.LocalPosition());
 }
 
+void TransformUtils::CopyTransform(SceneObject& destination, const SceneObject& source) {
+    destination.SetPosition(source.Position());
+    destination.SetRotation(source.Rotation());
+    destination.SetLocalScale(source.LocalScale());
+}
+
 void TransformUtils::ResetTransform(SceneObject& object) {
     object.SetLocalPosition(glm::vec3(0));
     ResetLocalRotationAndScale(object);

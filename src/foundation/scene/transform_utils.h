@@ -20,6 +20,8 @@ public:
 
     // The place within the parent: from another object, or none at all.
     static void CopyFrom(engine::SceneObject& destination, const engine::SceneObject& source);
+    // The place in the world from another object, and its own scale.
+    static void CopyTransform(engine::SceneObject& destination, const engine::SceneObject& source);
     static void ResetTransform(engine::SceneObject& object);
     static void ResetLocalRotationAndScale(engine::SceneObject& object);
     // For a widget: to its anchors.

@@ -4,6 +4,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/drawing.h"
 
 namespace presentation {
 
@@ -27,7 +28,7 @@ void AttractAnimationMono::Describe(engine::Fields& f) {
     f("Animation", m_animation)("MinimumTime", m_minimumTime)("MaximumTime", m_maximumTime);
 }
 
-void AttractAnimationMono::ResetCountdown() { m_countdown = GetEngine().Random().Float(m_minimumTime, m_maximumTime); }
+void AttractAnimationMono::ResetCountdown() { m_countdown = GetEngine().GetDrawing().EffectsRandom().Float(m_minimumTime, m_maximumTime); }
 
 void AttractAnimationMono::OnUpdate() {
     m_countdown -= GetEngine().Time().Delta();

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/drawing.h"
 
 namespace presentation {
 
@@ -41,7 +42,7 @@ void ScreenshakeMono::OnLateUpdate() {
     }
     if (wasDisplaced) return;  // every other frame rests
 
-    engine::Random& random = GetEngine().Random();
+    engine::Random& random = GetEngine().GetDrawing().EffectsRandom();
     const float angle = random.Float(0, 2 * glm::pi<float>());
     const float distance = std::sqrt(random.Float()) * m_currentScreenshakeSettings.screenshakeMagnitude * seconds;
     const glm::vec3 offset{std::cos(angle) * distance, std::sin(angle) * distance, 0};

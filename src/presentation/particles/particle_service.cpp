@@ -28,10 +28,7 @@ void ParticlesPoolItem::Setup(SceneObject& object, SceneObject& container) {
     m_particleSystem = *object.Find<engine::ParticleSystem>();
 }
 
-void ParticlesPoolItem::Place(const SceneObject& at) {
-    Place(at.Position(), at.Rotation());
-    m_object->SetLocalScale(at.LocalScale());
-}
+void ParticlesPoolItem::Place(const SceneObject& at) { foundation::TransformUtils::CopyTransform(*m_object, at); }
 
 void ParticlesPoolItem::Place(const glm::vec3& position, const glm::quat& rotation) {
     m_object->SetPosition(position);
