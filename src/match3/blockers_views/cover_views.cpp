@@ -86,7 +86,7 @@ void ResizableCoverParts::Describe(engine::Fields& f) {
 
 void ResizableCoverViewMono::Describe(engine::Fields& f) {
     f("SideRopeParents", m_sideRopeParents)("TopRowParent", m_topRowParent)("TasslesParent", m_tasslesParent);
-    f("RemovalVFX", m_removalVFX)("TassleVFX", m_tassleVFX);
+    f("RemovalVFX", m_removalVFX)("TassleVFX", m_tassleVFX)("Count", m_count);
 }
 
 void ResizableCoverViewMono::CreateResizableCover(const ResizableCoverParts& parts, int width, int height) {
@@ -123,6 +123,11 @@ IVerletRope& ResizableCoverViewMono::CreateObjectiveChain(const ResizableCoverPa
     chain.SetPosition(Object().ToWorld({static_cast<float>(m_width - 1) * 0.5f, static_cast<float>(m_height) - 0.5f, nearer}));
     IVerletRope& rope = *chain.FindInChildren<IVerletRope>();
     rope.Setup(chain, parts, objectiveContext, m_height);
+    if (m_count) {
+        constexpr float k_belowPendant = 0.55f;
+        const float middle = static_cast<float>(m_height - 1) * 0.5f;
+        m_count->SetLocalPosition({static_cast<float>(m_width - 1) * 0.5f, middle - k_belowPendant, nearer});
+    }
     return rope;
 }
 

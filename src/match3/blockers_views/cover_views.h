@@ -95,6 +95,7 @@ private:
     engine::Ref<engine::SceneObject> m_tasslesParent;
     ViewTemplate m_removalVFX;
     ViewTemplate m_tassleVFX;
+    engine::Ref<engine::SceneObject> m_count;  // tells under the pendant how many pieces are missing
 
     int m_width = 0;
     int m_height = 0;
