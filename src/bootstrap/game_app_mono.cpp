@@ -69,7 +69,8 @@ void GameAppMono::Describe(engine::Fields& f) {
     f("SceneTransitionSettings", m_sceneTransitionSettings)("PreloadedGameAudio", m_preloadedGameAudio);
     f("AudioSourceParent", m_audioSourceParent)("LivesSettings", m_livesSettings);
     f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
-    f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings)("HapticsServiceSettings", m_hapticsServiceSettings);
+    f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings)("HapticsServiceSettings",
+                                                                                              m_hapticsServiceSettings);
 }
 
 template <class T, class... Args>
@@ -153,8 +154,8 @@ void GameAppMono::Create() {
         std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts), std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
         std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
     auto& mutators = Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
-    features.RegisterFeature(Add<account::HeroModeService>(
-        matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings), accounts, mutators, rewards));
+    features.RegisterFeature(Add<account::HeroModeService>(matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings),
+                                                           accounts, mutators, rewards));
 }
 
 }  // namespace bootstrap

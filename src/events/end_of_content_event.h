@@ -4,6 +4,7 @@
 
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
+#include "engine/base/ordered.h"
 #include "engine/base/ref.h"
 
 namespace events {
@@ -15,6 +16,8 @@ class IEvent {
 public:
     virtual ~IEvent() = default;
     virtual EventStateCategory StateCategory() const = 0;
+    // How much of what was collected in a level that was won. Most events look for one thing only, some for nothing.
+    virtual void CollectItems(const engine::OrderedMap<std::string, int>&) {}
 };
 
 // The live event that those play who have won all levels.

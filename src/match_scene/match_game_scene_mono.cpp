@@ -65,6 +65,13 @@ void MatchGameSceneMono::Kickstart() {
     GetFlowStack().Push(GetLife().New<FSMatchGameInitialise>(m_sceneServices));
 }
 
+// What the finale collected after the win goes to the live events now.
+void MatchGameSceneMono::OnDestroyed() {
+    if (m_postMatchGameObservationReactor && framework::AppMono::Instance())
+        m_postMatchGameObservationReactor->CollectAndBankEventProgress();
+    SceneMono::OnDestroyed();
+}
+
 bool MatchGameSceneMono::CreateSceneServices() {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     MatchGameSceneServices& s = m_sceneServices;
@@ -99,7 +106,8 @@ bool MatchGameSceneMono::CreateSceneServices() {
     const int board = s.accountService->ActiveAccount()->Board().GetBoardIndex();
     m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(board));
     CreateHUDService();
-    s.matchRewardsProvider = GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
+    s.matchRewardsProvider =
+        GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
     GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
     return true;
 }
@@ -129,6 +137,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     auto& eventProgress = life.New<EventProgressTracker>();
     auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
     s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
+    m_postMatchGameObservationReactor = reactor;
     life.New<InGameSignpostingController>(events, entities, eventProgress, *m_rewardTrackEventSignpostingSettings);
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
     s.sessionService = life.New<MatchGameSessionService>(
@@ -166,10 +175,10 @@ void MatchGameSceneMono::CreateCameraService() {
 
 void MatchGameSceneMono::CreateHUDService() {
     MatchGameSceneServices& s = m_sceneServices;
-    auto& hud =
-        GetLife().New<MatchHUDService>(*m_matchHUDMono, s.sessionService->LevelParameters(),
-                                       MatchHUDService::Services{s.sessionService->Adapter(), *s.accountService, *s.playerLivesService,
-                                                                 *s.endOfContentService, m_sceneEffectsManager->PfxManager(), *s.heroModeService});
+    auto& hud = GetLife().New<MatchHUDService>(
+        *m_matchHUDMono, s.sessionService->LevelParameters(),
+        MatchHUDService::Services{s.sessionService->Adapter(), *s.accountService, *s.playerLivesService, *s.endOfContentService,
+                                  m_sceneEffectsManager->PfxManager(), *s.heroModeService});
     GetServiceManager().AddService(hud);
     s.sharedUI = hud;
     s.sharedUIService = hud;

@@ -25,6 +25,7 @@ class MatchGameBackgroundSettings;
 class MatchGameDistributionDispositionSpecificationSO;
 class MatchGameSessionAdapter;
 class MatchHUDMono;
+class PostMatchGameObservationReactor;
 struct LevelParameters;
 
 // The root of the scene in which one level is played. It makes everything that the level needs; the level itself is chosen
@@ -40,6 +41,7 @@ public:
 
 protected:
     void Kickstart() override;
+    void OnDestroyed() override;
 
 private:
     // False when the level can't be loaded.
@@ -70,6 +72,7 @@ private:
 
     std::shared_ptr<const match3::LevelData> m_levelData;
     MatchGameSceneServices m_sceneServices;
+    engine::Maybe<PostMatchGameObservationReactor> m_postMatchGameObservationReactor;
 };
 
 }  // namespace match_scene
