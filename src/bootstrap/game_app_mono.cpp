@@ -32,6 +32,7 @@
 #include "framework/services/game_brisa_service_runner.h"
 #include "framework/signals/signal_service.h"
 #include "inventory/game_iap_service.h"
+#include "inventory/retry_with_boost_settings.h"
 #include "match3/core/entity_library.h"
 #include "match_scene/level_library.h"
 #include "match_scene/level_parameter_providers.h"
@@ -69,8 +70,8 @@ void GameAppMono::Describe(engine::Fields& f) {
     f("SceneTransitionSettings", m_sceneTransitionSettings)("PreloadedGameAudio", m_preloadedGameAudio);
     f("AudioSourceParent", m_audioSourceParent)("LivesSettings", m_livesSettings);
     f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
-    f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings)("HapticsServiceSettings",
-                                                                                              m_hapticsServiceSettings);
+    f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings);
+    f("HapticsServiceSettings", m_hapticsServiceSettings)("RetryWithBoostSettings", m_retryWithBoostSettings);
 }
 
 template <class T, class... Args>
@@ -114,6 +115,7 @@ void GameAppMono::Create() {
 
     auto& store = Add<inventory::GameIapService>();
     Add<shop::GameAdService>(signals);
+    Add<inventory::RetryWithBoostSettingsProviderService>(m_retryWithBoostSettings);
     auto& backendInventory = life.New<inventory::GMInventoryService>();
     auto& playerState = life.New<account::GamePlayerStateService>(life.New<backend::GMPlayerStateService>(accountStores, time),
                                                                   backendInventory, engine.GetPreferences());

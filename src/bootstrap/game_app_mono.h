@@ -13,6 +13,10 @@ class MatchGameRewardsDictionarySO;
 class WinstreakServiceSettingsSO;
 }  // namespace account
 
+namespace inventory {
+class RetryWithBoostSettingsSO;
+}
+
 namespace presentation {
 class PreloadedGameAudio;
 }
@@ -43,6 +47,7 @@ private:
     std::shared_ptr<account::EndOfContentSettingsSO> m_endOfContentSettings;
     std::shared_ptr<account::HeroModeSettingsSO> m_heroModeSettings;
     std::shared_ptr<HapticsServiceSettings> m_hapticsServiceSettings;
+    std::shared_ptr<inventory::RetryWithBoostSettingsSO> m_retryWithBoostSettings;
 };
 
 }  // namespace bootstrap

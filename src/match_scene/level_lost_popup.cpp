@@ -1,31 +1,36 @@
 #include "match_scene/level_lost_popup.h"
 
 #include "account/player_lives_service.h"
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "foundation/scene/routine_utils.h"
 #include "foundation/texts/localised_text_label.h"
 #include "foundation/work_facade/work_facade_service.h"
+#include "inventory/retry_with_boost_settings.h"
 #include "match_scene/lives_popups.h"
 #include "match_scene/match_game_session_adapter.h"
 #include "match_scene/match_start.h"
+#include "shop/show_ad_flow.h"
 
 namespace match_scene {
 
 using framework::IFlowMessage;
+using shop::AdPlacements;
 using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
-
-void FMLevelPopupBase::Describe(engine::Fields& f) {
-    FMMatchBase::Describe(f);
-    f("ObjectivesUIMono", m_objectivesUIMono);
-}
 
 FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : FSLevelPopupBase(services, *services.objectiveTypeRegister) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelLostPopup>>(services);
 }
 
 const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
+
+std::string FSLevelLostPopup::AnalyticsContext() const {
+    const bool isRetryWithBoostOffered = !m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.empty();
+    return Base::AnalyticsContext() + (isRetryWithBoostOffered ? "_(rwboffered)" : "");
+}
 
 // Not when a popup above it has closed: by then a new life may be promised.
 void FSLevelLostPopup::StateFirstEntry_Active() {
@@ -34,25 +39,40 @@ void FSLevelLostPopup::StateFirstEntry_Active() {
 }
 
 IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() == k_levelLostPopupDismissedMessage) {
+    const std::string text = message.AsString();
+    const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
+    if (text == k_levelLostPopupDismissedMessage) {
         if (!std::exchange(m_closeRequested, true)) OnCloseRequested();
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    } else if (isRetry && !m_services.playerLivesService->LivesRemaining()) {
+        Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+    } else if (text == k_levelRetryButtonPressedMessage) {
+        HandleRetry(MatchStartReason::FromRetry);
+    } else if (isRetry) {
+        ShowAd();
+    } else {
+        return Base::ProcessMessage(message);
     }
-    if (message.AsString() == k_levelRetryButtonPressedMessage) {
-        if (m_services.playerLivesService->LivesRemaining()) {
-            HandleRetry(MatchStartReason::FromRetry);
-        } else {
-            Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
-        }
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-    }
-    return Base::ProcessMessage(message);
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSLevelLostPopup::ShowAd() {
+    const auto report = [self = engine::Ref(this)](const std::string& placementId, bool success) {
+        if (self) self->OnAdCompleted(placementId, success);
+    };
+    Stack()->Push(NewState<shop::FSShowAdFlowMatchGame>(AdPlacements::RetryWithBoost, report));
+}
+
+void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
+    if (success && placementId == AdPlacements::RetryWithBoost) HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
+    const bool isWithBoost = reason == MatchStartReason::FromRetryWithBoost;
+    engine::List<account::PreGameBoostType> boosts;
+    if (isWithBoost) boosts = m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes;
     BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
-               *m_services.winStreakService, reason);
-    SetOutcome("retry");
+               *m_services.winStreakService, reason, boosts);
+    SetOutcome(isWithBoost ? "retry_with_boost" : "retry");
     m_sceneToLoad = framework::SceneNames::k_matchGame;
 }
 
@@ -80,28 +100,68 @@ void FSLevelLostPopup::StateUpdate_Active() {
 
 void FMLevelLostPopup::Describe(engine::Fields& f) {
     FMLevelPopupBase::Describe(f);
-    f("TitleText", m_titleText);
+    f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
+    f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelLostPopup::TitleText() const { return m_titleText.Get(); }
 
+void FMLevelLostPopup::OfferRetryWithBoost(bool isOffered) {
+    m_retryWithBoostButtonParent->SetActive(isOffered);
+    m_retryButtonParent->SetActive(!isOffered);
+}
+
+void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }
+
 std::unique_ptr<framework::FlowView> FMLevelLostPopup::CreateFlowView() { return std::make_unique<FVLevelLostPopup>(*this); }
+
+FVLevelLostPopup::FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mono), m_mono(mono) { m_remainActiveInBackground = true; }
 
 FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
 
 void FVLevelLostPopup::Init(const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
-    FVLevelPopupBase::Init(level, objectiveTypes);
+    Base::Init(level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
+    const std::size_t boosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
+    m_mono.SetRetryWithBoostButtonTextKey(boosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
+    shop::GameAdService& ads = *m_services->gameAdService;
+    const bool isOffered = boosts > 0 && ads.IsPlacementReady(AdPlacements::RetryWithBoost);
+    m_mono.OfferRetryWithBoost(isOffered);
+    if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::RetryWithBoost);
+}
+
+int FVLevelLostPopup::FirstTier() const {
+    const account::WinStreakService& winStreak = *m_services->winStreakService;
+    return winStreak.TierReset() ? winStreak.PreviousTier() : winStreak.GetTier();
 }
 
 void FVLevelLostPopup::StateEntry_Presenting() {
-    FVLevelPopupBase::StateEntry_Presenting();
-    const account::EndOfContentService& endOfContent = *m_services->endOfContentService;
-    if (endOfContent.IsPlayerParticipatingInEndOfContent()) {
-        m_mono.TitleText()->LocaliseWithKey("Header[StageNum]", {endOfContent.GetStageIndex()});
-    } else {
-        m_mono.TitleText()->LocaliseWithKey("Header[LevelNum]", {m_services->sessionService->LevelParameters().levelIndex});
+    Base::StateEntry_Presenting();
+    ShowTitle(*m_mono.TitleText());
+}
+
+engine::Routine FVLevelLostPopup::PresentSequence() {
+    for (engine::Routine showing = Base::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    account::WinStreakService& winStreak = *m_services->winStreakService;
+    if (winStreak.IsUnlocked() && winStreak.TierReset()) {
+        engine::Routine wait = foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), m_mono.FooterAnimationDelay());
+        while (wait.Step()) co_yield engine::k_nextFrame;
+        for (engine::Routine resetting = WinStreakPanel().ResetTierSequence(); resetting.Step();) co_yield engine::k_nextFrame;
     }
+    winStreak.SetResetTierShown();
+}
+
+void FVLevelLostPopup::StateUpdate_Backgrounding() {
+    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
+}
+
+void FVLevelLostPopup::StateEntry_Foregrounding() {
+    RefreshRewards();
+    GoToAnimation("Foregrounding");
+}
+
+void FVLevelLostPopup::StateUpdate_Foregrounding() {
+    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
 }
 
 }  // namespace match_scene

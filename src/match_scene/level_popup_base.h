@@ -1,9 +1,17 @@
 #pragma once
 
+#include "account/game_account_service.h"
+#include "account/match_game_manager_service.h"
+#include "account/win_streak_service.h"
+#include "foundation/texts/localised_text_label.h"
 #include "match3/core/level_data.h"
 #include "match3/core/objectives_progress.h"
+#include "match_scene/level_entry_reward_panel.h"
 #include "match_scene/match_flow_bases.h"
+#include "match_scene/match_game_reward_listener.h"
 #include "match_scene/objectives_ui.h"
+#include "presentation/texts/game_localisation_service.h"
+#include "world_ui/win_streak_status_panel.h"
 
 namespace match_scene {
 
@@ -11,10 +19,17 @@ namespace match_scene {
 class FMLevelPopupBase : public FMMatchBase {
 public:
     engine::Maybe<ObjectivesUIMono> ObjectivesUI() const { return m_objectivesUIMono.Get(); }
+    engine::Maybe<LevelEntryRewardPanelMono> RewardPanel() const { return m_levelEntryRewardPanelMono.Get(); }
+    // Below the popup, for players who have come as far as the win streak.
+    engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
+    engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     void Describe(engine::Fields& f) override;
 
 private:
     engine::Ref<ObjectivesUIMono> m_objectivesUIMono;
+    engine::Ref<LevelEntryRewardPanelMono> m_levelEntryRewardPanelMono;
+    engine::Ref<engine::SceneObject> m_footer;
+    engine::Ref<world_ui::WinStreakStatusPanelMono> m_winStreakStatusPanelMono;
 };
 
 // Its view, in the world as in the level's scene.
@@ -31,7 +46,11 @@ public:
     }
 
 protected:
-    using Base = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
+    using Base = FVLevelPopupBase;
+    using AnimatedBase = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
+
+    // The tier that the streak's panel shows at first.
+    virtual int FirstTier() const = 0;
 
     // Ticks and crosses. Of several objectives with one context the last decides.
     void SetObjectivesCompletionStatus(const match3::ObjectivesProgress& progress) {
@@ -46,9 +65,50 @@ protected:
         }
     }
 
+    // "Level 7", or the stage for those who have won all levels.
+    void ShowTitle(foundation::LocalisedTextLabel& label) const {
+        const account::EndOfContentService& endOfContent = *this->m_services->endOfContentService;
+        if (endOfContent.IsPlayerParticipatingInEndOfContent()) {
+            label.LocaliseWithKey("Header[StageNum]", {endOfContent.GetStageIndex()});
+        } else {
+            label.LocaliseWithKey("Header[LevelNum]", {CurrentLevel().levelIndex});
+        }
+    }
+
+    world_ui::WinStreakStatusPanelView& WinStreakPanel() { return *m_winStreakStatusPanelView; }
+
+    void StateEntry_Presenting() override {
+        AnimatedBase::StateEntry_Presenting();
+        account::WinStreakService& winStreak = *this->m_services->winStreakService;
+        if (!m_winStreakStatusPanelView) {
+            m_winStreakStatusPanelView = std::make_unique<world_ui::WinStreakStatusPanelView>(
+                *m_levelPopupMono.WinStreakStatusPanel(), winStreak, this->m_services->localisationService->LocalisationManager());
+        }
+        this->SetObjectActive(true);
+        m_levelPopupMono.Footer()->SetActive(winStreak.IsUnlocked());
+        m_winStreakStatusPanelView->Init(FirstTier());
+        RefreshRewards();
+    }
+
+    void StateEntry_Foregrounding() override {
+        AnimatedBase::StateEntry_Foregrounding();
+        RefreshRewards();
+    }
+
+    void RefreshRewards() {
+        const MatchRewardsProvider rewards(CurrentLevel(), *this->m_services->rewardMutator);
+        m_levelPopupMono.RewardPanel()->RefreshRewards(rewards.ValidRewards(),
+                                                       this->m_services->accountService->ActiveAccount()->Inventory());
+    }
+
 private:
+    LevelParameters CurrentLevel() const {
+        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    }
+
     FMLevelPopupBase& m_levelPopupMono;
     std::unique_ptr<ObjectivesUIView> m_objectivesUIView;
+    std::unique_ptr<world_ui::WinStreakStatusPanelView> m_winStreakStatusPanelView;
 };
 
 // Its state. ViewType is the popup's own view.

@@ -8,6 +8,7 @@
 #include "foundation/texts/localised_text_label.h"
 #include "foundation/work_facade/work_facade_service.h"
 #include "match_scene/match_game_reward_listener.h"
+#include "presentation/texts/game_localisation_service.h"
 
 namespace match_scene {
 
@@ -57,7 +58,8 @@ void FMLevelWonPopup::InventoryLabel::Describe(engine::Fields& f) { f("Type", ty
 
 void FMLevelWonPopup::Describe(engine::Fields& f) {
     FMMatchBase::Describe(f);
-    f("TitleText", m_titleText)("InventoryLabels", m_inventoryLabels);
+    f("TitleText", m_titleText)("InventoryLabels", m_inventoryLabels)("Footer", m_footer);
+    f("WinStreakStatusPanelMono", m_winStreakStatusPanelMono);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelWonPopup::TitleText() const { return m_titleText.Get(); }
@@ -75,6 +77,24 @@ void FVLevelWonPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
     ShowTitle();
     ShowRewards();
+    ShowWinStreak();
+}
+
+// At first as it was before the level. The first level that counts shows it only on the way into the next one.
+void FVLevelWonPopup::ShowWinStreak() {
+    account::WinStreakService& winStreak = *m_services->winStreakService;
+    m_derivedMono.Footer()->SetActive(winStreak.IsUnlocked() && !winStreak.IsUnlocking());
+    m_winStreakStatusPanelView = std::make_unique<world_ui::WinStreakStatusPanelView>(
+        *m_derivedMono.WinStreakStatusPanel(), winStreak, m_services->localisationService->LocalisationManager());
+    const bool wasAtMaximum = winStreak.PreviousTier() == winStreak.MaxTiers();
+    m_winStreakStatusPanelView->Init(wasAtMaximum ? winStreak.PreviousTier() : std::max(winStreak.GetTier() - 1, 0));
+}
+
+engine::Routine FVLevelWonPopup::PresentSequence() {
+    for (engine::Routine showing = FVMatchBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    const account::WinStreakService& winStreak = *m_services->winStreakService;
+    if (!winStreak.IsActive() || winStreak.PreviousTier() == winStreak.MaxTiers()) co_return;
+    for (engine::Routine increasing = m_winStreakStatusPanelView->IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
 }
 
 void FVLevelWonPopup::StateUpdate_Interactive() {

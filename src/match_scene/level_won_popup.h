@@ -3,6 +3,7 @@
 #include "account/inventory_items.h"
 #include "framework/widgets/scene_widgets.h"
 #include "match_scene/match_flow_bases.h"
+#include "world_ui/win_streak_status_panel.h"
 
 namespace engine {
 class Label;
@@ -43,6 +44,8 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
+    engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
     const engine::List<InventoryLabel>& InventoryLabels() const { return m_inventoryLabels; }
 
     void Describe(engine::Fields& f) override;
@@ -55,6 +58,8 @@ protected:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText;
     engine::List<InventoryLabel> m_inventoryLabels;
+    engine::Ref<engine::SceneObject> m_footer;
+    engine::Ref<world_ui::WinStreakStatusPanelMono> m_winStreakStatusPanelMono;
 };
 
 class FVLevelWonPopup : public FVMatchBase {
@@ -68,12 +73,15 @@ protected:
     void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }
     void StateExit_Presenting() override {}
     void StateUpdate_Interactive() override;
+    engine::Routine PresentSequence() override;
 
 private:
     void ShowTitle();
     void ShowRewards();
+    void ShowWinStreak();
 
     FMLevelWonPopup& m_derivedMono;
+    std::unique_ptr<world_ui::WinStreakStatusPanelView> m_winStreakStatusPanelView;
 };
 
 }  // namespace match_scene

@@ -51,11 +51,16 @@ private:
 template <class T>
 class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
 public:
+    // For the level that is played.
     explicit FindMatchGameLevelVariantMonoInSceneViewProvider(const MatchGameSceneServices& services)
-        : framework::FindMonoInSceneViewProvider<T>(*services.stage),
-          m_stage(*services.stage),
-          m_levelParameters(services.sessionService->LevelParameters()),
-          m_endOfContentService(*services.endOfContentService) {}
+        : FindMatchGameLevelVariantMonoInSceneViewProvider(*services.stage, services.sessionService->LevelParameters(),
+                                                           *services.endOfContentService) {}
+    FindMatchGameLevelVariantMonoInSceneViewProvider(engine::Stage& stage, LevelParameters level,
+                                                     const account::IEndOfContentStateProvider& endOfContent)
+        : framework::FindMonoInSceneViewProvider<T>(stage),
+          m_stage(stage),
+          m_levelParameters(std::move(level)),
+          m_endOfContentService(endOfContent) {}
 
 protected:
     engine::Maybe<T> FindMono() override {

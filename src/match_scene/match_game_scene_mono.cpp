@@ -9,7 +9,7 @@
 #include "account/reward_handler.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
-#include "bootstrap/game_configuration_service.h"
+#include "bootstrap/common_scene_services.h"
 #include "bootstrap/game_feature_registry_service.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
@@ -22,6 +22,7 @@
 #include "framework/roots/app_mono.h"
 #include "framework/scenes/game_transition_service.h"
 #include "framework/signals/signal_service.h"
+#include "inventory/retry_with_boost_settings.h"
 #include "match3/blockers_views/mono_based_entity_view.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "match3/blockers_views/view_layers.h"
@@ -75,15 +76,7 @@ void MatchGameSceneMono::OnDestroyed() {
 bool MatchGameSceneMono::CreateSceneServices() {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     MatchGameSceneServices& s = m_sceneServices;
-    s.life = GetLife();
-    s.stage = Object().GetStage();
-    s.accountService = app.GetService<account::GameAccountService>();
-    s.transitionService = app.GetService<framework::GameTransitionService>();
-    s.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
-    s.signalProvider = app.GetService<framework::SignalService>();
-    s.gameAdService = app.GetService<shop::GameAdService>();
-    s.gameConfigurationService = app.GetService<bootstrap::GameConfigurationService>();
-    s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
+    bootstrap::FillCommonSceneServices(s, *this);
     s.audioService = app.GetService<presentation::GameAudioService>();
     s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
@@ -92,6 +85,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.rewardHandler = app.GetService<account::RewardHandler>();
     s.rewardMutator = app.GetService<account::RewardMutatorService>();
     s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
+    s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
 

@@ -22,6 +22,10 @@ namespace foundation {
 class WorkFacadeService;
 }
 
+namespace inventory {
+class RetryWithBoostSettingsProviderService;
+}
+
 namespace match3 {
 class IObjectiveTypeRegister;
 class MatchGameHintService;
@@ -58,6 +62,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<account::RewardMutatorService> rewardMutator;
     engine::Maybe<bootstrap::GameFeatureRegistryService> gameFeatureRegistryService;
     engine::Maybe<match3::MatchGameHintService> matchGameHintService;
+    engine::Maybe<inventory::RetryWithBoostSettingsProviderService> retryWithBoostSettingsProviderService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<account::LevelLossInformationProvider> levelLossInformationProvider;
     engine::Maybe<foundation::WorkFacadeService> workFacadeService;

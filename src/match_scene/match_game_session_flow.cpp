@@ -36,10 +36,15 @@ void FSMatchGameInitialise::StateFirstEntry_Active() {
     m_services.cameraService->SetGrid(m_services.sessionService->Session().Grid());
 }
 
+// Whoever has no life left waits in the world.
 void FSMatchGameInitialise::StateUpdate_Active() {
     if (!m_services.playerLivesService->IsLifeDeductionPromised()) {
         if (!m_services.playerLivesService->LivesRemaining()) {
-            Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+            if (std::exchange(m_wasRefillOffered, true)) {
+                LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
+            } else {
+                Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+            }
             return;
         }
         BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,

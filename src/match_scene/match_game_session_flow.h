@@ -15,6 +15,9 @@ protected:
     void StateUpdate_Active() override;
     void StateEntry_Backgrounding() override;
     void StateEntry_Detaching() override;
+
+private:
+    bool m_wasRefillOffered = false;
 };
 
 // What became of the offer to play on when the moves were used up.

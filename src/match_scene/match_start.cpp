@@ -8,7 +8,8 @@
 namespace match_scene {
 
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
-                account::WinStreakService& winStreak, MatchStartReason reason) {
+                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts) {
+    matches.CurrentLevelParameterProvider->SetActivePreGameBoosts(boosts);
     lives.SetLifeDeductionPromise(false);
     winStreak.SetWinStreakResetPromise(false);
     matches.OnMatchStart(reason);

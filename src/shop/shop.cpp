@@ -5,6 +5,7 @@
 namespace shop {
 
 static const engine::Registered<FMMatchGameShop> s_matchGameShop;
+static const engine::Registered<FMWorldShop> s_worldShop;
 
 namespace {
 
@@ -18,8 +19,19 @@ protected:
     }
 };
 
+class FVWorldShop : public world::FVWorldBase {
+public:
+    using FVWorldBase::FVWorldBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override {
+        return {{framework::WorldHUDTypes::BackgroundFade, 6, true}, {framework::WorldHUDTypes::Currency, 6, true}};
+    }
+};
+
 }  // namespace
 
 std::unique_ptr<framework::FlowView> FMMatchGameShop::CreateFlowView() { return std::make_unique<FVMatchGameShop>(*this); }
+std::unique_ptr<framework::FlowView> FMWorldShop::CreateFlowView() { return std::make_unique<FVWorldShop>(*this); }
 
 }  // namespace shop

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match_scene/match_flow_bases.h"
+#include "world/world_flow_bases.h"
 
 namespace shop {
 
@@ -37,6 +38,12 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
+class FMWorldShop : public framework::FMAnimated {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
 using FSMatchGameShop = FSShopBase<match_scene::MatchGameSceneServices, FMMatchGameShop>;
+using FSWorldShop = FSShopBase<world::WorldSceneServices, FMWorldShop>;
 
 }  // namespace shop

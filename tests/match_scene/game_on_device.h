@@ -10,6 +10,7 @@
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
 #include "framework/flow/flow_stack.h"
+#include "framework/roots/app_mono.h"
 #include "match3/core/objectives_progress.h"
 #include "match_scene/match_game_scene_mono.h"
 #include "match_scene/match_game_session_service.h"
@@ -44,7 +45,10 @@ public:
 
     // While a level's scene runs.
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
-    account::GameAccount& Account() { return *Level().accountService->ActiveAccount(); }
+    // Once the game has started.
+    account::GameAccount& Account() {
+        return *framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->ActiveAccount();
+    }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
     // As if it had been earned and saved.
     void Set(account::InventoryTypeEnum type, int quantity) {

@@ -3,6 +3,8 @@
 
 #include "game_on_device.h"
 #include "match_scene/level_quit_popup.h"
+#include "shop/game_ad_service.h"
+#include "world/world_scene_mono.h"
 
 namespace match_scene {
 namespace {
@@ -46,6 +48,54 @@ TEST(LevelAfterLevel, ALossTakesOneLife) {
     EXPECT_EQ(game.Account().MatchGameProgress().GetLevelIndex(), 2);
 }
 
+TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        game.ReachObjectives();
+        ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("CloseLevelEntryPopup"));
+        EXPECT_FALSE(world::WorldSceneMono::Instance()->Services().playerLivesService->IsLifeDeductionPromised());
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("EnterLevel"));
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+    EXPECT_EQ(game.Count(Lives), 4);
+    EXPECT_EQ(game.Count(Money), 100);
+}
+
+// An advert brings boosts and takes no life; what the player owns stays.
+TEST(LevelAfterLevel, RetryAfterAnAdvert) {
+    struct Adverts : shop::IRewardedAds {
+        bool IsReady(const std::string&) const override { return true; }
+        void Show(const std::string&, std::function<void(bool)> onCompleted) override { onCompleted(isWatched); }
+        bool isWatched = false;
+    } adverts;
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Set(PreGameBoostAreaBomb, 2);
+    game.Level().gameAdService->SetRewardedAds(adverts);
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("RetryWithBoost"));
+    adverts.isWatched = true;
+    ASSERT_TRUE(game.Press("RetryWithBoost"));
+    ASSERT_TRUE(game.RunUntil(
+        [&] { return game.Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetryWithBoost; }));
+    EXPECT_EQ(game.Level().sessionService->LevelParameters().activePreGameBoosts.Count(), 1);
+    EXPECT_EQ(game.Count(PreGameBoostAreaBomb), 2);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 4);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
+    EXPECT_TRUE(game.Level().sessionService->LevelParameters().activePreGameBoosts.empty());
+}
+
 // A refill is paid for once, and whoever hasn't the coins keeps what they have.
 TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
     const TempFolder device;
@@ -60,7 +110,10 @@ TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
         EXPECT_EQ(game.Count(Lives), 0);
         ASSERT_TRUE(game.Press("LevelLostPopupDismissed"));
         ASSERT_TRUE(game.Press("NoMoreLivesPopupDismissed"));
-        EXPECT_FALSE(game.Level().playerLivesService->IsLifeDeductionPromised());
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("EnterLevel"));
+        ASSERT_TRUE(game.Press("MoreLivesPopupDismissed"));
+        EXPECT_FALSE(world::WorldSceneMono::Instance()->Services().playerLivesService->IsLifeDeductionPromised());
         game.Set(Money, 1000);
     }
     GameOnDevice game(device);

@@ -1,0 +1,13 @@
+#include "match_scene/level_popup_base.h"
+
+#include "engine/data/fields.h"
+
+namespace match_scene {
+
+void FMLevelPopupBase::Describe(engine::Fields& f) {
+    FMMatchBase::Describe(f);
+    f("ObjectivesUIMono", m_objectivesUIMono)("LevelEntryRewardPanelMono", m_levelEntryRewardPanelMono);
+    f("Footer", m_footer)("WinStreakStatusPanelMono", m_winStreakStatusPanelMono);
+}
+
+}  // namespace match_scene

@@ -1,0 +1,56 @@
+#include "world/world_idle.h"
+
+#include "engine/data/type_registry.h"
+#include "match_scene/level_entry_popup.h"
+#include "match_scene/more_lives_popup.h"
+
+namespace world {
+
+using framework::IFlowMessage;
+using enum framework::WorldHUDTypes;
+
+static const engine::Registered<FMWaitForWorldSceneInput> s_waitForWorldSceneInput;
+
+namespace {
+
+class FVWaitForWorldSceneInput : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
+public:
+    explicit FVWaitForWorldSceneInput(FMWaitForWorldSceneInput& mono) : m_mono(mono) {}
+
+protected:
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
+    PreferencesList SharedUIPrefs() const override {
+        return framework::EnumArbitrationManager<framework::WorldHUDTypes, int, bool>::All(0, true, {{BackgroundFade, 0, false}});
+    }
+
+private:
+    FMWaitForWorldSceneInput& m_mono;
+};
+
+}  // namespace
+
+FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWaitForWorldSceneInput>>(*services.stage);
+}
+
+IFlowMessage::ProcessResult FSWaitForWorldSceneInput::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_levelEntryMessage) {
+        Stack()->Push(NewState<FSGoingToLevelEntryFlow>());
+    } else if (message.AsString() == k_addLivesMessage) {
+        Stack()->Push(NewState<match_scene::FSMoreLivesPopup>(true));
+    } else {
+        return FSWorldBase::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+std::unique_ptr<framework::FlowView> FMWaitForWorldSceneInput::CreateFlowView() {
+    return std::make_unique<FVWaitForWorldSceneInput>(*this);
+}
+
+void FSGoingToLevelEntryFlow::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    Stack()->Swap(NewState<match_scene::FSLevelEntryPopup>());
+}
+
+}  // namespace world

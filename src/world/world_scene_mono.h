@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "framework/roots/scene_mono.h"
+#include "world/world_scene_services.h"
+
+namespace framework {
+class MatchLevelButtonMono;
+}
+
+namespace match3 {
+class ObjectiveTypeRegister;
+}
+
+namespace presentation {
+class MatchLevelButtonView;
+}
+
+namespace world_ui {
+class WorldHUDMono;
+}
+
+namespace world {
+
+// The root of the board's scene. There is no board yet: from here the player goes to the next level.
+class WorldSceneMono : public framework::SceneMono {
+public:
+    WorldSceneMono();
+    ~WorldSceneMono() override;
+
+    // None while another scene runs.
+    static engine::Maybe<WorldSceneMono> Instance();
+
+    WorldSceneServices& Services() { return m_worldSceneServices; }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void Kickstart() override;
+
+private:
+    void CreateSceneServices();
+
+    engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
+    engine::Ref<framework::MatchLevelButtonMono> m_levelButton;
+    std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
+
+    WorldSceneServices m_worldSceneServices;
+    std::unique_ptr<presentation::MatchLevelButtonView> m_levelButtonView;
+};
+
+}  // namespace world

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/scenes/hud_types.h"
+#include "framework/scenes/scene_services.h"
+
+namespace account {
+class EndOfContentService;
+class MatchGameManagerService;
+class PlayerLivesService;
+class RewardMutatorService;
+class WinStreakService;
+}  // namespace account
+
+namespace match3 {
+class IObjectiveTypeRegister;
+}
+
+namespace world {
+
+// What the flow states and views of the board's scene work with.
+struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes> {
+    engine::Maybe<account::MatchGameManagerService> matchGameManagerService;
+    engine::Maybe<const match3::IObjectiveTypeRegister> objectiveTypeRegister;
+    engine::Maybe<account::PlayerLivesService> playerLivesService;
+    engine::Maybe<account::WinStreakService> winStreakService;
+    engine::Maybe<account::RewardMutatorService> rewardMutator;
+    engine::Maybe<account::EndOfContentService> endOfContentService;
+};
+
+}  // namespace world
