@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/game_account_service.h"
+#include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
 #include "account/win_streak_service.h"
 #include "foundation/texts/localised_text_label.h"
@@ -96,9 +97,12 @@ protected:
     }
 
     void RefreshRewards() {
-        const MatchRewardsProvider rewards(CurrentLevel(), *this->m_services->rewardMutator);
-        m_levelPopupMono.RewardPanel()->RefreshRewards(rewards.ValidRewards(),
-                                                       this->m_services->accountService->ActiveAccount()->Inventory());
+        const LevelParameters level = CurrentLevel();
+        auto rewards =
+            MatchRewardsProvider(level, *this->m_services->gameFeatureRegistryService, *this->m_services->rewardMutator).PossibleRewards();
+        const int finale = this->m_services->heroModeService->Settings().GetScoreValueOfDifficulty(level.difficulty);
+        if (finale > 0) rewards.Add(std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, finale));
+        m_levelPopupMono.RewardPanel()->RefreshRewards(rewards, this->m_services->accountService->ActiveAccount()->Inventory());
     }
 
 private:

@@ -2,11 +2,13 @@
 
 #include "account/end_of_content_service.h"
 #include "account/game_account_service.h"
+#include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
 #include "account/player_lives_service.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
 #include "bootstrap/common_scene_services.h"
+#include "bootstrap/game_feature_registry_service.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "framework/flow/flow_stack.h"
@@ -44,6 +46,8 @@ void WorldSceneMono::CreateSceneServices() {
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
     s.winStreakService = app.GetService<account::WinStreakService>();
     s.rewardMutator = app.GetService<account::RewardMutatorService>();
+    s.heroModeService = app.GetService<account::HeroModeService>();
+    s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
 
     auto& hud = GetLife().New<world_ui::WorldHUDService>(*m_worldHUDMono, *s.accountService, *s.playerLivesService);

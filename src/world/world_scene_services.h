@@ -5,11 +5,16 @@
 
 namespace account {
 class EndOfContentService;
+class HeroModeService;
 class MatchGameManagerService;
 class PlayerLivesService;
 class RewardMutatorService;
 class WinStreakService;
 }  // namespace account
+
+namespace bootstrap {
+class GameFeatureRegistryService;
+}
 
 namespace match3 {
 class IObjectiveTypeRegister;
@@ -24,6 +29,8 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<account::PlayerLivesService> playerLivesService;
     engine::Maybe<account::WinStreakService> winStreakService;
     engine::Maybe<account::RewardMutatorService> rewardMutator;
+    engine::Maybe<account::HeroModeService> heroModeService;
+    engine::Maybe<bootstrap::GameFeatureRegistryService> gameFeatureRegistryService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
 };
 

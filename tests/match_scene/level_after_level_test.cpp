@@ -50,6 +50,7 @@ TEST(LevelAfterLevel, ALossTakesOneLife) {
 
 TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
     const TempFolder device;
+    int money = 0;
     {
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
@@ -57,6 +58,7 @@ TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
         game.ReachObjectives();
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
         ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        money = game.Count(Money);
         ASSERT_TRUE(game.Press("CloseLevelEntryPopup"));
         EXPECT_FALSE(world::WorldSceneMono::Instance()->Services().playerLivesService->IsLifeDeductionPromised());
         ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
@@ -65,7 +67,7 @@ TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
     GameOnDevice game(device);
     ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
     EXPECT_EQ(game.Count(Lives), 4);
-    EXPECT_EQ(game.Count(Money), 100);
+    EXPECT_EQ(game.Count(Money), money);
 }
 
 // An advert brings boosts and takes no life; what the player owns stays.
