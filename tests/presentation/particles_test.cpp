@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "framework/roots/app_mono.h"
 #include "framework/roots/scene_mono.h"
+#include "log_lines.h"
 #include "presentation/particles/particle_anim_listener.h"
 #include "presentation/particles/particle_service.h"
 #include "presentation/particles/particle_shadows.h"
@@ -126,6 +127,16 @@ TEST_F(ParticlesTest, AnAnimationEventStartsAllItsEffectsAndReturnsThoseThatEnde
     EXPECT_EQ(Playing(), 1);  // the one that loops
     listener.SetEnabled(false);
     EXPECT_EQ(Playing(), 0);
+}
+
+TEST(ParticleAnimEvent, ReportsBurstsThatCannotBe) {
+    LogLines log;
+    TestEngine engine{{{"Event.json", R"({"Type": "ParticleAnimEvent", "Data": {"SubData": [{"ParticleData": {"Emission": {"Bursts": [
+        {"Probability": 1.5, "CycleCount": -1, "RepeatInterval": 0}, {"Probability": 1, "CycleCount": 0, "RepeatInterval": 0.1}]}}}]}})"}}};
+    EXPECT_TRUE(engine->GetAssets().Load<ParticleAnimEvent>("Event"));
+    EXPECT_THAT(log.errors, testing::ElementsAre(
+                                "Event.json:\n    probability must be between 0.0f and 1.0f: 1.5\n    cycleCount must be at least 0: -1\n"
+                                "    repeatInterval must be greater than 0.0f: 0"));
 }
 
 TEST(ParticleUtils, ASheetsFirstPictureFollowsItsStartFrame) {

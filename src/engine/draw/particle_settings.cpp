@@ -1,5 +1,8 @@
 #include "engine/draw/particle_settings.h"
 
+#include <fmt/core.h>
+
+#include "engine/assets/asset_reader.h"
 #include "engine/data/fields.h"
 #include "engine/draw/material.h"
 #include "engine/draw/mesh.h"
@@ -81,6 +84,17 @@ void ParticleRendering::Describe(Fields& f) {
     f("Enabled", enabled)("RenderMode", renderMode, k_byName)("Sprite", sprite)("Mesh", mesh);
     f("TrailMaterial", trailMaterial)("SortMode", sortMode, k_byName)("Alignment", alignment, k_byName)("LengthScale", lengthScale);
     f("VelocityScale", velocityScale)("MinParticleSize", minParticleSize)("MaxParticleSize", maxParticleSize)("Flip", flip)("Pivot", pivot);
+}
+
+void ParticleSettings::Check(AssetReader& reader) const {
+    const auto check = [&reader](bool isFine, const char* rule, auto value) {
+        if (!isFine) reader.AddProblem(rule + fmt::format("{}", value));
+    };
+    for (const ParticleBurst& burst : emission.bursts) {
+        check(burst.probability >= 0 && burst.probability <= 1, "probability must be between 0.0f and 1.0f: ", burst.probability);
+        check(burst.cycleCount >= 0, "cycleCount must be at least 0: ", burst.cycleCount);
+        check(burst.repeatInterval > 0, "repeatInterval must be greater than 0.0f: ", burst.repeatInterval);
+    }
 }
 
 void ParticleSettings::Describe(Fields& f) {

@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class AssetReader;
 class Material;
 class Mesh;
 class SceneObject;
@@ -277,6 +278,8 @@ struct ParticleSettings {
     ParticleLimitVelocity limitVelocityOverLifetime;
     ParticleRendering renderer;
 
+    // Reports numbers that no effect can have.
+    void Check(AssetReader& reader) const;
     void Describe(Fields& f);
 };
 

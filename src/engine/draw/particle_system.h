@@ -88,6 +88,7 @@ public:
     void Draw(DrawList& list, const ParticleView& view);
     void OnLateUpdate() override;
 
+    void Check(AssetReader& reader) override { m_settings.Check(reader); }
     void Describe(Fields& f) override;
 
 protected:

@@ -13,6 +13,16 @@ static const engine::Registered<ParticleAnimListener> s_listener;
 
 void ParticleAnimEventData::Describe(engine::Fields& f) { f("ParticleData", particleData)("SubData", subData); }
 
+void ParticleAnimEventData::Check(engine::AssetReader& reader) const {
+    particleData.Check(reader);
+    for (const ParticleAnimEventData& sub : subData) sub.Check(reader);
+}
+
+void ParticleAnimEvent::Read(const engine::Value& file, engine::AssetReader& reader) {
+    Asset::Read(file, reader);
+    data.Check(reader);
+}
+
 void ParticleAnimListener::Describe(engine::Fields& f) {
     f("ParentOverride", m_parentOverride)("SpawnAttached", &ParticleAnimListener::SpawnAttached);
     f("SpawnUnattached", &ParticleAnimListener::SpawnUnattached)("ClearAll", &ParticleAnimListener::ClearAll);

@@ -20,6 +20,7 @@ struct ParticleAnimEventData {
     CustomParticleData particleData;
     engine::List<ParticleAnimEventData> subData;
 
+    void Check(engine::AssetReader& reader) const;
     void Describe(engine::Fields& f);
 };
 
@@ -28,6 +29,7 @@ class ParticleAnimEvent : public engine::Asset {
 public:
     ParticleAnimEventData data;
 
+    void Read(const engine::Value& file, engine::AssetReader& reader) override;
     void Describe(engine::Fields& f) override { data.Describe(f); }
 };
 

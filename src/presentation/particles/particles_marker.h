@@ -24,6 +24,7 @@ public:
     void Stop();
     void Release();
 
+    void Check(engine::AssetReader& reader) override { m_particleData.Check(reader); }
     void Describe(engine::Fields& f) override;
 
 protected:
