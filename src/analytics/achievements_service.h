@@ -16,4 +16,11 @@ public:
     virtual void Unlock(const std::string& id) = 0;
 };
 
+// A device whose platform has none.
+class NoAchievementsService : public IAchievementsService, public engine::Living {
+public:
+    engine::Task<bool> Initialise() override { co_return false; }
+    void Unlock(const std::string&) override {}
+};
+
 }  // namespace analytics

@@ -1,15 +1,20 @@
 #include "bootstrap/game_app_mono.h"
 
+#include "account/cooldown_service.h"
 #include "account/end_of_content_service.h"
 #include "account/game_account_service.h"
+#include "account/game_achievements_service.h"
 #include "account/hero_mode_service.h"
+#include "account/lives_refilled_notification_builder.h"
 #include "account/match_game_manager_service.h"
 #include "account/match_game_rewards.h"
 #include "account/player_lives_service.h"
 #include "account/reward_handler.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
+#include "analytics/achievements_service.h"
 #include "analytics/haptic_feedback_service.h"
+#include "analytics/local_notification_service.h"
 #include "board/board_info_service.h"
 #include "bootstrap/game_configuration_service.h"
 #include "bootstrap/game_content_service.h"
@@ -72,6 +77,8 @@ void GameAppMono::Describe(engine::Fields& f) {
     f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
     f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings);
     f("HapticsServiceSettings", m_hapticsServiceSettings)("RetryWithBoostSettings", m_retryWithBoostSettings);
+    f("GameAchievementServiceSettings", m_gameAchievementServiceSettings);
+    f("LocalNotificationServiceSettings", m_localNotificationServiceSettings);
 }
 
 template <class T, class... Args>
@@ -148,8 +155,8 @@ void GameAppMono::Create() {
     auto& endOfContent = Add<account::EndOfContentService>(mainLevels, accounts,
                                                            life.New<account::EndOfContentSettingsProvider>(m_endOfContentSettings), events);
     matches.SetEndOfContentService(endOfContent);
-    Add<account::PlayerLivesService>(accounts, matches, localisation, time,
-                                     life.New<account::LivesSettingsProviderService>(m_livesSettings));
+    auto& lives = Add<account::PlayerLivesService>(accounts, matches, localisation, time,
+                                                   life.New<account::LivesSettingsProviderService>(m_livesSettings));
     auto& rewards = Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
         std::make_shared<account::AvatarTokenRewardHandlerStrategy>(accounts),
         std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(events),
@@ -158,6 +165,16 @@ void GameAppMono::Create() {
     auto& mutators = Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
     features.RegisterFeature(Add<account::HeroModeService>(matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings),
                                                            accounts, mutators, rewards));
+
+    auto& notifications = Add<analytics::LocalNotificationService>(life.New<analytics::NoLocalNotificationPlatform>(), engine.Clock(),
+                                                                   m_localNotificationServiceSettings);
+    notifications.AddFactory(life.New<account::LivesRefilledNotificationBuilder>(
+        lives, localisation.LocalisationManager().TextLocalisationManager(), engine.Clock()));
+    Add<account::CooldownService>(accounts);
+    auto& achievements = Add<account::GameAchievementsService>(life.New<analytics::NoAchievementsService>(),
+                                                               m_gameAchievementServiceSettings, matches, accounts);
+    features.RegisterFeature(achievements);
+    achievements.Initialise();
 }
 
 }  // namespace bootstrap

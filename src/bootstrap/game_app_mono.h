@@ -7,11 +7,16 @@
 
 namespace account {
 class EndOfContentSettingsSO;
+class GameAchievementServiceSettingsSO;
 class HeroModeSettingsSO;
 class LivesSettingsSO;
 class MatchGameRewardsDictionarySO;
 class WinstreakServiceSettingsSO;
 }  // namespace account
+
+namespace analytics {
+class LocalNotificationServiceSettings;
+}
 
 namespace inventory {
 class RetryWithBoostSettingsSO;
@@ -46,6 +51,8 @@ private:
     std::shared_ptr<account::MatchGameRewardsDictionarySO> m_matchGameRewardsDictionary;
     std::shared_ptr<account::EndOfContentSettingsSO> m_endOfContentSettings;
     std::shared_ptr<account::HeroModeSettingsSO> m_heroModeSettings;
+    std::shared_ptr<account::GameAchievementServiceSettingsSO> m_gameAchievementServiceSettings;
+    std::shared_ptr<analytics::LocalNotificationServiceSettings> m_localNotificationServiceSettings;
     std::shared_ptr<HapticsServiceSettings> m_hapticsServiceSettings;
     std::shared_ptr<inventory::RetryWithBoostSettingsSO> m_retryWithBoostSettings;
 };

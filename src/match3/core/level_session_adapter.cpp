@@ -129,11 +129,17 @@ const EntitySpecification& LevelSessionAdapter::ChooseToken(const EntitySpecific
                                                             Maybe<IDistributionSetController> gridSet) const {
     MatchColorEnum colour = specification.matching ? specification.matching->color.matchType : MatchColorEnum::Wildcard;
     if (const engine::Value* property = entityData ? entityData->TryGetPropertyValue("Colour") : nullptr) {
-        colour = engine::ParseEnum<MatchColorEnum>(property->AsText()).value_or(colour);
+        if (!property->IsText()) {
+            throw engine::Error("Could not read colour value property for entity with specification `" + specification.entityType + "`");
+        }
+        colour = engine::ParseEnum<MatchColorEnum>(property->AsText()).value_or(MatchColorEnum::Wildcard);
     }
     const std::string type = colour == MatchColorEnum::Wildcard ? gridSet->GetRandomItem() : "Token" + engine::EnumName(colour);
     const EntitySpecification* const token = m_entityFactory.TryGetEntitySpecification(type);
-    if (!token) throw engine::Error("There is no piece of type " + type);
+    if (!token) {
+        throw engine::Error("Colour token for ID " + type +
+                            " was not found in the entity library. Please make sure that the entry exists with that ID.");
+    }
     return *token;
 }
 
