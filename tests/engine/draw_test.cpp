@@ -281,16 +281,17 @@ TEST_F(DrawTest, AMissingPictureIsReportedAndShownAsAPlaceholder) {
 
 TEST_F(DrawTest, PicturesThatLostTheirPlaceInTheAtlasAreDrawnAgain) {
     auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 100}});
-    Pixels red(Atlas::k_largestPicture, Atlas::k_largestPicture);
+    Atlas& atlas = engine.GetDrawing().GetAtlas();
+    Pixels red(atlas.LargestPicture(), atlas.LargestPicture());
     std::fill(red.data.begin(), red.data.end(), 0xFF0000FF);
     const auto large = std::make_shared<Sprite>(engine.GetDrawing(), red);
-    const std::uint32_t version = engine.GetDrawing().GetAtlas().Version();
-    for (int i = 0; i <= Atlas::k_maxPages; ++i) {
+    const std::uint32_t version = atlas.Version();
+    for (int i = 0; i <= atlas.MaxPages(); ++i) {
         std::fill(red.data.begin(), red.data.end(), 0xFF00FF00);
-        engine.GetDrawing().GetAtlas().BeginFrame();
-        engine.GetDrawing().GetAtlas().Add(red);
+        atlas.BeginFrame();
+        atlas.Add(red);
     }
-    EXPECT_GT(engine.GetDrawing().GetAtlas().Version(), version);
+    EXPECT_GT(atlas.Version(), version);
     image.SetColour(k_green);
     Draw();
     EXPECT_EQ('g', At(50, 50));

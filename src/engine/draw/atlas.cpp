@@ -1,5 +1,6 @@
 #include "engine/draw/atlas.h"
 
+#include <bit>
 #include <epoxy/gl.h>
 
 #include "engine/base/log.h"
@@ -33,9 +34,25 @@ Cut FindCut(const Pixels& pixels) {
 
 }  // namespace
 
-Atlas::Atlas() { AddPage(); }
+int Atlas::PageSizeFor(glm::ivec2 window) {
+    const auto longest = static_cast<unsigned>(std::max(window.x, window.y) + 2);
+    return std::clamp(static_cast<int>(std::bit_ceil(longest)), k_smallestPage, k_largestPage);
+}
+
+Atlas::Atlas(glm::ivec2 window) : m_pageSize(PageSizeFor(window)) { AddPage(); }
 
 Atlas::~Atlas() { glDeleteTextures(1, &m_texture); }
+
+void Atlas::FitWindow(glm::ivec2 size) {
+    const int needed = PageSizeFor(size);
+    if (needed <= m_pageSize) return;
+    m_pageSize = needed;
+    glDeleteTextures(1, &m_texture);
+    m_texture = 0;
+    m_pages.clear();
+    ++m_version;
+    AddPage();
+}
 
 void Atlas::BeginFrame() {
     for (std::size_t i = 0; i < m_pages.size(); ++i) {
@@ -65,8 +82,8 @@ const AtlasPicture& Atlas::White() {
 
 AtlasPicture Atlas::Add(const Pixels& pixels) {
     const Cut cut = FindCut(pixels);
-    const int width = std::min(cut.right - cut.left, k_largestPicture);
-    const int height = std::min(cut.bottom - cut.top, k_largestPicture);
+    const int width = std::min(cut.right - cut.left, LargestPicture());
+    const int height = std::min(cut.bottom - cut.top, LargestPicture());
 
     std::optional<glm::ivec2> place;
     int number = 0;
@@ -96,8 +113,8 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
     AtlasPicture picture;
     picture.page = number;
     picture.pageVersion = m_pages[static_cast<std::size_t>(number)].version;
-    picture.min = glm::vec2(*place + 1) / static_cast<float>(k_pageSize);
-    picture.max = glm::vec2(*place + 1 + glm::ivec2(width, height)) / static_cast<float>(k_pageSize);
+    picture.min = glm::vec2(*place + 1) / static_cast<float>(m_pageSize);
+    picture.max = glm::vec2(*place + 1 + glm::ivec2(width, height)) / static_cast<float>(m_pageSize);
     picture.whole = {pixels.width, pixels.height};
     const glm::vec2 whole(picture.whole);
     picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
@@ -108,7 +125,7 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
 // Takes the free rectangle that it fills best, and frees the two that are left of it.
 std::optional<glm::ivec2> Atlas::Place(Page& page, int width, int height) {
     auto best = page.free.end();
-    int leastRest = k_pageSize + 1;
+    int leastRest = m_pageSize + 1;
     for (auto free = page.free.begin(); free != page.free.end(); ++free) {
         const int rest = std::min(free->width - width, free->height - height);
         if (free->width < width || free->height < height || rest >= leastRest) continue;
@@ -126,9 +143,13 @@ std::optional<glm::ivec2> Atlas::Place(Page& page, int width, int height) {
     return glm::ivec2(taken.x, taken.y);
 }
 
+Atlas::Page Atlas::EmptyPage(std::uint32_t version) const {
+    return {.free = {{0, 0, m_pageSize, m_pageSize}}, .version = version, .lastUse = m_frame};
+}
+
 // An empty page: the one not shown for the longest time, or a new one.
 int Atlas::MakeRoom() {
-    if (m_pages.size() >= k_maxPages) {
+    if (static_cast<int>(m_pages.size()) >= MaxPages()) {
         int oldest = -1;
         for (int i = 0; i < static_cast<int>(m_pages.size()); ++i) {
             if (m_touched >> i & 1) continue;
@@ -136,8 +157,7 @@ int Atlas::MakeRoom() {
         }
         if (oldest >= 0) {
             Page& page = m_pages[static_cast<std::size_t>(oldest)];
-            page = {.version = page.version + 1, .lastUse = m_frame};
-            ++m_version;
+            page = EmptyPage(++m_version);
             return oldest;
         }
     }
@@ -151,7 +171,7 @@ void Atlas::AddPage() {
     unsigned larger = 0;
     glGenTextures(1, &larger);
     glBindTexture(GL_TEXTURE_2D_ARRAY, larger);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, k_pageSize, k_pageSize, count + 1);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, m_pageSize, m_pageSize, count + 1);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -162,14 +182,14 @@ void Atlas::AddPage() {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
         for (int i = 0; i < count; ++i) {
             glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_texture, 0, i);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, 0, 0, k_pageSize, k_pageSize);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, 0, 0, m_pageSize, m_pageSize);
         }
         glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
         glDeleteFramebuffers(1, &frame);
         glDeleteTextures(1, &m_texture);
     }
     m_texture = larger;
-    m_pages.push_back({.lastUse = m_frame});
+    m_pages.push_back(EmptyPage(m_version));
 }
 
 }  // namespace engine

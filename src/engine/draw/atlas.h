@@ -31,20 +31,24 @@ struct AtlasPicture {
 // call. When it is full, the page that was not used for the longest time is emptied.
 class Atlas {
 public:
-    static constexpr int k_pageSize = 2048;
-    static constexpr int k_maxPages = 6;  // beyond that only where one frame shows more
-    static constexpr int k_largestPicture = k_pageSize - 2;
-
-    Atlas();
+    explicit Atlas(glm::ivec2 window);
     Atlas(const Atlas&) = delete;
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
+
+    // Pages are large enough for a picture that fills the window; when they have to grow, all pictures are lost.
+    void FitWindow(glm::ivec2 size);
+    // In pixels, each way.
+    int LargestPicture() const { return m_pageSize - 2; }
+    // Beyond that there are only more where one frame shows more.
+    int MaxPages() const { return k_mostPixels / (m_pageSize * m_pageSize); }
 
     // Clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels);
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
-        return picture.page >= 0 && m_pages[static_cast<std::size_t>(picture.page)].version == picture.pageVersion;
+        const auto page = static_cast<std::size_t>(picture.page);
+        return page < m_pages.size() && m_pages[page].version == picture.pageVersion;
     }
     // The same; if so it stays for this frame.
     bool Keep(const AtlasPicture& picture);
@@ -60,19 +64,25 @@ public:
     unsigned Texture() const { return m_texture; }
 
 private:
+    static constexpr int k_smallestPage = 1024, k_largestPage = 2048;
+    static constexpr int k_mostPixels = 6 * k_largestPage * k_largestPage;
+
     struct Free {
         int x, y, width, height;
     };
     struct Page {
-        std::vector<Free> free{{0, 0, k_pageSize, k_pageSize}};
+        std::vector<Free> free;
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };
 
-    static std::optional<glm::ivec2> Place(Page& page, int width, int height);
+    static int PageSizeFor(glm::ivec2 window);
+    std::optional<glm::ivec2> Place(Page& page, int width, int height);
+    Page EmptyPage(std::uint32_t version) const;
     int MakeRoom();
     void AddPage();
 
+    int m_pageSize;
     std::vector<Page> m_pages;
     unsigned m_texture = 0;
     std::uint32_t m_version = 1;

@@ -96,7 +96,7 @@ Drawing::~Drawing() = default;
 Atlas& Drawing::GetAtlas() {
     if (!m_atlas) {
         m_engine.GetScreen().Open();
-        m_atlas = std::make_unique<Atlas>();
+        m_atlas = std::make_unique<Atlas>(m_engine.GetScreen().Size());
         m_list = std::make_unique<DrawList>();
     }
     return *m_atlas;
@@ -124,11 +124,13 @@ int Drawing::DrawCalls() const { return m_list ? m_list->DrawCalls() : 0; }
 int Drawing::Triangles() const { return m_list ? m_list->Triangles() : 0; }
 
 void Drawing::DrawFrame() {
-    GetAtlas().BeginFrame();
+    Atlas& atlas = GetAtlas();
+    const glm::ivec2 size = m_engine.GetScreen().Size();
+    atlas.FitWindow(size);
+    atlas.BeginFrame();
     m_list->BeginFrame();
     for (Canvas* canvas : std::vector(m_canvases)) canvas->Fit();
 
-    const glm::ivec2 size = m_engine.GetScreen().Size();
     glViewport(0, 0, size.x, size.y);
     glDisable(GL_SCISSOR_TEST);
     glStencilMask(0xFF);
