@@ -52,6 +52,7 @@
 #include "shop/game_ad_service.h"
 #include "social/game_social_service.h"
 #include "social/player_name_provider_service.h"
+#include "tutorial/game_ftue_service.h"
 
 namespace bootstrap {
 
@@ -144,6 +145,7 @@ void GameAppMono::Create() {
     auto& features = Add<GameFeatureRegistryService>();
     features.RegisterFeature(winStreak);
     Add<presentation::FlowSpyRepeater>();
+    Add<tutorial::GameFTUEService>();
     Add<framework::NextSceneProvider>(
         [&accounts]() -> engine::Maybe<foundation::IBufferedDataProvider> { return accounts.ActiveAccount().get(); });
 

@@ -9,8 +9,10 @@
 #include "account/reward_handler.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
+#include "analytics/match_game_signals.h"
 #include "bootstrap/common_scene_services.h"
 #include "bootstrap/game_feature_registry_service.h"
+#include "bootstrap/game_haptics_service.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -30,9 +32,11 @@
 #include "match3/core/view_choice_settings.h"
 #include "match3/dynamics/hint_service.h"
 #include "match_scene/distribution_disposition.h"
+#include "match_scene/entity_debug_view.h"
 #include "match_scene/event_signposting.h"
 #include "match_scene/game_grid_view.h"
 #include "match_scene/match_background.h"
+#include "match_scene/match_game_analytics_listener.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_reward_listener.h"
 #include "match_scene/match_game_session_adapter.h"
@@ -42,6 +46,7 @@
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/flow/flow_spy_repeater.h"
 #include "shop/game_ad_service.h"
+#include "tutorial/game_ftue_service.h"
 
 namespace match_scene {
 
@@ -54,6 +59,7 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
     f("CameraFallbackNormalizedArea", m_cameraFallbackNormalizedArea)("FallbackGridSizeReference", m_fallbackGridSizeReference);
     f("FallbackCameraYPosition", m_fallbackCameraYPosition)("TimeScale", m_timeScale)("SceneEffectsManager", m_sceneEffectsManager);
     f("DarkeningLayerMono", m_darkeningLayerMono)("ScreenshakeEffectMono", m_screenshakeEffectMono)("MatchHUDMono", m_matchHUDMono);
+    f("EntityDebugView", m_entityDebugView)("MatchGameAnalyticsSettings", m_matchGameAnalyticsSettings);
     f("ViewLayersSO", m_viewLayersSO)("GridViewSettingsSO", m_gridViewSettingsSO)("HintServiceSettings", m_hintServiceSettings);
     f("DistributionDispositionSpecifications", m_distributionDispositionSpecifications);
     f("HeroModeDistributionDispositionSpecification", m_heroModeDistributionDispositionSpecification);
@@ -78,6 +84,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     MatchGameSceneServices& s = m_sceneServices;
     bootstrap::FillCommonSceneServices(s, *this);
     s.audioService = app.GetService<presentation::GameAudioService>();
+    s.hapticsService = app.GetService<bootstrap::GameHapticsService>();
     s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
     s.winStreakService = app.GetService<account::WinStreakService>();
@@ -141,6 +148,21 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);
+    if (m_entityDebugView) m_entityDebugView->SetGrid(s.sessionService->Session().Grid());
+    ObserveForAnalytics(eventProgress);
+}
+
+void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventProgress) {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    MatchGameSceneServices& s = m_sceneServices;
+    using analytics::LevelAccountMode;
+    GetLife().New<MatchGameAnalyticsListener>(
+        m_matchGameAnalyticsSettings,
+        MatchGameAnalyticsListener::Services{*s.matchGameObserver, *s.sessionService, *s.matchGameManagerService,
+                                             *app.GetService<tutorial::GameFTUEService>(), *s.winStreakService,
+                                             *s.accountService->ActiveAccount(), *s.signalProvider,
+                                             *app.GetService<events::GameBrisaEventService>(), eventProgress, GetEngine().Clock()},
+        s.endOfContentService->IsPlayerParticipatingInEndOfContent() ? LevelAccountMode::EndOfContent : LevelAccountMode::MainProgression);
 }
 
 // The last one that is meant for the level's difficulty.

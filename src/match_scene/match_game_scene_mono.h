@@ -19,7 +19,10 @@ class ViewLayersSO;
 
 namespace match_scene {
 
+class EntityUIDebugView;
+class EventProgressTracker;
 class GameGridViewSettingsSO;
+class MatchGameAnalyticsSettings;
 class MatchGameBackgroundHandlerMono;
 class MatchGameBackgroundSettings;
 class MatchGameDistributionDispositionSpecificationSO;
@@ -47,6 +50,7 @@ private:
     // False when the level can't be loaded.
     bool CreateSceneServices();
     void CreateSessionService(const match3::LevelData& levelData);
+    void ObserveForAnalytics(const EventProgressTracker& eventProgress);
     void SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level);
     void CreateCameraService();
     void CreateHUDService();
@@ -61,6 +65,7 @@ private:
     engine::Ref<match3::IDarkeningLayer> m_darkeningLayerMono;
     engine::Ref<match3::IScreenshake> m_screenshakeEffectMono;
     engine::Ref<MatchHUDMono> m_matchHUDMono;
+    engine::Ref<EntityUIDebugView> m_entityDebugView;  // for developers; usually none
     std::shared_ptr<match3::ViewLayersSO> m_viewLayersSO;
     std::shared_ptr<GameGridViewSettingsSO> m_gridViewSettingsSO;
     std::shared_ptr<match3::HintServiceSettingsSO> m_hintServiceSettings;
@@ -69,6 +74,7 @@ private:
     std::shared_ptr<match3::RewardTrackEventInGameSignpostingSettings> m_rewardTrackEventSignpostingSettings;
     std::shared_ptr<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
     engine::Ref<MatchGameBackgroundHandlerMono> m_matchGameBackgroundHandler;
+    std::shared_ptr<MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
 
     std::shared_ptr<const match3::LevelData> m_levelData;
     MatchGameSceneServices m_sceneServices;

@@ -16,7 +16,8 @@ class WinStreakService;
 
 namespace bootstrap {
 class GameFeatureRegistryService;
-}
+class GameHapticsService;
+}  // namespace bootstrap
 
 namespace foundation {
 class WorkFacadeService;
@@ -46,6 +47,7 @@ class MatchRewardsProvider;
 
 // What the flow states and views of a level work with.
 struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUDTypes> {
+    engine::Maybe<bootstrap::GameHapticsService> hapticsService;
     engine::Maybe<presentation::GameAudioService> audioService;
     engine::Maybe<MatchGameSessionService> sessionService;
     engine::Maybe<MatchGameCameraService> cameraService;

@@ -17,6 +17,7 @@
 #include "match_scene/match_camera.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_session_adapter.h"
+#include "match_scene/match_game_settings.h"
 #include "match_scene/match_hud.h"
 #include "match_scene/match_start.h"
 
@@ -118,6 +119,10 @@ void FSMatchGameSession::EndMatch(MatchOutcome outcome) {
 }
 
 IFlowMessage::ProcessResult FSMatchGameSession::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_settingsMessage) {
+        Stack()->Push(NewState<FSMatchGameSettings>());
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
     if (message.AsString() == k_debugLevelRestartButtonPressed) {
         m_services.matchGameManagerService->OnMatchStart(MatchStartReason::FromRetry);
         LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_matchGame);

@@ -20,6 +20,7 @@
 #include "match3/core/session_mode.h"
 #include "match3/dynamics/hint_service.h"
 #include "match_scene/board_pointers.h"
+#include "match_scene/entity_debug_view.h"
 #include "match_scene/game_grid_view.h"
 #include "match_scene/match_camera.h"
 #include "presentation/audio/audio_providers.h"
@@ -77,7 +78,7 @@ public:
     void Describe(engine::Fields& f) override {
         f("Level", m_level)("Autoplay", m_autoplay)("Camera", m_camera)("SceneEffects", m_sceneEffects);
         f("DarkeningLayer", m_darkeningLayer)("Screenshake", m_screenshake)("ViewLayers", m_viewLayers)("GridView", m_gridView);
-        f("DisplayArea", m_displayArea)("Objectives", m_objectives)("Moves", m_moves);
+        f("DisplayArea", m_displayArea)("Objectives", m_objectives)("Moves", m_moves)("EntityDebugView", m_entityDebugView);
     }
 
 protected:
@@ -110,6 +111,7 @@ protected:
         m_session->OnUIReady();
         m_hints = m_match->New<MatchGameHintService>(engine.GetAssets().Load<HintServiceSettingsSO>("Match/HintServiceSettings"));
         m_hints->SetSession(*m_session);
+        m_entityDebugView->SetGrid(m_session->Grid());
     }
 
 private:
@@ -143,6 +145,7 @@ private:
     match_scene::DisplayArea m_displayArea;
     engine::Ref<TestObjectiveViewMono> m_objectives;
     engine::Ref<engine::Label> m_moves;
+    engine::Ref<match_scene::EntityUIDebugView> m_entityDebugView;
 
     std::unique_ptr<MatchContent> m_content;
     std::unique_ptr<LevelData> m_levelData;

@@ -17,7 +17,10 @@ Key KeyOf(SDL_Keycode code) {
         case SDLK_RIGHT: return Key::Right;
         case SDLK_UP: return Key::Up;
         case SDLK_DOWN: return Key::Down;
-        default: return code > 0 && code < 128 ? static_cast<Key>(code) : Key::None;
+        case SDLK_KP_0: return static_cast<Key>('0');
+        default:
+            if (code >= SDLK_KP_1 && code <= SDLK_KP_9) return static_cast<Key>('1' + code - SDLK_KP_1);
+            return code > 0 && code < 128 ? static_cast<Key>(code) : Key::None;
     }
 }
 

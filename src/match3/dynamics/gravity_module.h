@@ -27,6 +27,7 @@ class EntityGravityDynamicsFSM
 public:
     explicit EntityGravityDynamicsFSM(EntityGravityDynamicsModule& module);
     void Init() { TryStart(k_resting); }
+    using EnumeratedTransitionEntityFSMBase::StateName;
 
 private:
     using Result = EntityGravityDynamicsFSMTransitionEnum;
@@ -69,6 +70,8 @@ public:
     void Update() override;
     std::string DebugString() const override;
     void DebugDraw(IDebugDrawer& drawer) override { m_cascadable.DebugDraw(drawer); }
+
+    const char* StateName() const { return m_fsm.StateName(); }
 
     void ResetSpeed();
     void TriggerFlowingAnimation();

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+
+namespace account {
+class GameAccount;
+class IEventProgressTracker;
+class WinStreakService;
+}  // namespace account
+
+namespace events {
+class GameBrisaEventService;
+}
+
+namespace match3 {
+class IMatchGameSession;
+class LevelData;
+}  // namespace match3
+
+namespace match_scene {
+class MatchGameObserver;
+struct LevelParameters;
+}  // namespace match_scene
+
+namespace analytics {
+
+// The player has made the first move of a level.
+struct LevelStartSignal {
+    int LevelId = 0;
+    std::string LevelVersion;
+};
+
+// How a beginner gets on, every few moves.
+struct FTUEM3Signal {
+    const match3::LevelData& LevelData;
+    int MovesMade = 0;
+    match3::IMatchGameSession& MatchGameSession;
+    std::string StepName;  // of the tutorial, the last one done
+    int TimeTaken = 0;     // whole seconds since the match's last signal
+    int LevelIndex = 0;
+};
+
+struct LevelAccountMode {
+    static constexpr const char* MainProgression = "main_progression";
+    static constexpr const char* EndOfContent = "eoc_league";
+};
+
+// A level has ended: everything from which its account is drawn up.
+struct LevelAccountSignal {
+    const match_scene::LevelParameters& LevelParameters;
+    const match3::LevelData& LevelData;
+    const match_scene::MatchGameObserver& MatchGameObserver;
+    match3::IMatchGameSession& MatchGameSession;
+    account::WinStreakService& WinStreakService;
+    account::GameAccount& GameAccount;
+    events::GameBrisaEventService& EventService;
+    const account::IEventProgressTracker& EventProgressTracker;
+    std::string LevelAccountMode;
+};
+
+enum class GameplayType { Match3, PromotionalPlay };
+
+// Something has been played.
+struct PlaySignal {
+    analytics::GameplayType GameplayType{};
+    std::string Outcome;
+};
+
+}  // namespace analytics
