@@ -102,7 +102,7 @@ private:
 
     account::HeroModeService& m_heroModeService;
     framework::FlowService& m_flowService;
-    engine::List<match3::IEntity*> m_specialsOnBoard;  // still to be set off
+    engine::List<match3::IEntity*> m_specialsOnBoard;      // still to be set off
     engine::OrderedMap<match3::IEntity*, float> m_scores;  // of those that earn something
     bool m_shouldActivateBoosts = false;
     bool m_areScoresInFlight = false;

@@ -85,7 +85,8 @@ match3::BezierCurveData FVHeroModeBoostActivation::CreateCurve(match3::IEntity& 
     const glm::vec2 side(isFlipped ? -1 : 1, 1);
     const glm::vec2 start = OnCanvas(glm::vec3(special.Position().Centre() + 0.5f, 0));
     const glm::vec2 end = OnCanvas(hud.HeroModeProgressBarFillPosition());
-    const auto control = EntityMovementUtils::CreateCurveControlPoints(start, end, m_mono.CurveControl1 * side, m_mono.CurveControl2 * side);
+    const auto control =
+        EntityMovementUtils::CreateCurveControlPoints(start, end, m_mono.CurveControl1 * side, m_mono.CurveControl2 * side);
     return {start, control.first, control.second, end};
 }
 

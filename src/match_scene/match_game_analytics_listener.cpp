@@ -53,6 +53,8 @@ void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {
 }
 
 void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
+    // What the finale does with the moves that are left is no play.
+    m_services.matchGameSession.Adapter().OnMovesChanged.Remove(this, &MatchGameAnalyticsListener::OnMovesChanged);
     const MatchGameSessionService& service = m_services.matchGameSession;
     FireAnalyticsEvent(analytics::LevelAccountSignal{service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver,
                                                      service.Session(), m_services.winStreakService, m_services.gameAccount,

@@ -38,8 +38,8 @@ void MatchGameSessionService::AddModes() {
     m_session.TryAddMode(m_match.New<MatchGameSessionOpenPlayMode>(m_services.matchGameHintService), false);
     m_session.TryAddMode(m_match.New<MatchGameInGameBoostPlacementMode>(), false);
     m_session.TryAddMode(m_match.New<MatchGameShuffleMode>(), false);
-    m_session.TryAddMode(m_match.New<MatchGameHeroModeBoostPlacementMode>(m_session, m_services.heroModeService, m_services.matchGameManagerService,
-                                                                       m_services.flowService),
+    m_session.TryAddMode(m_match.New<MatchGameHeroModeBoostPlacementMode>(m_session, m_services.heroModeService,
+                                                                          m_services.matchGameManagerService, m_services.flowService),
                          false);
     m_session.TryAddMode(m_match.New<MatchGameHeroModeBoostActivationMode>(m_services.heroModeService, m_services.flowService), false);
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "bootstrap/game_haptics_service.h"
+#include "framework/flow/flow_input.h"
 #include "framework/scenes/game_transition_service.h"
 #include "game_on_device.h"
 #include "match3/core/grid.h"

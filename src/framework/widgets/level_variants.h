@@ -22,7 +22,7 @@ class LocalisedTextLabel;
 namespace match_scene {
 class HeroModeUIMono;
 class ObjectivesUIMono;
-}
+}  // namespace match_scene
 
 namespace presentation {
 class AnimationFSMMono;

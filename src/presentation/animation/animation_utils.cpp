@@ -1,5 +1,6 @@
 #include "presentation/animation/animation_utils.h"
 
+#include "engine/animation/animator.h"
 #include "engine/base/random.h"
 #include "engine/data/members.h"
 #include "engine/scene/scene_object.h"
@@ -13,6 +14,20 @@ void AnimationUtils::SkipCurrentClip(engine::ClipPlayer& animation) {
 engine::Routine AnimationUtils::PlayAndWaitOnAnimation(engine::Ref<AnimationFSMMono> animation, std::string animationName) {
     animation->GoToState(animationName);
     while (animation && animation->IsPlaying()) co_yield engine::k_nextFrame;
+}
+
+engine::Routine AnimationUtils::WaitOnAnimatorState(engine::Ref<engine::Animator> animator, std::string state) {
+    while (animator && animator->CurrentState() == state) co_yield engine::k_nextFrame;
+}
+
+float AnimationUtils::GetTotalDurationOfClips(const engine::Animator& animator, const engine::List<std::string>& clipNames) {
+    engine::OrderedSet<const engine::Clip*> clips;
+    for (const auto& state : animator.Controller().States()) clips.Add(state.clip.get());
+    float seconds = 0;
+    for (const engine::Clip* clip : clips) {
+        seconds += clip->Length() * static_cast<float>(std::count(clipNames.begin(), clipNames.end(), clip->Name()));
+    }
+    return seconds;
 }
 
 std::size_t AnimationEventUtils::TriggerAnimationEvents(const engine::Clip& clip, const engine::SceneObject& source, float time,

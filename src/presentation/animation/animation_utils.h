@@ -6,6 +6,7 @@
 #include "presentation/animation/animation_fsm_mono.h"
 
 namespace engine {
+class Animator;
 class Random;
 class SceneObject;
 }  // namespace engine
@@ -18,6 +19,11 @@ public:
     static void SkipCurrentClip(engine::ClipPlayer& animation);
     // Ends when the animation has; an unknown name waits for whatever plays.
     static engine::Routine PlayAndWaitOnAnimation(engine::Ref<AnimationFSMMono> animation, std::string animationName);
+
+    // Ends in the first frame in which the animator is in another state.
+    static engine::Routine WaitOnAnimatorState(engine::Ref<engine::Animator> animator, std::string state);
+    // In seconds; a name that is listed twice counts twice.
+    static float GetTotalDurationOfClips(const engine::Animator& animator, const engine::List<std::string>& clipNames);
 };
 
 // Delivers a clip's events by hand, for clips that are driven by progress instead of time.
