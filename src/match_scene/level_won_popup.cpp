@@ -92,9 +92,21 @@ void FVLevelWonPopup::ShowWinStreak() {
 
 engine::Routine FVLevelWonPopup::PresentSequence() {
     for (engine::Routine showing = FVMatchBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    LetRewardsArrive();
     const account::WinStreakService& winStreak = *m_services->winStreakService;
     if (!winStreak.IsActive() || winStreak.PreviousTier() == winStreak.MaxTiers()) co_return;
     for (engine::Routine increasing = m_winStreakStatusPanelView->IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
+}
+
+// Where another level follows, there is no board on which the rewards would fly to their counters.
+void FVLevelWonPopup::LetRewardsArrive() {
+    if (m_services->nextSceneProvider->GetPostMatchSceneName() != framework::SceneNames::k_matchGame) return;
+    account::GameAccountDeferredInventory& heldBack = m_services->accountService->ActiveAccount()->DeferredInventory();
+    using account::RewardHandlingContext;
+    for (const account::RewardContextProvider* context :
+         {&RewardHandlingContext::MatchCompleteContext, &RewardHandlingContext::HeroModeContext}) {
+        heldBack.DeductAndRemoveAllDeferredTransactionsWithName(context->DeferredInventoryContext);
+    }
 }
 
 void FVLevelWonPopup::StateUpdate_Interactive() {

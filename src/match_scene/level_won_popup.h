@@ -78,6 +78,7 @@ protected:
 private:
     void ShowTitle();
     void ShowRewards();
+    void LetRewardsArrive();
     void ShowWinStreak();
 
     FMLevelWonPopup& m_derivedMono;
