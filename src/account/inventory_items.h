@@ -40,6 +40,9 @@ bool IsTimedUnlimitedInventoryType(InventoryTypeEnum type);
 // The boosts that are placed before a level starts. They share their numbers with the inventory.
 enum class PreGameBoostType { PreGameBoostLineBomb = 2, PreGameBoostAreaBomb = 3, PreGameBoostColourBomb = 4, PreGameBoostTargetBomb = 10 };
 
+// The tools that the player uses while a level is played; likewise.
+enum class InGameBoostType { DamageSingle = 5, DamageRow = 6, DamageColumn = 7, Shuffle = 8 };
+
 // Why a quantity changed; analytics want to know.
 enum class CurrencyChangeReason {
     Purchase,

@@ -20,6 +20,7 @@
 #include "bootstrap/game_content_service.h"
 #include "bootstrap/game_feature_registry_service.h"
 #include "bootstrap/game_haptics_service.h"
+#include "bootstrap/game_prerequisites.h"
 #include "bootstrap/level_data_override_service.h"
 #include "bootstrap/time_service.h"
 #include "engine/app/engine.h"
@@ -38,7 +39,9 @@
 #include "framework/signals/signal_service.h"
 #include "inventory/game_iap_service.h"
 #include "inventory/retry_with_boost_settings.h"
+#include "inventory/play_on_service.h"
 #include "match3/core/entity_library.h"
+#include "match_scene/boost_unlocks.h"
 #include "match_scene/level_library.h"
 #include "match_scene/level_parameter_providers.h"
 #include "match_scene/match_game_diversion_counter.h"
@@ -46,6 +49,7 @@
 #include "presentation/audio/audio_providers.h"
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/flow/flow_spy_repeater.h"
+#include "presentation/rewards/reward_ui_element_factory.h"
 #include "presentation/texts/game_localisation_service.h"
 #include "qa/autoplay/autoplay_controller.h"
 #include "qa/performance_tracker.h"
@@ -80,6 +84,7 @@ void GameAppMono::Describe(engine::Fields& f) {
     f("HapticsServiceSettings", m_hapticsServiceSettings)("RetryWithBoostSettings", m_retryWithBoostSettings);
     f("GameAchievementServiceSettings", m_gameAchievementServiceSettings);
     f("LocalNotificationServiceSettings", m_localNotificationServiceSettings);
+    f("BoostPurchaseSettings", m_boostPurchaseSettings)("PlayOnServiceSettings", m_playOnServiceSettings);
 }
 
 template <class T, class... Args>
@@ -130,6 +135,11 @@ void GameAppMono::Create() {
     auto& accounts = Add<account::GameAccountService>(
         playerState, account::GameAccountServices{time, engine.Clock(), backendInventory, boards, names, social, store});
 
+    auto& boostUnlocks = Add<match_scene::MatchGameBoostUnlockService>(content.CAS(), Add<GamePrerequisiteCallbackService>());
+    accounts.ActiveGameAccountChanged.Add(&boostUnlocks, &match_scene::MatchGameBoostUnlockService::OnGameAccountChanged);
+    Add<inventory::BoostPurchaseSettingsProviderService>(m_boostPurchaseSettings);
+    Add<inventory::PlayOnService>(accounts, m_playOnServiceSettings);
+
     auto& mainLevels = life.New<match_scene::MainLevelLibrary>(resources);
     Add<match_scene::LevelLibraryService>(mainLevels);
     auto& matches =
@@ -164,6 +174,8 @@ void GameAppMono::Create() {
         std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(events),
         std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts), std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
         std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
+    Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
+        std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(localisation)});
     auto& mutators = Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
     features.RegisterFeature(Add<account::HeroModeService>(matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings),
                                                            accounts, mutators, rewards));

@@ -20,7 +20,9 @@ class LocalNotificationServiceSettings;
 
 namespace inventory {
 class RetryWithBoostSettingsSO;
-}
+class BoostPurchaseSettingsSO;
+class PlayOnServiceSettingsSO;
+}  // namespace inventory
 
 namespace presentation {
 class PreloadedGameAudio;
@@ -55,6 +57,8 @@ private:
     std::shared_ptr<analytics::LocalNotificationServiceSettings> m_localNotificationServiceSettings;
     std::shared_ptr<HapticsServiceSettings> m_hapticsServiceSettings;
     std::shared_ptr<inventory::RetryWithBoostSettingsSO> m_retryWithBoostSettings;
+    std::shared_ptr<inventory::BoostPurchaseSettingsSO> m_boostPurchaseSettings;
+    std::shared_ptr<inventory::PlayOnServiceSettingsSO> m_playOnServiceSettings;
 };
 
 }  // namespace bootstrap

@@ -6,6 +6,7 @@
 #include "match3/core/grid.h"
 #include "match3/core/grid_command.h"
 #include "match_scene/match_game_session_flow.h"
+#include "match_scene/play_on_popup.h"
 #include "presentation/audio/audio_data.h"
 #include "presentation/audio/game_audio_service.h"
 
@@ -77,8 +78,7 @@ void FSOutOfMovesHerald::StateExit_Detaching() {
 
 void FSOutOfMovesHerald::StateUpdate_Active() {
     if (!IsOver(View())) return;
-    m_flowStateResult.Result = PlayOnFlowStateResultEnum::Rejected;  // nothing is offered yet
-    Stack()->Pop();
+    Stack()->Swap(NewState<FSPlayOnPopup>(m_flowStateResult));
 }
 
 }  // namespace match_scene

@@ -25,12 +25,14 @@
 #include "framework/scenes/game_transition_service.h"
 #include "framework/signals/signal_service.h"
 #include "inventory/retry_with_boost_settings.h"
+#include "inventory/play_on_service.h"
 #include "match3/blockers_views/mono_based_entity_view.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "match3/blockers_views/view_layers.h"
 #include "match3/core/match_content.h"
 #include "match3/core/view_choice_settings.h"
 #include "match3/dynamics/hint_service.h"
+#include "match_scene/boost_unlocks.h"
 #include "match_scene/distribution_disposition.h"
 #include "match_scene/entity_debug_view.h"
 #include "match_scene/event_signposting.h"
@@ -87,6 +89,9 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.hapticsService = app.GetService<bootstrap::GameHapticsService>();
     s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
+    s.matchGameBoostUnlockService = app.GetService<MatchGameBoostUnlockService>();
+    s.boostPurchaseSettingsProviderService = app.GetService<inventory::BoostPurchaseSettingsProviderService>();
+    s.playOnService = app.GetService<inventory::PlayOnService>();
     s.winStreakService = app.GetService<account::WinStreakService>();
     s.heroModeService = app.GetService<account::HeroModeService>();
     s.rewardHandler = app.GetService<account::RewardHandler>();
@@ -144,6 +149,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.sessionService = life.New<MatchGameSessionService>(
         match, adapter, level,
         MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
+                                          *s.playOnService, *s.winStreakService, *s.matchGameObserver,
                                           *GetServiceManager().GetService<framework::FlowService>(), reactor});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);

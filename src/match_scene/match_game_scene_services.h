@@ -25,7 +25,9 @@ class WorkFacadeService;
 
 namespace inventory {
 class RetryWithBoostSettingsProviderService;
-}
+class BoostPurchaseSettingsProviderService;
+class PlayOnService;
+}  // namespace inventory
 
 namespace match3 {
 class IObjectiveTypeRegister;
@@ -39,6 +41,7 @@ class GameAudioService;
 
 namespace match_scene {
 
+class MatchGameBoostUnlockService;
 class MatchGameCameraService;
 class MatchGameObserver;
 class MatchGameSessionService;
@@ -56,6 +59,9 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<const match3::IObjectiveTypeRegister> objectiveTypeRegister;
     engine::Maybe<match3::MatchGameSceneEffectsMono> matchGameSceneEffects;
     engine::Maybe<account::PlayerLivesService> playerLivesService;
+    engine::Maybe<MatchGameBoostUnlockService> matchGameBoostUnlockService;
+    engine::Maybe<inventory::BoostPurchaseSettingsProviderService> boostPurchaseSettingsProviderService;
+    engine::Maybe<inventory::PlayOnService> playOnService;
     engine::Maybe<MatchGameObserver> matchGameObserver;
     engine::Maybe<MatchRewardsProvider> matchRewardsProvider;
     engine::Maybe<account::WinStreakService> winStreakService;

@@ -1,15 +1,22 @@
 #include "match_scene/match_game_session_flow.h"
 
+#include "account/game_account_service.h"
 #include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "foundation/log_utils.h"
+#include "inventory/play_on_service.h"
+#include "match3/core/commands.h"
 #include "match3/core/grid.h"
 #include "match3/core/objectives_progress.h"
+#include "match_scene/boost_purchase_popup.h"
+#include "match_scene/boost_unlocks.h"
 #include "match_scene/heralds.h"
 #include "match_scene/hero_mode.h"
 #include "match_scene/hero_mode_placement.h"
+#include "match_scene/in_game_boost_placement.h"
 #include "match_scene/level_lost_popup.h"
 #include "match_scene/level_quit_popup.h"
 #include "match_scene/level_won_popup.h"
@@ -20,15 +27,27 @@
 #include "match_scene/match_game_settings.h"
 #include "match_scene/match_hud.h"
 #include "match_scene/match_start.h"
+#include "match_scene/win_streak_boosts.h"
 
 namespace match_scene {
 
+using account::InGameBoostType;
 using framework::IFlowMessage;
 using framework::SceneNames;
 using enum framework::MatchHUDTypes;
 using enum PlayOnFlowStateResultEnum;
 
-static const engine::Registered<FMMatchGameSession> s_matchGameSession;
+namespace {
+
+const engine::Registered<FMMatchGameSession> s_matchGameSession;
+
+// What stands on the board for each boost.
+constexpr std::pair<InGameBoostType, const char*> k_inGameBoostEntities[] = {{InGameBoostType::DamageSingle, "EntityInGameBoostSingleHit"},
+                                                                             {InGameBoostType::DamageRow, "EntityInGameBoostRowHit"},
+                                                                             {InGameBoostType::DamageColumn, "EntityInGameBoostColumnHit"},
+                                                                             {InGameBoostType::Shuffle, "EntityInGameBoostShuffle"}};
+
+}  // namespace
 
 void FSMatchGameInitialise::StateFirstEntry_Active() {
     FSMatchBase::StateFirstEntry_Active();
@@ -101,15 +120,92 @@ void FSMatchGameSession::StateUpdate_Active() {
         Stack()->Push(NewState<FSOutOfMovesHerald>(PlayOnResult));
         return;
     }
+    if (m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::InGameBoostPlacement)) {
+        InGameBoost& boost = *m_inGameBoostButtons.At(m_selectedInGameBoost);
+        boost.TrySelect();
+        Stack()->Swap(NewState<FSMatchGameBoostPlacement>(boost.FreeUseActive));
+        return;
+    }
+    if (m_purchasedInGameBoost) ActivatePurchasedBoost();
     FSMatchBase::StateUpdate_Active();
     ActOnPlayOnResult();
 }
 
 void FSMatchGameSession::ActOnPlayOnResult() {
     const PlayOnFlowStateResultEnum result = std::exchange(PlayOnResult.Result, NoResult);
+    if (result == Accepted || result == AcceptedWithAd) HandleAcceptedPlayOn();
     if (result != Rejected) return;
     EndMatch(MatchOutcome::Lost);
     Stack()->Swap(NewState<FSLevelLostPopup>());
+}
+
+void FSMatchGameSession::HandleAcceptedPlayOn() {
+    if (m_services.playOnService->CachedBoosts.empty()) return;
+    match3::IMatchGameSession& session = m_services.sessionService->Session();
+    session.Grid().requestPlacePreGameBoosts = true;
+    if (session.TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement))) return;
+    foundation::LogUtils::ErrorLog("Could not set mode to PlayOnBoostPlacement", true);  // it is tried again while the level is played
+}
+
+void FSMatchGameSession::OnViewProvided() {
+    FSMatchBase::OnViewProvided();
+    auto* const view = dynamic_cast<FVMatchGameSession*>(m_view.Get());
+    if (!view) return;
+    MatchGameBoostUnlockService& unlocks = *m_services.matchGameBoostUnlockService;
+    for (const InGameBoostType type : engine::EnumValues<InGameBoostType>()) {
+        m_inGameBoostButtons.Set(type, std::make_unique<InGameBoost>(*m_services.accountService, type, unlocks));
+    }
+    view->InitInGameBoosts(m_inGameBoostButtons, unlocks);
+}
+
+bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message) {
+    const auto* const found = m_inGameBoostButtons.Find(message.InGameBoostType());
+    if (!found) return false;
+    InGameBoost& boost = **found;
+    if (boost.Locked && !boost.FreeUseActive) {
+        boost.InvokeLockedTooltip();
+        return false;
+    }
+    if (boost.Quantity() < 1 && !boost.FreeUseActive) {
+        Stack()->Push(NewState<FSMatchGameBoostPurchasePopup>(boost.InventoryType(),
+                                                              BoostPurchasedDelegate(this, &FSMatchGameSession::OnBoostPurchased)));
+    } else {
+        ActivateInGameBoost(boost.Type(), message.AsString());
+    }
+    return true;
+}
+
+void FSMatchGameSession::ActivateInGameBoost(InGameBoostType type, const std::string& entityType) {
+    match3::IMatchGameSession& session = m_services.sessionService->Session();
+    match3::IGrid& grid = session.Grid();
+    grid.TrySetPendingPlaceable(nullptr);  // the player has changed his mind
+    m_selectedInGameBoost = type;
+    if (type == InGameBoostType::Shuffle) {
+        session.TryAddExternalCommand(std::make_unique<match3::SelectShuffleCommand>(grid));
+    } else {
+        session.TryAddExternalCommand(std::make_unique<match3::SelectPlaceableCommand>(
+            entityType, engine::Listener<const std::string&>(this, &FSMatchGameSession::OnInGameBoostPlaced), grid));
+    }
+}
+
+// The popup still holds the board.
+void FSMatchGameSession::OnBoostPurchased(account::InventoryTypeEnum type) { m_purchasedInGameBoost = static_cast<InGameBoostType>(type); }
+
+void FSMatchGameSession::ActivatePurchasedBoost() {
+    const InGameBoostType purchased = *std::exchange(m_purchasedInGameBoost, std::nullopt);
+    for (const auto& [boost, entityType] : k_inGameBoostEntities) {
+        if (boost == purchased) ActivateInGameBoost(boost, entityType);
+    }
+}
+
+// This state has left the stack by now.
+void FSMatchGameSession::OnInGameBoostPlaced(const std::string& entityType) {
+    for (const auto& [boost, placedType] : k_inGameBoostEntities) {
+        if (placedType != entityType || m_inGameBoostButtons.At(boost)->FreeUseActive) continue;
+        InGameBoostUse::Spend(m_services, boost, engine::EnumName(boost));
+        InGameBoostUse::Count(m_services, boost);
+    }
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);
 }
 
 void FSMatchGameSession::EndMatch(MatchOutcome outcome) {
@@ -139,6 +235,15 @@ IFlowMessage::ProcessResult FSMatchGameSession::ProcessMessage(const IFlowMessag
         }
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
+    const auto* const boostMessage = dynamic_cast<const FIInGameBoostBtn::FIInGameBoostButtonMessage*>(&message);
+    if (boostMessage && !m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement)) {
+        return TryUseBoost(*boostMessage) ? IFlowMessage::ProcessResult::OK_ActionedExclusive : IFlowMessage::ProcessResult::OK_Ignored;
+    }
+    const auto* const streakMessage = dynamic_cast<const WinStreakBoostPlacementMessage*>(&message);
+    if (streakMessage && m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement)) {
+        Stack()->Push(NewState<FSWinStreakBoostPlacement>(streakMessage->WinStreakBoostPlacementMode()));
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
     if (dynamic_cast<const HeroModeSkipMessage*>(&message) && m_levelOutcomeDetermined) {
         m_services.heroModeService->OnHeroModeCompleted();
         Stack()->Push(NewState<FSLevelWonPopup>());
@@ -158,6 +263,18 @@ engine::List<framework::IFlowInput*> FMMatchGameSession::GetEmbeddedInputs() con
 }
 
 std::unique_ptr<framework::FlowView> FMMatchGameSession::CreateFlowView() { return std::make_unique<FVMatchGameSession>(*this); }
+
+void FVMatchGameSession::InitInGameBoosts(const InGameBoosts& boosts, const MatchGameBoostUnlockService& boostUnlockService) {
+    for (framework::IFlowInput* input : m_mono.GetEmbeddedInputs()) {
+        const auto* const inputMono = dynamic_cast<const FIInGameBoostBtn*>(input);
+        const auto button = inputMono ? inputMono->Object().Find<InGameBoostButtonMono>() : nullptr;
+        const auto* const boost = button ? boosts.Find(button->InGameBoostType()) : nullptr;
+        if (!boost) continue;
+        (*boost)->Locked = !boostUnlockService.IsInGameBoostUnlocked((*boost)->Type());
+        (*boost)->FreeUseActive = m_services->sessionService->IsUnlimitedInGameBoostTypeActive((*boost)->Type());
+        button->SetInGameBoost(**boost);
+    }
+}
 
 FVMatchGameSession::PreferencesList FVMatchGameSession::SharedUIPrefs() const {
     return framework::EnumArbitrationManager<framework::MatchHUDTypes, int, bool>::All(0, false,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/flow/flow_input.h"
+#include "match_scene/in_game_boosts.h"
 #include "match_scene/match_flow_bases.h"
 
 namespace match_scene {
@@ -42,16 +43,27 @@ protected:
     void StateUpdate_Active() override;
     void StateExit_Detaching() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+    void OnViewProvided() override;
 
 private:
+    bool TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message);
+    void ActivateInGameBoost(account::InGameBoostType type, const std::string& entityType);
+    void OnBoostPurchased(account::InventoryTypeEnum type);
+    void ActivatePurchasedBoost();
+    void OnInGameBoostPlaced(const std::string& entityType);
+
     void OnAllObjectivesComplete() { m_allObjectivesCompleteNotified = true; }
     void OnNoMovesRemaining() { m_noMovesRemainingNotified = true; }
     void ActOnPlayOnResult();
+    void HandleAcceptedPlayOn();
     void EndMatch(MatchOutcome outcome);
 
     bool m_allObjectivesCompleteNotified = false;
     bool m_noMovesRemainingNotified = false;
     bool m_levelOutcomeDetermined = false;
+    InGameBoosts m_inGameBoostButtons;
+    account::InGameBoostType m_selectedInGameBoost{};
+    std::optional<account::InGameBoostType> m_purchasedInGameBoost;
 };
 
 // The buttons that the player has while playing; they stand in the HUD.
@@ -70,6 +82,9 @@ private:
 class FVMatchGameSession : public framework::FVSharedUI<MatchGameSceneServices, framework::MatchHUDTypes> {
 public:
     explicit FVMatchGameSession(FMMatchGameSession& mono) : m_mono(mono) {}
+
+    // Gives each boost's button what it shows.
+    void InitInGameBoosts(const InGameBoosts& boosts, const MatchGameBoostUnlockService& boostUnlockService);
 
 protected:
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }

@@ -4,10 +4,13 @@
 
 #include "account/game_account_service.h"
 #include "account/match_game_manager_service.h"
+#include "account/win_streak_service.h"
 #include "match3/core/grid.h"
+#include "match_scene/boost_placement_modes.h"
 #include "match_scene/hero_mode.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_session_adapter.h"
+#include "match_scene/win_streak_boosts.h"
 
 namespace match_scene {
 
@@ -28,20 +31,24 @@ MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, Match
 void MatchGameSessionService::Initialise() {
     m_session.Initialise();
     m_session.Grid().requestPlacePreGameBoosts = !m_levelParameters.activePreGameBoosts.empty();
+    m_session.Grid().requestPlaceWinStreakBoosts = m_services.winStreakService.IsActive();
     AddModes();
     m_sessionFrames = -1;
 }
 
 void MatchGameSessionService::AddModes() {
-    m_session.TryAddMode(m_match.New<MatchGameWaitForHeraldMode>(), true);
-    m_session.TryAddMode(m_match.New<MatchGameWaitForFTUEMode>(m_services.matchGameManagerService), false);
-    m_session.TryAddMode(m_match.New<MatchGameSessionOpenPlayMode>(m_services.matchGameHintService), false);
-    m_session.TryAddMode(m_match.New<MatchGameInGameBoostPlacementMode>(), false);
-    m_session.TryAddMode(m_match.New<MatchGameShuffleMode>(), false);
-    m_session.TryAddMode(m_match.New<MatchGameHeroModeBoostPlacementMode>(m_session, m_services.heroModeService,
-                                                                          m_services.matchGameManagerService, m_services.flowService),
-                         false);
-    m_session.TryAddMode(m_match.New<MatchGameHeroModeBoostActivationMode>(m_services.heroModeService, m_services.flowService), false);
+    const auto add = [this](match3::IMatchGameSessionMode& mode, bool isActive = false) { m_session.TryAddMode(mode, isActive); };
+    const Services& s = m_services;
+    add(m_match.New<MatchGameWaitForHeraldMode>(), true);
+    add(m_match.New<MatchGameWaitForFTUEMode>(s.matchGameManagerService));
+    add(m_match.New<MatchGamePreGameBoostPlacementMode>(m_session, m_levelParameters.activePreGameBoosts, s.gameAccountService));
+    add(m_match.New<MatchGameSessionOpenPlayMode>(s.matchGameHintService));
+    add(m_match.New<MatchGameInGameBoostPlacementMode>());
+    add(m_match.New<MatchGameShuffleMode>());
+    add(m_match.New<MatchGamePlayOnBoostPlacementMode>(m_session, s.playOnService));
+    add(m_match.New<MatchGameWinStreakBoostPlacementMode>(m_session, s.winStreakService, s.matchGameObserver, s.flowService));
+    add(m_match.New<MatchGameHeroModeBoostPlacementMode>(m_session, s.heroModeService, s.matchGameManagerService, s.flowService));
+    add(m_match.New<MatchGameHeroModeBoostActivationMode>(s.heroModeService, s.flowService));
 }
 
 bool MatchGameSessionService::IsActiveMode(Mode mode) const {

@@ -9,14 +9,20 @@ namespace account {
 class GameAccountService;
 class HeroModeService;
 class MatchGameManagerService;
+class WinStreakService;
 }  // namespace account
 
 namespace framework {
 class FlowService;
 }
 
+namespace inventory {
+class PlayOnService;
+}
+
 namespace match_scene {
 
+class MatchGameObserver;
 class MatchGameSessionAdapter;
 class PostMatchGameObservationReactor;
 
@@ -29,6 +35,9 @@ public:
         account::GameAccountService& gameAccountService;
         account::HeroModeService& heroModeService;
         match3::MatchGameHintService& matchGameHintService;
+        inventory::PlayOnService& playOnService;
+        const account::WinStreakService& winStreakService;
+        MatchGameObserver& matchGameObserver;
         framework::FlowService& flowService;
         PostMatchGameObservationReactor& postMatchGameObservationReactor;
     };
@@ -45,6 +54,16 @@ public:
     void Initialise();
     bool IsActiveMode(ZELKMatchGameSessionModeEnum mode) const;
 
+    // A tutorial lets the player use as many of a boost as it takes.
+    void AddRequestForUnlimitedInGameBoostType(account::InGameBoostType type, bool isActive) {
+        m_unlimitedInGameBoostStatus.Set(type, isActive);
+    }
+    void RemoveRequestForUnlimitedInGameBoostType(account::InGameBoostType type) { m_unlimitedInGameBoostStatus.Remove(type); }
+    bool IsUnlimitedInGameBoostTypeActive(account::InGameBoostType type) const {
+        const bool* const isActive = m_unlimitedInGameBoostStatus.Find(type);
+        return isActive && *isActive;
+    }
+
     // The level is won, lost or given up: progress, rewards and statistics follow, and the account is saved.
     void OnMatchEnded(MatchOutcome outcome);
 
@@ -59,6 +78,7 @@ private:
     const Services m_services;
     match3::MatchGameSession& m_session;
     float m_timeScale = 1;
+    engine::OrderedMap<account::InGameBoostType, bool> m_unlimitedInGameBoostStatus;
     std::optional<std::int64_t> m_sessionFrames;  // none until it is initialised
 };
 

@@ -22,8 +22,14 @@ bool ZELKMatchGameSessionModeBase::IsBoostChosen() const {
     return grid.Placeable() || grid.ShuffleBoostSelected();
 }
 
+void ZELKMatchGameSessionModeBase::GoToNextMode() {
+    const bool isShuffleRequested = Session().Grid().ShuffleStatus() == ShuffleStatusEnum::Requested;
+    TrySetMode(isShuffleRequested ? Shuffle : IsBoostChosen() ? InGameBoostPlacement : OpenPlay);
+}
+
 void MatchGameWaitForFTUEMode::Update() {
-    if (!m_matchGameManagerService.HoldForFTUE.Value()) TrySetMode(OpenPlay);
+    if (m_matchGameManagerService.HoldForFTUE.Value()) return;
+    if (!TrySetMode(PreGameBoostPlacement)) TrySetMode(OpenPlay);
 }
 
 void MatchGameSessionOpenPlayMode::Update() {
@@ -32,6 +38,8 @@ void MatchGameSessionOpenPlayMode::Update() {
         TrySetMode(HeroModeSpecialPlacement);
     } else if (grid.ShuffleStatus() == ShuffleStatusEnum::Requested) {
         TrySetMode(Shuffle);
+    } else if (TryPlaceBoosts()) {
+        return;
     } else if (IsBoostChosen()) {
         TrySetMode(InGameBoostPlacement);
     } else if (Session().GridHasSettled() && Session().Moves() != 0 && grid.ShuffleStatus() != ShuffleStatusEnum::RequestPending) {
@@ -39,7 +47,19 @@ void MatchGameSessionOpenPlayMode::Update() {
     }
 }
 
+bool MatchGameSessionOpenPlayMode::TryPlaceBoosts() {
+    const match3::IGrid& grid = Session().Grid();
+    if (grid.requestPlacePreGameBoosts && (TrySetMode(PreGameBoostPlacement) || TrySetMode(PlayOnBoostPlacement))) return true;
+    return grid.requestPlaceWinStreakBoosts && TrySetMode(WinStreakBoostPlacement);
+}
+
 void MatchGameInGameBoostPlacementMode::Update() {
+    match3::IGrid& grid = Session().Grid();
+    // The board takes no boost any more.
+    if (Session().Objectives().IsComplete() || Session().Moves() == 0) {
+        grid.SetShuffleBoostSelected(false);
+        grid.TrySetPendingPlaceable(nullptr);
+    }
     if (!IsBoostChosen()) TrySetMode(OpenPlay);
 }
 

@@ -44,6 +44,8 @@ protected:
     bool TrySetMode(ZELKMatchGameSessionModeEnum mode);
     // The player has chosen a boost and is to place it.
     bool IsBoostChosen() const;
+    // From the placing of boosts back to the game.
+    void GoToNextMode();
 
 private:
     const ZELKMatchGameSessionModeEnum m_mode;
@@ -76,6 +78,9 @@ public:
     void Update() override;
 
 private:
+    // Where there are boosts to place and the board has room for them.
+    bool TryPlaceBoosts();
+
     match3::OpenPlayInputCommandTranslator m_translator;
     match3::MatchGameHintService& m_hintService;
 };

@@ -37,6 +37,7 @@ TEST(LevelAfterLevel, ALossTakesOneLife) {
     GameOnDevice game(device);
     ASSERT_TRUE(game.WaitForLevel());
     game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));  // no more moves, thanks
     ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
     EXPECT_EQ(game.Count(Lives), 4);
     ASSERT_TRUE(
@@ -83,6 +84,7 @@ TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     game.Set(PreGameBoostAreaBomb, 2);
     game.Level().gameAdService->SetRewardedAds(adverts);
     game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
     ASSERT_TRUE(game.Press("RetryWithBoost"));
     adverts.isWatched = true;
     ASSERT_TRUE(game.Press("RetryWithBoost"));
@@ -106,6 +108,7 @@ TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
         ASSERT_TRUE(game.WaitForLevel());
         while (game.Count(Lives) > 1) game.Level().playerLivesService->TryDeductLife();
         game.UseUpMoves();
+        ASSERT_TRUE(game.Press("CloseButtonPressed"));
         ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
         ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
         ASSERT_TRUE(game.Press("Close"));  // the shop's

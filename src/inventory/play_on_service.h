@@ -1,0 +1,55 @@
+#pragma once
+
+#include "account/game_account_provider.h"
+#include "inventory/purchase_settings.h"
+
+namespace match3 {
+class IMatchGameSession;
+}
+
+namespace inventory {
+
+// More moves for the level that is played.
+class ExtraMovesItem : public ItemAmount {
+public:
+    explicit ExtraMovesItem(int amount = 0) : ItemAmount(amount) {}
+    std::string ItemName() const override { return "ExtraMoves"; }
+};
+
+class PlayOnServiceSettingsSO : public engine::Asset {
+public:
+    // For the first time in a level, the second, and so on; the last one also for all that follow.
+    engine::List<inventory::TransactionSettings> TransactionSettings;
+    // Whoever has begun the level more often than that gets more moves, up to a maximum.
+    int LevelEasingLevelAttemptsTrigger = 0;
+    int LevelEasingNumBaseMoves = 0;
+    int LevelEasingNumMovesPerLevelAttempt = 0;
+    int MaxNumMoves = 0;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Lets the player go on when the moves are used up: for coins there are more moves, and boosts with them.
+class PlayOnService : public engine::Living, public framework::IService {
+public:
+    PlayOnService(account::GameAccountProvider& gameAccountService, std::shared_ptr<const PlayOnServiceSettingsSO> settings)
+        : m_gameAccountService(gameAccountService), m_settings(std::move(settings)) {}
+
+    const account::InventoryItem& GetPurchaseCost() const { return Offer().Cost; }
+    engine::List<ItemPtr> GetPlayOnRewards() const;
+    // False, and nothing happens, when the player can't pay. The caller saves the account.
+    bool TryPurchase(match3::IMatchGameSession& session);
+
+    // Came with a purchase and wait for their place on the board.
+    engine::List<account::PreGameBoostType> CachedBoosts;
+
+private:
+    const TransactionSettings& Offer() const;
+    int EasedMoves(int moves) const;
+    void HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
+
+    account::GameAccountProvider& m_gameAccountService;
+    const std::shared_ptr<const PlayOnServiceSettingsSO> m_settings;
+};
+
+}  // namespace inventory
