@@ -28,6 +28,10 @@ const match3::LevelData& FSLevelEntryPopup::GetLevelData() const {
     return *engine::Maybe(m_services.matchGameManagerService->GetCurrentLevelData().get());
 }
 
+void FSLevelEntryPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
+    Stack()->Push(NewState<FSWorldBoostPurchasePopup>(type, BoostPurchasedDelegate(this, &FSLevelEntryPopup::OnBoostPurchased)));
+}
+
 IFlowMessage::ProcessResult FSLevelEntryPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_levelEntryPopupCloseMessage) {
         Close();
@@ -47,7 +51,9 @@ void FSLevelEntryPopup::EnterLevel() {
     }
     account::MatchGameManagerService& matches = *m_services.matchGameManagerService;
     if (!m_services.endOfContentService->IsPlayerParticipatingInEndOfContent()) matches.UseMainLevelProgressionHandler();
-    BeginMatch(matches, *m_services.accountService, lives, *m_services.winStreakService, MatchStartReason::Default);
+    SpendSelectedPreGameBoosts();
+    BeginMatch(matches, *m_services.accountService, lives, *m_services.winStreakService, MatchStartReason::Default,
+               GetSelectedPreGameBoosts());
     SetOutcome("play");
     LoadNewSceneWithTransitionFromActiveFlowState(framework::SceneNames::k_matchGame);
 }

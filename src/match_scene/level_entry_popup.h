@@ -17,6 +17,7 @@ public:
 
 protected:
     const match3::LevelData& GetLevelData() const override;
+    void TryPurchasePreGameBoost(account::InventoryTypeEnum type) override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 

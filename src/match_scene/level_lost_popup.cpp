@@ -27,6 +27,10 @@ FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : FSLevelPo
 
 const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
 
+void FSLevelLostPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
+    Stack()->Push(NewState<FSMatchGameBoostPurchasePopup>(type, BoostPurchasedDelegate(this, &FSLevelLostPopup::OnBoostPurchased)));
+}
+
 std::string FSLevelLostPopup::AnalyticsContext() const {
     const bool isRetryWithBoostOffered = !m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.empty();
     return Base::AnalyticsContext() + (isRetryWithBoostOffered ? "_(rwboffered)" : "");
@@ -68,8 +72,11 @@ void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool succes
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
     const bool isWithBoost = reason == MatchStartReason::FromRetryWithBoost;
-    engine::List<account::PreGameBoostType> boosts;
-    if (isWithBoost) boosts = m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes;
+    engine::List<account::PreGameBoostType> boosts = GetSelectedPreGameBoosts();
+    SpendSelectedPreGameBoosts();
+    if (isWithBoost) {
+        for (const auto type : m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes) boosts.Add(type);
+    }
     BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
                *m_services.winStreakService, reason, boosts);
     SetOutcome(isWithBoost ? "retry_with_boost" : "retry");
@@ -119,13 +126,13 @@ FVLevelLostPopup::FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mo
 
 FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
 
-void FVLevelLostPopup::Init(const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
-    Base::Init(level, objectiveTypes);
+void FVLevelLostPopup::Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
+    Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
-    const std::size_t boosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
-    m_mono.SetRetryWithBoostButtonTextKey(boosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
+    const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
+    m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
     shop::GameAdService& ads = *m_services->gameAdService;
-    const bool isOffered = boosts > 0 && ads.IsPlacementReady(AdPlacements::RetryWithBoost);
+    const bool isOffered = extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::RetryWithBoost);
     m_mono.OfferRetryWithBoost(isOffered);
     if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::RetryWithBoost);
 }

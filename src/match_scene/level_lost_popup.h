@@ -18,6 +18,7 @@ public:
 
 protected:
     const match3::LevelData& GetLevelData() const override;
+    void TryPurchasePreGameBoost(account::InventoryTypeEnum type) override;
     std::string AnalyticsContext() const override;
     void StateFirstEntry_Active() override;
     void StateUpdate_Active() override;
@@ -58,7 +59,7 @@ class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framewo
 public:
     explicit FVLevelLostPopup(FMLevelLostPopup& mono);
 
-    void Init(const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) override;
+    void Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) override;
 
 protected:
     PreferencesList SharedUIPrefs() const override;

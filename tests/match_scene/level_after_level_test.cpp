@@ -100,6 +100,33 @@ TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     EXPECT_TRUE(game.Level().sessionService->LevelParameters().activePreGameBoosts.empty());
 }
 
+TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        game.Account().MatchGameProgress().SetLevelIndex(20);
+        game.Set(PreGameBoostLineBomb, 2);
+        game.ReachObjectives();
+        ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("Line"));
+        ASSERT_TRUE(game.Press("Line"));
+        ASSERT_TRUE(game.Press("Line"));
+        EXPECT_EQ(game.Count(PreGameBoostLineBomb), 2);
+        ASSERT_TRUE(game.Press("EnterLevel"));
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+    EXPECT_EQ(game.Count(PreGameBoostLineBomb), 1);
+    ASSERT_TRUE(game.Press("Line"));
+    ASSERT_TRUE(game.Press("EnterLevel"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Level().sessionService->LevelParameters().activePreGameBoosts.Count(), 1);
+    EXPECT_EQ(game.Count(PreGameBoostLineBomb), 0);
+}
+
 // A refill is paid for once, and whoever hasn't the coins keeps what they have.
 TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
     const TempFolder device;
