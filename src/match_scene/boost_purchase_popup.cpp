@@ -17,29 +17,32 @@
 
 namespace match_scene {
 
-using framework::IFlowMessage;
-using enum framework::MatchHUDTypes;
-
 namespace {
 
 const engine::Registered<FMMatchGameBoostPurchasePopup> s_matchGameBoostPurchasePopup;
 
-class FVMatchGameBoostPurchasePopup : public FVMatchBase {
-public:
-    explicit FVMatchGameBoostPurchasePopup(FMPurchasePopupBase& mono) : FVMatchBase(mono), m_mono(mono) {}
+const engine::Registered<FMWorldBoostPurchasePopup> s_worldBoostPurchasePopup;
 
-    void Init(const inventory::PurchasePopupSettings& offer) { m_offer = offer; }
+class FVMatchGameBoostPurchasePopup : public FVPurchasePopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {
+public:
+    using FVPurchasePopupBase::FVPurchasePopupBase;
 
 protected:
-    void StateEntry_Presenting() override {
-        m_mono.ShowOffer(*m_offer);
-        FVMatchBase::StateEntry_Presenting();
+    PreferencesList SharedUIPrefs() const override {
+        using enum framework::MatchHUDTypes;
+        return {{BackgroundFade, 1, true}, {Objectives, 2, false}, {Currency, 2, true}};
     }
-    PreferencesList SharedUIPrefs() const override { return {{BackgroundFade, 1, true}, {Objectives, 2, false}, {Currency, 2, true}}; }
+};
 
-private:
-    FMPurchasePopupBase& m_mono;
-    engine::Maybe<const inventory::PurchasePopupSettings> m_offer;
+class FVWorldBoostPurchasePopup : public FVPurchasePopupBase<world::WorldSceneServices, framework::WorldHUDTypes> {
+public:
+    using FVPurchasePopupBase::FVPurchasePopupBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override {
+        using enum framework::WorldHUDTypes;
+        return {{BackgroundFade, 1, true}, {Currency, 5, true}};
+    }
 };
 
 }  // namespace
@@ -79,48 +82,22 @@ std::unique_ptr<framework::FlowView> FMMatchGameBoostPurchasePopup::CreateFlowVi
     return std::make_unique<FVMatchGameBoostPurchasePopup>(*this);
 }
 
-FSMatchGameBoostPurchasePopup::FSMatchGameBoostPurchasePopup(MatchGameSceneServices& services, account::InventoryTypeEnum inventoryType,
-                                                             BoostPurchasedDelegate onBoostPurchased)
-    : FSMatchBase(services), m_inventoryType(inventoryType), m_onBoostPurchasedDelegate(onBoostPurchased) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMatchGameBoostPurchasePopup>>(*services.stage);
-}
-
-void FSMatchGameBoostPurchasePopup::OnViewProvided() {
-    FSMatchBase::OnViewProvided();
-    const auto& offers = m_services.boostPurchaseSettingsProviderService->GetSettings();
-    m_purchasePopupSettings = offers.TryGetPurchasePopupSettingsForInventoryType(m_inventoryType);
-    auto* const view = dynamic_cast<FVMatchGameBoostPurchasePopup*>(m_view.Get());
-    if (view && m_purchasePopupSettings) view->Init(*m_purchasePopupSettings);
-}
+void FSMatchGameBoostPurchasePopup::PushShop() { Stack()->Push(NewState<shop::FSMatchGameShop>("M3BuyInGameBoost_NotEnoughCurrency")); }
 
 void FSMatchGameBoostPurchasePopup::StateEntry_Attaching() {
     m_services.sessionService->Session().Grid().CommandProcessor().Lock();
-    FSMatchBase::StateEntry_Attaching();
+    Base::StateEntry_Attaching();
 }
 
 void FSMatchGameBoostPurchasePopup::StateExit_Detaching() {
-    FSMatchBase::StateExit_Detaching();
+    Base::StateExit_Detaching();
     m_services.sessionService->Session().Grid().CommandProcessor().Release();
 }
 
-IFlowMessage::ProcessResult FSMatchGameBoostPurchasePopup::ProcessMessage(const IFlowMessage& message) {
-    const std::string text = message.AsString();
-    if (text == k_closeButtonPressed || (text == k_purchaseButtonPressed && TryPurchase())) {
-        Stack()->Pop();
-    } else if (text == k_purchaseButtonPressed || text == k_addMoneyButtonPressed) {
-        Stack()->Push(NewState<shop::FSMatchGameShop>("M3BuyInGameBoost_NotEnoughCurrency"));
-    } else {
-        return FSMatchBase::ProcessMessage(message);
-    }
-    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+std::unique_ptr<framework::FlowView> FMWorldBoostPurchasePopup::CreateFlowView() {
+    return std::make_unique<FVWorldBoostPurchasePopup>(*this);
 }
 
-bool FSMatchGameBoostPurchasePopup::TryPurchase() {
-    account::GameAccount& account = *m_services.accountService->ActiveAccount();
-    if (!TryPurchaseBoost(account, *m_services.rewardHandler, *m_purchasePopupSettings, m_inventoryType)) return false;
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
-    m_onBoostPurchasedDelegate(m_inventoryType);
-    return true;
-}
+void FSWorldBoostPurchasePopup::PushShop() { Stack()->Push(NewState<shop::FSWorldShop>("MetaBuyPreGameBoost_NotEnoughCurrency")); }
 
 }  // namespace match_scene

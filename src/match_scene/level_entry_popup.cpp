@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "events/end_of_content_event.h"
 #include "foundation/texts/localised_text_label.h"
+#include "match_scene/boost_purchase_popup.h"
 #include "match_scene/match_start.h"
 #include "match_scene/more_lives_popup.h"
 

@@ -10,6 +10,7 @@
 #include "inventory/retry_with_boost_settings.h"
 #include "match_scene/lives_popups.h"
 #include "match_scene/match_game_session_adapter.h"
+#include "match_scene/boost_purchase_popup.h"
 #include "match_scene/match_start.h"
 #include "shop/show_ad_flow.h"
 

@@ -3,6 +3,7 @@
 #include "account/game_account_service.h"
 #include "account/player_lives_service.h"
 #include "account/win_streak_service.h"
+#include "bootstrap/game_configuration_service.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "foundation/texts/localised_text_label.h"
@@ -72,6 +73,13 @@ EndOfContentFlagsEnum FMLevelWonPopup::GetCurrentEndOfContentFlagsEnum(const acc
 }
 
 FVLevelWonPopup::PreferencesList FVLevelWonPopup::SharedUIPrefs() const { return {{Dice, 1, true}, {BackgroundFade, 1, true}}; }
+
+std::string FVLevelWonPopup::PresentAnimName() const {
+    const auto diversions =
+        m_services->gameConfigurationService->TryGetValue(bootstrap::GameConfigurationIntEnum::StartingMatchGameDiversions);
+    const bool isFirstWin = m_services->accountService->ActiveAccount()->MatchGameProgress().GetLevelIndex() == 2;
+    return diversions.value_or(0) > 0 && isFirstWin ? "Show_FTUEVariant" : FVMatchBase::PresentAnimName();
+}
 
 void FVLevelWonPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();

@@ -68,6 +68,8 @@ public:
 
 protected:
     PreferencesList SharedUIPrefs() const override;
+    // The first win of all is a little grander.
+    std::string PresentAnimName() const override;
     void StateEntry_Presenting() override;
     // The player needn't wait until everything has come in.
     void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }

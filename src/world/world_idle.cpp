@@ -33,6 +33,11 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWaitForWorldSceneInput>>(*services.stage);
 }
 
+void FSWaitForWorldSceneInput::StateFirstEntry_Active() {
+    FSWorldBase::StateFirstEntry_Active();
+    m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
+}
+
 IFlowMessage::ProcessResult FSWaitForWorldSceneInput::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_levelEntryMessage) {
         Stack()->Push(NewState<FSGoingToLevelEntryFlow>());

@@ -13,6 +13,7 @@ public:
     explicit FSWaitForWorldSceneInput(WorldSceneServices& services);
 
 protected:
+    void StateFirstEntry_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 

@@ -5,6 +5,7 @@
 #include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
 #include "account/player_lives_service.h"
+#include "account/reward_handler.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
 #include "bootstrap/common_scene_services.h"
@@ -14,7 +15,9 @@
 #include "framework/flow/flow_stack.h"
 #include "framework/roots/app_mono.h"
 #include "framework/widgets/level_variants.h"
+#include "inventory/purchase_settings.h"
 #include "match3/core/objective_type_register.h"
+#include "match_scene/boost_unlocks.h"
 #include "presentation/counters/match_level_button_view.h"
 #include "world/world_idle.h"
 #include "world_ui/world_hud.h"
@@ -46,6 +49,9 @@ void WorldSceneMono::CreateSceneServices() {
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
     s.winStreakService = app.GetService<account::WinStreakService>();
     s.rewardMutator = app.GetService<account::RewardMutatorService>();
+    s.rewardHandler = app.GetService<account::RewardHandler>();
+    s.matchGameBoostUnlockService = app.GetService<match_scene::MatchGameBoostUnlockService>();
+    s.boostPurchaseSettingsProviderService = app.GetService<inventory::BoostPurchaseSettingsProviderService>();
     s.heroModeService = app.GetService<account::HeroModeService>();
     s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();

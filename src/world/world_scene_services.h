@@ -8,6 +8,7 @@ class EndOfContentService;
 class HeroModeService;
 class MatchGameManagerService;
 class PlayerLivesService;
+class RewardHandler;
 class RewardMutatorService;
 class WinStreakService;
 }  // namespace account
@@ -16,8 +17,16 @@ namespace bootstrap {
 class GameFeatureRegistryService;
 }
 
+namespace inventory {
+class BoostPurchaseSettingsProviderService;
+}
+
 namespace match3 {
 class IObjectiveTypeRegister;
+}
+
+namespace match_scene {
+class MatchGameBoostUnlockService;
 }
 
 namespace world {
@@ -28,7 +37,10 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<const match3::IObjectiveTypeRegister> objectiveTypeRegister;
     engine::Maybe<account::PlayerLivesService> playerLivesService;
     engine::Maybe<account::WinStreakService> winStreakService;
+    engine::Maybe<account::RewardHandler> rewardHandler;
     engine::Maybe<account::RewardMutatorService> rewardMutator;
+    engine::Maybe<match_scene::MatchGameBoostUnlockService> matchGameBoostUnlockService;
+    engine::Maybe<inventory::BoostPurchaseSettingsProviderService> boostPurchaseSettingsProviderService;
     engine::Maybe<account::HeroModeService> heroModeService;
     engine::Maybe<bootstrap::GameFeatureRegistryService> gameFeatureRegistryService;
     engine::Maybe<account::EndOfContentService> endOfContentService;

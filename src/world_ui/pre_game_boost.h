@@ -61,7 +61,7 @@ private:
 class PreGameBoostButtonMono : public engine::Component, public engine::IUpdated {
 public:
     account::PreGameBoostType PreGameBoostType() const { return m_preGameBoostType; }
-    void SetPreGameBoost(engine::Maybe<PreGameBoost> boost) { m_preGameBoost = boost; }
+    void SetPreGameBoost(PreGameBoost& boost) { m_preGameBoost = boost; }
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
