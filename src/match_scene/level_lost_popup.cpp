@@ -8,9 +8,9 @@
 #include "foundation/texts/localised_text_label.h"
 #include "foundation/work_facade/work_facade_service.h"
 #include "inventory/retry_with_boost_settings.h"
+#include "match_scene/boost_purchase_popup.h"
 #include "match_scene/lives_popups.h"
 #include "match_scene/match_game_session_adapter.h"
-#include "match_scene/boost_purchase_popup.h"
 #include "match_scene/match_start.h"
 #include "shop/show_ad_flow.h"
 
@@ -109,6 +109,7 @@ void FSLevelLostPopup::StateUpdate_Active() {
 void FMLevelLostPopup::Describe(engine::Fields& f) {
     FMLevelPopupBase::Describe(f);
     f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
+    f("EnterPresentingState", m_enterPresentingState);
     f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
 }
 
@@ -127,7 +128,8 @@ FVLevelLostPopup::FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mo
 
 FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
 
-void FVLevelLostPopup::Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
+void FVLevelLostPopup::Init(const PreGameBoosts& boosts, const match3::LevelData& level,
+                            const match3::IObjectiveTypeRegister& objectiveTypes) {
     Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
     const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
@@ -145,6 +147,7 @@ int FVLevelLostPopup::FirstTier() const {
 
 void FVLevelLostPopup::StateEntry_Presenting() {
     Base::StateEntry_Presenting();
+    m_mono.EnterPresentingState().Raise();
     ShowTitle(*m_mono.TitleText());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/event_list.h"
 #include "match_scene/level_popup_base.h"
 
 namespace match_scene {
@@ -39,6 +40,8 @@ public:
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
     // Seconds from the popup to the end of the win streak.
     float FooterAnimationDelay() const { return m_footerAnimationDelay; }
+    // What the template does when the popup opens.
+    const engine::EventList& EnterPresentingState() const { return m_enterPresentingState; }
     // One of the two ways to try again.
     void OfferRetryWithBoost(bool isOffered);
     void SetRetryWithBoostButtonTextKey(std::string key);
@@ -50,6 +53,7 @@ protected:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText;
     float m_footerAnimationDelay = 0;
+    engine::EventList m_enterPresentingState;
     engine::Ref<engine::SceneObject> m_retryButtonParent;
     engine::Ref<engine::SceneObject> m_retryWithBoostButtonParent;
     engine::Ref<foundation::LocalisedTextLabel> m_retryWithBoostButtonText;

@@ -54,8 +54,8 @@ void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason)
     for (const auto element : {SettingsBar, BackgroundFade, Dice, Currency, Lives}) skipTo(element, "Hide");
     // Who tries again at once sees the bars where they were.
     for (const auto element : {Objectives, MatchBottomBar}) skipTo(element, reason == MatchStartReason::FromRetry ? "Show" : "Hide");
-    // Bids that come and go make both move to where they belong.
-    const PreferencesList bids = {{MatchBottomBar, 0, false}, {Objectives, 0, false}};
+    // Bids that come and go leave all hidden, so that whoever wants one makes it move.
+    const PreferencesList bids = Manager::All(0, false);
     AddContestants(bids);
     RemoveContestants(bids);
 }

@@ -1,5 +1,6 @@
 #include "world/world_idle.h"
 
+#include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
 #include "match_scene/level_entry_popup.h"
 #include "match_scene/more_lives_popup.h"
@@ -20,7 +21,9 @@ public:
 protected:
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
     PreferencesList SharedUIPrefs() const override {
-        return framework::EnumArbitrationManager<framework::WorldHUDTypes, int, bool>::All(0, true, {{BackgroundFade, 0, false}});
+        PreferencesList all;
+        for (const auto element : engine::EnumValues<framework::WorldHUDTypes>()) all.Add({element, 0, element != BackgroundFade});
+        return all;
     }
 
 private:

@@ -71,6 +71,41 @@ TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
     EXPECT_EQ(game.Count(Money), money);
 }
 
+// The app ends in the finale, or while the player reads that he has won.
+TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
+    for (const char* lastButton : {"", "SkipHeroMode"}) {
+        SCOPED_TRACE(lastButton);
+        const TempFolder device;
+        int money = 0;
+        {
+            GameOnDevice game(device);
+            ASSERT_TRUE(game.WaitForLevel());
+            game.Account().MatchGameProgress().SetLevelIndex(12);
+            game.Account().WinStreakProgress().SetTier(1);
+            game.ReachObjectives();
+            ASSERT_TRUE(game.RunUntil([&] { return game.Account().MatchGameProgress().GetLevelIndex() == 13; }));
+            if (*lastButton) {
+                ASSERT_TRUE(game.Press(lastButton));
+                game.RunUntil([] { return false; }, 100);
+            }
+            money = game.Count(Money);
+        }
+        EXPECT_GE(money, 100);
+        {
+            GameOnDevice game(device);
+            ASSERT_TRUE(game.WaitForLevel());
+            EXPECT_EQ(game.Account().MatchGameProgress().GetLevelIndex(), 13);
+            EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 2);
+            EXPECT_EQ(game.Count(Money), money);
+            EXPECT_EQ(game.Count(Lives), 5);
+        }
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 0);  // that level was broken off
+        EXPECT_EQ(game.Count(Lives), 4);
+    }
+}
+
 // An advert brings boosts and takes no life; what the player owns stays.
 TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     struct Adverts : shop::IRewardedAds {
