@@ -2,6 +2,7 @@
 
 #include "account/game_account_service.h"
 #include "bootstrap/game_configuration_service.h"
+#include "bootstrap/prerequisite_package_provider_service.h"
 #include "bootstrap/time_service.h"
 #include "engine/scene/scene_object.h"
 #include "framework/roots/app_mono.h"
@@ -23,6 +24,7 @@ void FillCommonSceneServices(framework::CommonSceneServices& s, framework::Scene
     s.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
     s.signalProvider = app.GetService<framework::SignalService>();
     s.gameConfigurationService = app.GetService<GameConfigurationService>();
+    s.prerequisitePackageProviderService = app.GetService<PrerequisitePackageProviderService>();
     s.localisationService = app.GetService<presentation::GameLocalisationService>();
     s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
     s.timeProvider = app.GetService<TimeService>();

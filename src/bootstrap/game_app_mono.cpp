@@ -22,6 +22,7 @@
 #include "bootstrap/game_haptics_service.h"
 #include "bootstrap/game_prerequisites.h"
 #include "bootstrap/level_data_override_service.h"
+#include "bootstrap/prerequisite_package_provider_service.h"
 #include "bootstrap/time_service.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
@@ -38,8 +39,8 @@
 #include "framework/services/game_brisa_service_runner.h"
 #include "framework/signals/signal_service.h"
 #include "inventory/game_iap_service.h"
-#include "inventory/retry_with_boost_settings.h"
 #include "inventory/play_on_service.h"
+#include "inventory/retry_with_boost_settings.h"
 #include "match3/core/entity_library.h"
 #include "match_scene/boost_unlocks.h"
 #include "match_scene/level_library.h"
@@ -164,6 +165,7 @@ void GameAppMono::Create() {
     Add<presentation::GameAudioService>(sounds, presentation::AudioModel(engine.GetPreferences()), engine.Time(), engine.Random());
 
     auto& events = Add<events::GameBrisaEventService>();
+    Add<PrerequisitePackageProviderService>(accounts, time, configuration, events);
     auto& endOfContent = Add<account::EndOfContentService>(mainLevels, accounts,
                                                            life.New<account::EndOfContentSettingsProvider>(m_endOfContentSettings), events);
     matches.SetEndOfContentService(endOfContent);

@@ -167,7 +167,8 @@ protected:
         if (!view) return;
         const account::GameAccountInventory& inventory = this->m_services.accountService->ActiveAccount()->Inventory();
         for (const account::PreGameBoostType type : engine::EnumValues<account::PreGameBoostType>()) {
-            m_preGameBoosts.Set(type, std::make_unique<world_ui::PreGameBoost>(inventory, type, *this->m_services.matchGameBoostUnlockService));
+            m_preGameBoosts.Set(type,
+                                std::make_unique<world_ui::PreGameBoost>(inventory, type, *this->m_services.matchGameBoostUnlockService));
         }
         view->Init(m_preGameBoosts, GetLevelData(), m_objectiveTypeRegister);
     }

@@ -24,8 +24,8 @@
 #include "framework/roots/app_mono.h"
 #include "framework/scenes/game_transition_service.h"
 #include "framework/signals/signal_service.h"
-#include "inventory/retry_with_boost_settings.h"
 #include "inventory/play_on_service.h"
+#include "inventory/retry_with_boost_settings.h"
 #include "match3/blockers_views/mono_based_entity_view.h"
 #include "match3/blockers_views/scene_effects.h"
 #include "match3/blockers_views/view_layers.h"
@@ -200,7 +200,7 @@ void MatchGameSceneMono::CreateHUDService() {
     auto& hud = GetLife().New<MatchHUDService>(
         *m_matchHUDMono, s.sessionService->LevelParameters(),
         MatchHUDService::Services{s.sessionService->Adapter(), *s.accountService, *s.playerLivesService, *s.endOfContentService,
-                                  m_sceneEffectsManager->PfxManager(), *s.heroModeService});
+                                  m_sceneEffectsManager->PfxManager(), *s.heroModeService, *s.prerequisitePackageProviderService});
     GetServiceManager().AddService(hud);
     s.sharedUI = hud;
     s.sharedUIService = hud;

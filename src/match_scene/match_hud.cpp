@@ -1,6 +1,7 @@
 #include "match_scene/match_hud.h"
 
 #include "account/game_account.h"
+#include "bootstrap/prerequisite_package_provider_service.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
@@ -24,7 +25,10 @@ void MatchHUDMono::Describe(engine::Fields& f) {
 }
 
 MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services)
-    : SharedUIService(mono, true, true), m_mrParcelloMono(mono.TopBarSettings.MrParcelloMono), m_adapter(services.adapter) {
+    : SharedUIService(mono, true, true),
+      m_mrParcelloMono(mono.TopBarSettings.MrParcelloMono),
+      m_adapter(services.adapter),
+      m_prerequisitePackageProviderService(services.prerequisitePackageProviderService) {
     auto& topBar = mono.TopBarSettings;
     auto& container = *topBar.HUDContainer.SelectActiveVariant(levelParameters, services.endOfContentStateProvider);
     mono.SetAnimator(Objectives, *container.Animation());
@@ -41,7 +45,8 @@ MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& leve
 
 void MatchHUDService::Init(match3::IMatchGameSession& session) {
     if (!m_mrParcelloMono) return;
-    m_mrParcelloMono->PrerequisitePackage->PrerequisitePackage = std::make_shared<framework::PrerequisitePackage>();
+    m_mrParcelloMono->PrerequisitePackage->PrerequisitePackage =
+        std::make_shared<framework::PrerequisitePackage>(m_prerequisitePackageProviderService.DefaultPackage());
     m_mrParcelloTriggerListener.emplace(*m_mrParcelloMono, m_adapter).Init(session);
 }
 

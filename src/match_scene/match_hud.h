@@ -11,6 +11,10 @@
 #include "presentation/counters/currency_views.h"
 #include "presentation/shared_ui/shared_ui_service.h"
 
+namespace bootstrap {
+class PrerequisitePackageProviderService;
+}
+
 namespace match_scene {
 
 // Everything around the board: objectives and moves at the top, boosts at the bottom, and what popups bring up.
@@ -39,6 +43,7 @@ public:
         const account::IEndOfContentStateProvider& endOfContentStateProvider;
         match3::PFXManager& pfxManager;
         account::HeroModeService& heroModeService;
+        bootstrap::PrerequisitePackageProviderService& prerequisitePackageProviderService;
     };
 
     MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services);
@@ -53,6 +58,7 @@ private:
 
     const engine::Ref<MrParcelloMono> m_mrParcelloMono;
     MatchGameSessionAdapter& m_adapter;
+    bootstrap::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
     std::optional<MrParcelloTriggerListener> m_mrParcelloTriggerListener;
     std::optional<ObjectivesUIView> m_objectivesView;
     std::optional<MovesUIView> m_movesView;

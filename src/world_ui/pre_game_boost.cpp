@@ -80,7 +80,8 @@ void PreGameBoostButtonMono::ShowState(const PreGameBoost& boost) {
     if (isForChoice) m_quantityText->SetText(std::to_string(boost.Quantity()));
     if (!isUnlimited) return;
     const auto texts = framework::AppMono::Instance()->GetServiceManager().GetService<GameLocalisationService>();
-    m_timerText->SetText(texts->LocaliseTimeSpan(boost.GetUnlimitedTimeRemaining(), GameLocalisationService::GameTimeFormatType::ShortVariable));
+    m_timerText->SetText(
+        texts->LocaliseTimeSpan(boost.GetUnlimitedTimeRemaining(), GameLocalisationService::GameTimeFormatType::ShortVariable));
 }
 
 void PreGameBoostButtonMono::ShowLockedTooltip(const PreGameBoost& boost) {
