@@ -1,5 +1,6 @@
 #pragma once
 
+#include "../fake_clock.h"
 #include "../temp_folder.h"
 #include "account/game_account_service.h"
 #include "account/match_game_manager_service.h"
@@ -17,7 +18,7 @@
 #include "qa/autoplay/autoplay_utility.h"
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
-// nothing is saved then.
+// nothing is saved then. The device's clock runs with the frames, however fast or slowly they come.
 class GameOnDevice {
 public:
     explicit GameOnDevice(const TempFolder& folder, int width = 540, int height = 960, std::vector<std::string> commandLine = {})
@@ -27,6 +28,7 @@ public:
                     .isSilent = true,
                     .width = width,
                     .height = height,
+                    .clock = &m_clock,
                     .seed = 5}),
           m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
         foundation::ServiceManager::Add(m_content);
@@ -39,8 +41,13 @@ public:
 
     template <class Condition>
     bool RunUntil(Condition condition, int frames = 1500) {
-        for (; frames > 0 && !condition(); --frames) m_engine.RunFrame(1.f / 60);
+        for (; frames > 0 && !condition(); --frames) RunFrame();
         return frames > 0;
+    }
+    void RunFrame() {
+        constexpr float k_seconds = 1.f / 60;
+        m_clock.Advance(engine::TimeSpan::Seconds(k_seconds));
+        m_engine.RunFrame(k_seconds);
     }
 
     // While a level's scene runs.
@@ -75,11 +82,12 @@ public:
     // Waits until the player can press the button, and presses it. False when it doesn't come.
     bool Press(std::string_view name) {
         if (!RunUntil([&] { return qa::TryPressFIButtonInSceneByID(m_engine.GetStage(), name); })) return false;
-        m_engine.RunFrame(1.f / 60);
+        RunFrame();
         return true;
     }
 
 private:
+    FakeClock m_clock;
     engine::Engine m_engine;
     bootstrap::GameContentService m_content;
 };

@@ -1,6 +1,7 @@
 // The tasks that know this game's screens.
 #include <fmt/core.h>
 
+#include "account/game_account_service.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -8,6 +9,8 @@
 #include "framework/flow/flow_input.h"
 #include "framework/flow/flow_view.h"
 #include "framework/flow/flow_view_mono.h"
+#include "framework/roots/app_mono.h"
+#include "framework/scenes/game_transition_service.h"
 #include "match3/core/objectives_progress.h"
 #include "match3/core/session_input.h"
 #include "match_scene/match_game_scene_mono.h"
@@ -121,9 +124,31 @@ private:
     int m_moves = 0;  // what the level gives when 0
 };
 
+// Says how many levels still follow each other before the player comes to the board.
+class SetMatchGameDiversionsTask : public AutoplayTask {
+public:
+    static constexpr const char* k_typeName = "TestAutomation.Tasks.SetMatchGameDiversionsTask, GameMain";
+
+    std::string GetDescription() const override { return fmt::format("Lets {} more levels come before the board", m_diversions); }
+    engine::Routine Execute(engine::Engine&) override {
+        const auto accounts = framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>();
+        accounts->ActiveAccount()->Ints().Set(framework::NextSceneProvider::k_diversionsKey, m_diversions);
+        CompleteTask(Complete);
+        co_return;
+    }
+    void Describe(engine::Fields& f) override {
+        AutoplayTask::Describe(f);
+        f("Diversions", m_diversions);
+    }
+
+private:
+    int m_diversions = 0;
+};
+
 const engine::Registered<PressFIButtonAutoplayTask> s_pressButton;
 const engine::Registered<WaitForNamedFlowViewPresentingTask> s_waitForView;
 const engine::Registered<PlayMatchGameTask> s_playMatchGame;
+const engine::Registered<SetMatchGameDiversionsTask> s_setMatchGameDiversions;
 
 }  // namespace
 
