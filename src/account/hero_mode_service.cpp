@@ -56,6 +56,7 @@ HeroModeService::HeroModeService(MatchGameManagerService& matchGameManagerServic
 void HeroModeService::OnLevelEntered() {
     m_pendingReward = 0;
     m_cachedHandledReward = 0;
+    TotalReward.SetValue(0);
     m_currentLevelDifficulty = m_matchGameManagerService.CurrentLevelParameterProvider->GetLevelParameters().difficulty;
 }
 
