@@ -128,7 +128,7 @@ void GameAppMono::Create() {
     auto& social = Add<social::GameSocialService>();
 
     auto& store = Add<inventory::GameIapService>();
-    Add<shop::GameAdService>(signals);
+    auto& adverts = Add<shop::GameAdService>(signals);
     Add<inventory::RetryWithBoostSettingsProviderService>(m_retryWithBoostSettings);
     auto& backendInventory = life.New<inventory::GMInventoryService>();
     auto& playerState = life.New<account::GamePlayerStateService>(life.New<backend::GMPlayerStateService>(accountStores, time),
@@ -139,7 +139,7 @@ void GameAppMono::Create() {
     auto& boostUnlocks = Add<match_scene::MatchGameBoostUnlockService>(content.CAS(), Add<GamePrerequisiteCallbackService>());
     accounts.ActiveGameAccountChanged.Add(&boostUnlocks, &match_scene::MatchGameBoostUnlockService::OnGameAccountChanged);
     Add<inventory::BoostPurchaseSettingsProviderService>(m_boostPurchaseSettings);
-    Add<inventory::PlayOnService>(accounts, m_playOnServiceSettings);
+    Add<inventory::PlayOnService>(accounts, adverts, configuration, m_playOnServiceSettings);
 
     auto& mainLevels = life.New<match_scene::MainLevelLibrary>(resources);
     Add<match_scene::LevelLibraryService>(mainLevels);

@@ -1,10 +1,12 @@
 #include "inventory/play_on_service.h"
 
 #include "account/game_account.h"
+#include "bootstrap/game_configuration_service.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "match3/core/session.h"
+#include "shop/game_ad_service.h"
 
 namespace inventory {
 
@@ -15,15 +17,33 @@ static const engine::Registered<ExtraMovesItem> s_extraMovesItem;
 static const engine::Registered<PlayOnServiceSettingsSO> s_settings;
 
 void PlayOnServiceSettingsSO::Describe(engine::Fields& f) {
-    f("TransactionSettings", TransactionSettings)("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
+    f("TransactionSettings", TransactionSettings)("PlayOnWithAdRewards", PlayOnWithAdRewards);
+    f("PlayOnWithAdV2Rewards", PlayOnWithAdV2Rewards)("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
     f("LevelEasingNumBaseMoves", LevelEasingNumBaseMoves);
     f("LevelEasingNumMovesPerLevelAttempt", LevelEasingNumMovesPerLevelAttempt)("MaxNumMoves", MaxNumMoves);
 }
 
-const TransactionSettings& PlayOnService::Offer() const {
-    const int bought = m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
-    const auto& offers = m_settings->TransactionSettings;
-    return offers[std::min(static_cast<std::size_t>(bought), offers.size() - 1)];
+// The one for so many purchases; the last one goes on for ever.
+template <class Offer>
+static const Offer& OfferAfter(int purchases, const engine::List<Offer>& offers) {
+    return offers[std::min(static_cast<std::size_t>(purchases), offers.size() - 1)];
+}
+
+int PlayOnService::NumPlayOnsPurchased() const {
+    return m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
+}
+
+const TransactionSettings& PlayOnService::Offer() const { return OfferAfter(NumPlayOnsPurchased(), m_settings->TransactionSettings); }
+
+bool PlayOnService::IsPlayOnWithAdFeatureActiveAndAdReady() const {
+    using enum bootstrap::GameConfigurationBoolEnum;
+    return m_gameConfigurationService.TryGetValue(PlayOnWithAdFeatureAvailable).value_or(true) &&
+           m_gameAdService.IsPlacementReady(shop::AdPlacements::PlayOn);
+}
+
+const engine::List<ItemPtr>& PlayOnService::GetPlayOnWithAdRewards() const {
+    const bool isV2 = m_gameConfigurationService.TryGetValue(bootstrap::GameConfigurationIntEnum::PlayOnWithAdVersion) == 2;
+    return OfferAfter(NumPlayOnsPurchased(), isV2 ? m_settings->PlayOnWithAdV2Rewards : m_settings->PlayOnWithAdRewards);
 }
 
 int PlayOnService::EasedMoves(int moves) const {

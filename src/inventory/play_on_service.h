@@ -3,8 +3,16 @@
 #include "account/game_account_provider.h"
 #include "inventory/purchase_settings.h"
 
+namespace bootstrap {
+class GameConfigurationService;
+}
+
 namespace match3 {
 class IMatchGameSession;
+}
+
+namespace shop {
+class GameAdService;
 }
 
 namespace inventory {
@@ -20,6 +28,8 @@ class PlayOnServiceSettingsSO : public engine::Asset {
 public:
     // For the first time in a level, the second, and so on; the last one also for all that follow.
     engine::List<inventory::TransactionSettings> TransactionSettings;
+    // The same for an advert. The second list is for players with the second version of the offer.
+    engine::List<engine::List<ItemPtr>> PlayOnWithAdRewards, PlayOnWithAdV2Rewards;
     // Whoever has begun the level more often than that gets more moves, up to a maximum.
     int LevelEasingLevelAttemptsTrigger = 0;
     int LevelEasingNumBaseMoves = 0;
@@ -29,26 +39,38 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Lets the player go on when the moves are used up: for coins there are more moves, and boosts with them.
+// Lets the player go on when the moves are used up: for coins or an advert there are more moves, and boosts with them.
 class PlayOnService : public engine::Living, public framework::IService {
 public:
-    PlayOnService(account::GameAccountProvider& gameAccountService, std::shared_ptr<const PlayOnServiceSettingsSO> settings)
-        : m_gameAccountService(gameAccountService), m_settings(std::move(settings)) {}
+    PlayOnService(account::GameAccountProvider& gameAccountService, const shop::GameAdService& gameAdService,
+                  const bootstrap::GameConfigurationService& configuration, std::shared_ptr<const PlayOnServiceSettingsSO> settings)
+        : m_gameAccountService(gameAccountService),
+          m_gameAdService(gameAdService),
+          m_gameConfigurationService(configuration),
+          m_settings(std::move(settings)) {}
 
     const account::InventoryItem& GetPurchaseCost() const { return Offer().Cost; }
     engine::List<ItemPtr> GetPlayOnRewards() const;
     // False, and nothing happens, when the player can't pay. The caller saves the account.
     bool TryPurchase(match3::IMatchGameSession& session);
 
+    bool IsPlayOnWithAdFeatureActiveAndAdReady() const;
+    const engine::List<ItemPtr>& GetPlayOnWithAdRewards() const;
+    // The player has seen it to its end.
+    void HandlePlayOnAdWatched(match3::IMatchGameSession& session) { HandleRewards(session, GetPlayOnWithAdRewards()); }
+
     // Came with a purchase and wait for their place on the board.
     engine::List<account::PreGameBoostType> CachedBoosts;
 
 private:
+    int NumPlayOnsPurchased() const;
     const TransactionSettings& Offer() const;
     int EasedMoves(int moves) const;
     void HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
 
     account::GameAccountProvider& m_gameAccountService;
+    const shop::GameAdService& m_gameAdService;
+    const bootstrap::GameConfigurationService& m_gameConfigurationService;
     const std::shared_ptr<const PlayOnServiceSettingsSO> m_settings;
 };
 

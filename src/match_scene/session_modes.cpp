@@ -33,16 +33,15 @@ void MatchGameWaitForFTUEMode::Update() {
 }
 
 void MatchGameSessionOpenPlayMode::Update() {
-    const match3::IGrid& grid = Session().Grid();
     if (Session().Objectives().IsComplete()) {
         TrySetMode(HeroModeSpecialPlacement);
-    } else if (grid.ShuffleStatus() == ShuffleStatusEnum::Requested) {
-        TrySetMode(Shuffle);
-    } else if (TryPlaceBoosts()) {
         return;
-    } else if (IsBoostChosen()) {
+    }
+    const ShuffleStatusEnum shuffle = Session().Grid().ShuffleStatus();
+    if ((shuffle == ShuffleStatusEnum::Requested && TrySetMode(Shuffle)) || TryPlaceBoosts()) return;
+    if (IsBoostChosen()) {
         TrySetMode(InGameBoostPlacement);
-    } else if (Session().GridHasSettled() && Session().Moves() != 0 && grid.ShuffleStatus() != ShuffleStatusEnum::RequestPending) {
+    } else if (Session().GridHasSettled() && Session().Moves() != 0 && shuffle == ShuffleStatusEnum::Ready) {
         m_hintService.TryRequestHint();
     }
 }
@@ -63,11 +62,14 @@ void MatchGameInGameBoostPlacementMode::Update() {
     if (!IsBoostChosen()) TrySetMode(OpenPlay);
 }
 
-void MatchGameShuffleMode::OnActivation() { m_shuffleStartedSuccessfully = Session().Grid().TryShuffle(true); }
+void MatchGameShuffleMode::OnActivation() {
+    m_shuffleStartedSuccessfully = Session().Grid().TryShuffle(true);
+    if (!m_shuffleStartedSuccessfully) m_nextAttempt = Session().Time() + k_timeBetweenAttempts;
+}
 
 void MatchGameShuffleMode::Update() {
     match3::IGrid& grid = Session().Grid();
-    grid.ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);
+    if (m_shuffleStartedSuccessfully) grid.ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);
     if (!m_shuffleStartedSuccessfully || grid.ShuffleStatus() != ShuffleStatusEnum::Shuffling) TrySetMode(OpenPlay);
 }
 

@@ -100,12 +100,15 @@ private:
 class MatchGameShuffleMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameShuffleMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::Shuffle) {}
-    bool CanActivate() override { return Session().GridHasSettled(); }
+    static constexpr float k_timeBetweenAttempts = 1;  // seconds, in which the player can help himself
+
+    bool CanActivate() override { return Session().GridHasSettled() && Session().Time() >= m_nextAttempt; }
     void OnActivation() override;
     void Update() override;
 
 private:
     bool m_shuffleStartedSuccessfully = false;
+    match3::HighPrecisionNumber m_nextAttempt = 0;
 };
 
 }  // namespace match_scene

@@ -10,6 +10,7 @@
 #include "match3/core/pending_placeable.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_start.h"
+#include "shop/game_ad_service.h"
 
 namespace match_scene {
 namespace {
@@ -32,9 +33,6 @@ protected:
         game.Engine().GetStage().LoadScene("MatchGame_Portrait");
         game.RunUntil([] { return false; }, 2);
         ASSERT_TRUE(game.RunUntil([&] { return MatchGameSceneMono::Instance() && game.Level().sessionService; }));
-    }
-    static void Give(GameOnDevice& game, account::InventoryTypeEnum type, int quantity) {
-        game.Account().Inventory().SetQuantity(type, quantity, {});
     }
     static match3::IGrid& Grid(GameOnDevice& game) { return game.Level().sessionService->Session().Grid(); }
     static int Used(GameOnDevice& game, Statistic statistic) { return game.Account().CurrentMatchLevelStatsCounter().GetStat(statistic); }
@@ -77,7 +75,7 @@ TEST_F(Boosts, AHitIsSpentWhenItHasHit) {
         {
             GameOnDevice game(device);
             StartLevel(game);
-            Give(game, hit.type, 2);
+            game.Set(hit.type, 2);
             ASSERT_TRUE(game.WaitForLevel());
             const int moves = game.Level().sessionService->Session().Moves();
 
@@ -108,7 +106,7 @@ TEST_F(Boosts, AHitIsSpentWhenItHasHit) {
 TEST_F(Boosts, AShuffleIsSpentWhenItShuffles) {
     GameOnDevice game(m_device);
     StartLevel(game);
-    Give(game, InGameBoostShuffle, 2);
+    game.Set(InGameBoostShuffle, 2);
     ASSERT_TRUE(game.WaitForLevel());
     ASSERT_TRUE(game.Press("EntityInGameBoostShuffle"));
     ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
@@ -125,7 +123,7 @@ TEST_F(Boosts, AShuffleIsSpentWhenItShuffles) {
 TEST_F(Boosts, AWinByABoostCountsOnce) {
     GameOnDevice game(m_device);
     StartLevel(game);
-    Give(game, InGameBoostDamageSingle, 1);
+    game.Set(InGameBoostDamageSingle, 1);
     ASSERT_TRUE(game.WaitForLevel());
     ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
     ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
@@ -139,7 +137,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        Give(game, Money, 400);
+        game.Set(Money, 400);
         ASSERT_TRUE(game.WaitForLevel());
         ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
         ASSERT_TRUE(game.Press("InGameBoostPurchasePopupPurchaseButtonPressed"));
@@ -165,7 +163,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
 TEST_F(Boosts, ALockedBoostCanNotBeUsed) {
     GameOnDevice game(m_device);
     ASSERT_TRUE(game.WaitForLevel());  // the first level
-    Give(game, InGameBoostDamageSingle, 1);
+    game.Set(InGameBoostDamageSingle, 1);
     ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
     game.RunUntil([] { return false; }, 60);
     EXPECT_TRUE(game.Level().sessionService->IsActiveMode(OpenPlay));
@@ -176,7 +174,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        Give(game, Money, 1000);
+        game.Set(Money, 1000);
         ASSERT_TRUE(game.WaitForLevel());
         game.UseUpMoves();
         ASSERT_TRUE(game.Press("PurchasedButtonPressed"));
@@ -196,6 +194,34 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(game.Count(Money), 200);
     EXPECT_EQ(game.Count(Lives), 4);
+}
+
+// Whoever gives up is told first that the win streak ends. A broken off advert brings nothing.
+TEST_F(Boosts, PlayingOnAfterAnAdvert) {
+    struct Adverts : shop::IRewardedAds {
+        bool IsReady(const std::string&) const override { return true; }
+        void Show(const std::string&, std::function<void(bool)> onCompleted) override { onCompleted(isWatched); }
+        bool isWatched = false;
+    } adverts;
+    GameOnDevice game(m_device);
+    StartLevel(game);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Level().gameAdService->SetRewardedAds(adverts);
+    game.Level().winStreakService->SetTier(1);
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("AdButtonPressed"));
+    game.RunUntil([] { return false; }, 60);
+    EXPECT_EQ(game.Level().sessionService->Session().Moves(), 0);
+    adverts.isWatched = true;
+    ASSERT_TRUE(game.Press("AdButtonPressed"));
+    EXPECT_TRUE(game.RunUntil([&] { return game.Level().sessionService->Session().Moves() == 3; }));
+    game.RunUntil([] { return false; }, 60);
+
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
 }
 
 TEST_F(Boosts, ChosenBoostsAreOnTheBoardWhenPlayBegins) {
