@@ -221,7 +221,7 @@ TEST_F(Boosts, PlayingOnAfterAnAdvert) {
     game.UseUpMoves();
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
-    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelLostPopupDismissed"));
 }
 
 TEST_F(Boosts, ChosenBoostsAreOnTheBoardWhenPlayBegins) {
