@@ -1,5 +1,6 @@
 #include "match_scene/match_game_analytics_listener.h"
 
+#include "account/game_account_service.h"
 #include "account/match_game_manager_service.h"
 #include "analytics/match_game_signals.h"
 #include "engine/app/device_clock.h"
@@ -57,8 +58,9 @@ void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
     m_services.matchGameSession.Adapter().OnMovesChanged.Remove(this, &MatchGameAnalyticsListener::OnMovesChanged);
     const MatchGameSessionService& service = m_services.matchGameSession;
     FireAnalyticsEvent(analytics::LevelAccountSignal{service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver,
-                                                     service.Session(), m_services.winStreakService, m_services.gameAccount,
-                                                     m_services.eventService, m_services.eventProgressTracker, m_levelAccountMode});
+                                                     service.Session(), m_services.winStreakService,
+                                                     *m_services.gameAccountService.ActiveAccount(), m_services.eventService,
+                                                     m_services.eventProgressTracker, m_levelAccountMode});
     FireAnalyticsEvent(analytics::PlaySignal{analytics::GameplayType::Match3, engine::EnumName(result.outcome)});
 }
 

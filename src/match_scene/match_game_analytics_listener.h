@@ -7,7 +7,7 @@
 #include "match_scene/match_result.h"
 
 namespace account {
-class GameAccount;
+class GameAccountService;
 class IEventProgressTracker;
 class MatchGameManagerService;
 class WinStreakService;
@@ -59,7 +59,7 @@ public:
         account::MatchGameManagerService& matchGameManagerService;
         tutorial::GameFTUEService& gameFTUEService;
         account::WinStreakService& winStreakService;
-        account::GameAccount& gameAccount;
+        account::GameAccountService& gameAccountService;
         framework::SignalService& signalProvider;
         events::GameBrisaEventService& eventService;
         const account::IEventProgressTracker& eventProgressTracker;

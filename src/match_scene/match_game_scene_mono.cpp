@@ -165,9 +165,9 @@ void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventPr
     GetLife().New<MatchGameAnalyticsListener>(
         m_matchGameAnalyticsSettings,
         MatchGameAnalyticsListener::Services{*s.matchGameObserver, *s.sessionService, *s.matchGameManagerService,
-                                             *app.GetService<tutorial::GameFTUEService>(), *s.winStreakService,
-                                             *s.accountService->ActiveAccount(), *s.signalProvider,
-                                             *app.GetService<events::GameBrisaEventService>(), eventProgress, GetEngine().Clock()},
+                                             *app.GetService<tutorial::GameFTUEService>(), *s.winStreakService, *s.accountService,
+                                             *s.signalProvider, *app.GetService<events::GameBrisaEventService>(), eventProgress,
+                                             GetEngine().Clock()},
         s.endOfContentService->IsPlayerParticipatingInEndOfContent() ? LevelAccountMode::EndOfContent : LevelAccountMode::MainProgression);
 }
 
