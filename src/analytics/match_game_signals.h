@@ -60,6 +60,11 @@ struct LevelAccountSignal {
 
 enum class GameplayType { Match3, PromotionalPlay };
 
+// The player can begin.
+struct GameReadySignal {
+    analytics::GameplayType GameplayType{};
+};
+
 // Something has been played.
 struct PlaySignal {
     analytics::GameplayType GameplayType{};

@@ -139,7 +139,6 @@ void GameAppMono::Create() {
     auto& boostUnlocks = Add<match_scene::MatchGameBoostUnlockService>(content.CAS(), Add<GamePrerequisiteCallbackService>());
     accounts.ActiveGameAccountChanged.Add(&boostUnlocks, &match_scene::MatchGameBoostUnlockService::OnGameAccountChanged);
     Add<inventory::BoostPurchaseSettingsProviderService>(m_boostPurchaseSettings);
-    Add<inventory::PlayOnService>(accounts, adverts, configuration, m_playOnServiceSettings);
 
     auto& mainLevels = life.New<match_scene::MainLevelLibrary>(resources);
     Add<match_scene::LevelLibraryService>(mainLevels);
@@ -165,7 +164,8 @@ void GameAppMono::Create() {
     Add<presentation::GameAudioService>(sounds, presentation::AudioModel(engine.GetPreferences()), engine.Time(), engine.Random());
 
     auto& events = Add<events::GameBrisaEventService>();
-    Add<PrerequisitePackageProviderService>(accounts, time, configuration, events);
+    auto& prerequisites = Add<PrerequisitePackageProviderService>(accounts, time, configuration, events);
+    Add<inventory::PlayOnService>(accounts, adverts, configuration, prerequisites, m_playOnServiceSettings);
     auto& endOfContent = Add<account::EndOfContentService>(mainLevels, accounts,
                                                            life.New<account::EndOfContentSettingsProvider>(m_endOfContentSettings), events);
     matches.SetEndOfContentService(endOfContent);

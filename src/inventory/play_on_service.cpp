@@ -2,6 +2,7 @@
 
 #include "account/game_account.h"
 #include "bootstrap/game_configuration_service.h"
+#include "bootstrap/prerequisite_package_provider_service.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -18,7 +19,8 @@ static const engine::Registered<PlayOnServiceSettingsSO> s_settings;
 
 void PlayOnServiceSettingsSO::Describe(engine::Fields& f) {
     f("TransactionSettings", TransactionSettings)("PlayOnWithAdRewards", PlayOnWithAdRewards);
-    f("PlayOnWithAdV2Rewards", PlayOnWithAdV2Rewards)("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
+    f("PlayOnWithAdV2Rewards", PlayOnWithAdV2Rewards)("PlayOnWithAdPrerequisites", PlayOnWithAdPrerequisites);
+    f("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
     f("LevelEasingNumBaseMoves", LevelEasingNumBaseMoves);
     f("LevelEasingNumMovesPerLevelAttempt", LevelEasingNumMovesPerLevelAttempt)("MaxNumMoves", MaxNumMoves);
 }
@@ -35,11 +37,15 @@ int PlayOnService::NumPlayOnsPurchased() const {
 
 const TransactionSettings& PlayOnService::Offer() const { return OfferAfter(NumPlayOnsPurchased(), m_settings->TransactionSettings); }
 
-bool PlayOnService::IsPlayOnWithAdFeatureActiveAndAdReady() const {
-    using enum bootstrap::GameConfigurationBoolEnum;
-    return m_gameConfigurationService.TryGetValue(PlayOnWithAdFeatureAvailable).value_or(true) &&
-           m_gameAdService.IsPlacementReady(shop::AdPlacements::PlayOn);
+bool PlayOnService::IsPlayOnWithAdFeatureActive() const {
+    return m_gameConfigurationService.TryGetValue(bootstrap::GameConfigurationBoolEnum::PlayOnWithAdFeatureAvailable).value_or(true);
 }
+
+bool PlayOnService::ArePlayOnWithAdFeaturePrerequisitesMet() const {
+    return m_settings->PlayOnWithAdPrerequisites.CheckPrerequisites(m_prerequisitePackageProviderService.DefaultPackage());
+}
+
+bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::PlayOn); }
 
 const engine::List<ItemPtr>& PlayOnService::GetPlayOnWithAdRewards() const {
     const bool isV2 = m_gameConfigurationService.TryGetValue(bootstrap::GameConfigurationIntEnum::PlayOnWithAdVersion) == 2;

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "account/game_account_provider.h"
+#include "framework/conditions/prerequisite.h"
 #include "inventory/purchase_settings.h"
 
 namespace bootstrap {
 class GameConfigurationService;
-}
+class PrerequisitePackageProviderService;
+}  // namespace bootstrap
 
 namespace match3 {
 class IMatchGameSession;
@@ -30,6 +32,7 @@ public:
     engine::List<inventory::TransactionSettings> TransactionSettings;
     // The same for an advert. The second list is for players with the second version of the offer.
     engine::List<engine::List<ItemPtr>> PlayOnWithAdRewards, PlayOnWithAdV2Rewards;
+    framework::PrerequisiteCollection PlayOnWithAdPrerequisites;
     // Whoever has begun the level more often than that gets more moves, up to a maximum.
     int LevelEasingLevelAttemptsTrigger = 0;
     int LevelEasingNumBaseMoves = 0;
@@ -43,10 +46,12 @@ public:
 class PlayOnService : public engine::Living, public framework::IService {
 public:
     PlayOnService(account::GameAccountProvider& gameAccountService, const shop::GameAdService& gameAdService,
-                  const bootstrap::GameConfigurationService& configuration, std::shared_ptr<const PlayOnServiceSettingsSO> settings)
+                  const bootstrap::GameConfigurationService& configuration,
+                  bootstrap::PrerequisitePackageProviderService& prerequisites, std::shared_ptr<const PlayOnServiceSettingsSO> settings)
         : m_gameAccountService(gameAccountService),
           m_gameAdService(gameAdService),
           m_gameConfigurationService(configuration),
+          m_prerequisitePackageProviderService(prerequisites),
           m_settings(std::move(settings)) {}
 
     const account::InventoryItem& GetPurchaseCost() const { return Offer().Cost; }
@@ -54,7 +59,9 @@ public:
     // False, and nothing happens, when the player can't pay. The caller saves the account.
     bool TryPurchase(match3::IMatchGameSession& session);
 
-    bool IsPlayOnWithAdFeatureActiveAndAdReady() const;
+    bool IsPlayOnWithAdFeatureActiveAndAdReady() const {
+        return IsPlayOnWithAdFeatureActive() && ArePlayOnWithAdFeaturePrerequisitesMet() && IsAdReady();
+    }
     const engine::List<ItemPtr>& GetPlayOnWithAdRewards() const;
     // The player has seen it to its end.
     void HandlePlayOnAdWatched(match3::IMatchGameSession& session) { HandleRewards(session, GetPlayOnWithAdRewards()); }
@@ -63,6 +70,9 @@ public:
     engine::List<account::PreGameBoostType> CachedBoosts;
 
 private:
+    bool IsPlayOnWithAdFeatureActive() const;
+    bool ArePlayOnWithAdFeaturePrerequisitesMet() const;
+    bool IsAdReady() const;
     int NumPlayOnsPurchased() const;
     const TransactionSettings& Offer() const;
     int EasedMoves(int moves) const;
@@ -71,6 +81,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
     const shop::GameAdService& m_gameAdService;
     const bootstrap::GameConfigurationService& m_gameConfigurationService;
+    bootstrap::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
     const std::shared_ptr<const PlayOnServiceSettingsSO> m_settings;
 };
 

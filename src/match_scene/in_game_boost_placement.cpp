@@ -30,19 +30,32 @@ void InGameBoostUse::Spend(const MatchGameSceneServices& services, InGameBoostTy
 void InGameBoostUse::Count(const MatchGameSceneServices& services, InGameBoostType type) {
     auto& statistics = services.accountService->ActiveAccount()->CurrentMatchLevelStatsCounter();
     statistics.IncrementStat(Statistic::BoostsUsed);
-    switch (type) {
-        case InGameBoostType::DamageSingle: statistics.IncrementStat(Statistic::DamageSingleBoostsUsed); break;
-        case InGameBoostType::DamageRow: statistics.IncrementStat(Statistic::DamageRowBoostsUsed); break;
-        case InGameBoostType::DamageColumn: statistics.IncrementStat(Statistic::DamageColumnBoostsUsed); break;
-        case InGameBoostType::Shuffle: statistics.IncrementStat(Statistic::ShuffleBoostsUsed); break;
-    }
+    statistics.IncrementStat(GetStatTypeForBoostInventoryType(type));
 }
 
-void FMInGameBoostPlacement::Animations::Describe(engine::Fields& f) { f("In", In)("Out", Out); }
+Statistic InGameBoostUse::GetStatTypeForBoostInventoryType(InGameBoostType type) {
+    switch (type) {
+        case InGameBoostType::DamageSingle: return Statistic::DamageSingleBoostsUsed;
+        case InGameBoostType::DamageRow: return Statistic::DamageRowBoostsUsed;
+        case InGameBoostType::DamageColumn: return Statistic::DamageColumnBoostsUsed;
+        case InGameBoostType::Shuffle: return Statistic::ShuffleBoostsUsed;
+    }
+    return Statistic::None;
+}
 
 void FMInGameBoostPlacement::Describe(engine::Fields& f) {
     FMAnimated::Describe(f);
-    f("InGameBoostButtons", m_inGameBoostButtons)("Animations", m_animations);
+    f("InGameBoostButtons", m_inGameBoostButtons);
+    f("ShuffleTooltipInAnimation", m_shuffle.In)("ShuffleTooltipOutAnimation", m_shuffle.Out);
+    f("SingleHitTooltipInAnimation", m_singleHit.In)("SingleHitTooltipOutAnimation", m_singleHit.Out);
+    f("ColumnTooltipInAnimation", m_column.In)("ColumnTooltipOutAnimation", m_column.Out);
+    f("RowTooltipInAnimation", m_row.In)("RowTooltipOutAnimation", m_row.Out);
+}
+
+auto FMInGameBoostPlacement::AnimationsFor(std::string_view entityType) const -> const TooltipAnimations& {
+    if (entityType == FVInGameBoostPlacement::k_inGameBoostSingleHitID) return m_singleHit;
+    if (entityType == FVInGameBoostPlacement::k_inGameBoostRowID) return m_row;
+    return entityType == FVInGameBoostPlacement::k_inGameBoostColumnID ? m_column : m_shuffle;
 }
 
 std::unique_ptr<framework::FlowView> FMInGameBoostPlacement::CreateFlowView() { return std::make_unique<FVInGameBoostPlacement>(*this); }
@@ -53,12 +66,12 @@ FVInGameBoostPlacement::PreferencesList FVInGameBoostPlacement::SharedUIPrefs() 
 
 void FVInGameBoostPlacement::StateEntry_Presenting() {
     const match3::IGrid& grid = m_services->sessionService->Session().Grid();
-    const std::string type = grid.ShuffleBoostSelected() ? FSMatchGameBoostPlacement::k_inGameBoostShuffle
-                             : grid.Placeable()          ? grid.Placeable()->Type()
-                                                         : std::string();
-    if (const auto animations = m_mono.AnimationsFor(type)) {
-        m_presentAnimName = animations->In;
-        m_dismissAnimName = animations->Out;
+    // The boost may be on the board already: then the names stay as they were.
+    if (grid.ShuffleBoostSelected() || grid.Placeable()) {
+        const auto& animations =
+            m_mono.AnimationsFor(grid.ShuffleBoostSelected() ? FSMatchGameBoostPlacement::k_inGameBoostShuffle : grid.Placeable()->Type());
+        m_presentAnimName = animations.In;
+        m_dismissAnimName = animations.Out;
     }
     FVMatchBase::StateEntry_Presenting();
 }

@@ -15,19 +15,17 @@ struct InGameBoostUse {
     static void Spend(const MatchGameSceneServices& services, account::InGameBoostType type, const std::string& purchasedItem);
     // Among the boosts used in the level.
     static void Count(const MatchGameSceneServices& services, account::InGameBoostType type);
+    static account::CurrentMatchGameLevelStatsEnum GetStatTypeForBoostInventoryType(account::InGameBoostType type);
 };
 
 // While a boost waits for its place: says what to do, and lets the player think again.
 class FMInGameBoostPlacement : public framework::FMAnimated {
 public:
     // Entering and leaving, for the boost that is placed.
-    struct Animations {
+    struct TooltipAnimations {
         std::string In, Out;
-
-        void Describe(engine::Fields& f);
     };
-    // None for a piece that is no boost.
-    engine::Maybe<const Animations> AnimationsFor(const std::string& entityType) const { return m_animations.Find(entityType); }
+    const TooltipAnimations& AnimationsFor(std::string_view entityType) const;
     const engine::List<engine::Ref<InGameBoostButtonMono>>& InGameBoostButtons() const { return m_inGameBoostButtons; }
 
     void Describe(engine::Fields& f) override;
@@ -37,11 +35,15 @@ protected:
 
 private:
     engine::List<engine::Ref<InGameBoostButtonMono>> m_inGameBoostButtons;
-    engine::OrderedMap<std::string, Animations> m_animations;
+    TooltipAnimations m_singleHit, m_row, m_column, m_shuffle;
 };
 
 class FVInGameBoostPlacement : public FVMatchBase {
 public:
+    static constexpr const char* k_inGameBoostSingleHitID = "EntityInGameBoostSingleHit";
+    static constexpr const char* k_inGameBoostColumnID = "EntityInGameBoostColumnHit";
+    static constexpr const char* k_inGameBoostRowID = "EntityInGameBoostRowHit";
+
     explicit FVInGameBoostPlacement(FMInGameBoostPlacement& mono) : FVMatchBase(mono), m_mono(mono) {}
 
 protected:

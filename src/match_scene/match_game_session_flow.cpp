@@ -3,10 +3,12 @@
 #include "account/game_account_service.h"
 #include "account/hero_mode_service.h"
 #include "account/match_game_manager_service.h"
+#include "analytics/match_game_signals.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "foundation/log_utils.h"
+#include "framework/signals/signal_service.h"
 #include "inventory/play_on_service.h"
 #include "match3/core/commands.h"
 #include "match3/core/grid.h"
@@ -97,7 +99,13 @@ void FSMatchGameSession::StateEntry_Attaching() {
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     m_allObjectivesCompleteNotified = session.Objectives().IsComplete();
     m_noMovesRemainingNotified = session.Moves() == 0;
-    if (!m_services.matchGameObserver->IsMonitoring()) m_services.matchGameObserver->StartMonitoringLevel(session);
+    m_beginsLevel = !m_services.matchGameObserver->IsMonitoring();
+    if (m_beginsLevel) m_services.matchGameObserver->StartMonitoringLevel(session);
+}
+
+void FSMatchGameSession::StateFirstEntry_Active() {
+    if (m_beginsLevel) m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::Match3});
+    FSMatchBase::StateFirstEntry_Active();
 }
 
 void FSMatchGameSession::StateExit_Detaching() {

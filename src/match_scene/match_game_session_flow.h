@@ -40,6 +40,7 @@ public:
 
 protected:
     void StateEntry_Attaching() override;
+    void StateFirstEntry_Active() override;
     void StateUpdate_Active() override;
     void StateExit_Detaching() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
@@ -58,6 +59,7 @@ private:
     void HandleAcceptedPlayOn();
     void EndMatch(MatchOutcome outcome);
 
+    bool m_beginsLevel = false;  // none has played it before this state
     bool m_allObjectivesCompleteNotified = false;
     bool m_noMovesRemainingNotified = false;
     bool m_levelOutcomeDetermined = false;
