@@ -46,8 +46,8 @@ public:
 class PlayOnService : public engine::Living, public framework::IService {
 public:
     PlayOnService(account::GameAccountProvider& gameAccountService, const shop::GameAdService& gameAdService,
-                  const bootstrap::GameConfigurationService& configuration,
-                  bootstrap::PrerequisitePackageProviderService& prerequisites, std::shared_ptr<const PlayOnServiceSettingsSO> settings)
+                  const bootstrap::GameConfigurationService& configuration, bootstrap::PrerequisitePackageProviderService& prerequisites,
+                  std::shared_ptr<const PlayOnServiceSettingsSO> settings)
         : m_gameAccountService(gameAccountService),
           m_gameAdService(gameAdService),
           m_gameConfigurationService(configuration),

@@ -168,7 +168,7 @@ void FSMatchGameSession::OnViewProvided() {
 
 bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message) {
     const auto* const found = m_inGameBoostButtons.Find(message.InGameBoostType());
-    if (!found) return false;
+    if (!found || m_allObjectivesCompleteNotified) return false;
     InGameBoost& boost = **found;
     if (boost.Locked && !boost.FreeUseActive) {
         boost.InvokeLockedTooltip();

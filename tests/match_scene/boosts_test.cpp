@@ -2,9 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "account/win_streak_service.h"
+#include "engine/draw/camera.h"
+#include "engine/input/input.h"
 #include "game_on_device.h"
 #include "inventory/play_on_service.h"
-#include "match3/core/commands.h"
 #include "match3/core/entity.h"
 #include "match3/core/grid.h"
 #include "match3/core/pending_placeable.h"
@@ -49,8 +50,13 @@ protected:
         });
         return found;
     }
+    // With a finger.
     static void Tap(GameOnDevice& game, match3::GridCoordinates cell) {
-        game.Level().sessionService->Session().TryAddExternalCommand(std::make_unique<match3::PlacePlaceableCommand>(cell));
+        const glm::vec3 point = engine::Camera::Main(game.Engine().GetStage())->WorldToScreen(glm::vec3(cell.x + 0.5f, cell.y + 0.5f, 0));
+        for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
+            game.Engine().GetInput().Send({.kind = kind, .number = 1, .position = point});
+            game.Engine().RunFrame(1.f / 60);
+        }
     }
     static bool WaitFor(GameOnDevice& game, ZELKMatchGameSessionModeEnum mode) {
         return game.RunUntil([&] { return game.Level().sessionService->IsActiveMode(mode); });
