@@ -9,6 +9,7 @@
 #include "match3/core/grid_location.h"
 #include "match3/core/level_session_adapter.h"
 #include "match3/core/session_mode.h"
+#include "match3/core/touch_grid_input.h"
 #include "match3/dynamics/matching.h"
 #include "match3/dynamics/move_options.h"
 
@@ -60,7 +61,7 @@ private:
 // Shuffles the board when no move is left.
 class PlayMode : public MatchGameSessionModeBase {
 public:
-    PlayMode() : MatchGameSessionModeBase("Play", {}) {}
+    PlayMode() : MatchGameSessionModeBase("Play", m_translator) {}
 
     void Update() override {
         IGrid& grid = Session().Grid();
@@ -69,6 +70,9 @@ public:
             grid.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
         }
     }
+
+private:
+    OpenPlayInputCommandTranslator m_translator;
 };
 
 IEntityViewFactory& CreateViews(MatchLife& match, const MatchContent& content, const HeadlessMatch::Options& options) {

@@ -38,6 +38,9 @@ bool MatchGameSessionInputBase::TryAddExternalCommand(std::unique_ptr<IGridComma
 bool MGSIAutoPlayBase::ShouldAttemptMove() const { return Session().Time() - m_lastMovePickedTime >= m_minimumTime; }
 
 void MGSIAutoPlayBase::CollectOwnCommands(GridCommands& commands) {
+    // While boosts are placed, a player's touches do nothing either.
+    const Maybe<IMatchGameSessionMode> mode = Session().Mode();
+    if (mode && !mode->GridInputCommandTranslator()) return;
     const Maybe<IGridMoveOptions> options = Session().Grid().MoveOptions();
     if (!ShouldAttemptMove() || !options || !options->ValidMovesReported()) return;
     const IMoveOption* const move = PickNextMove(options->ListValidMoveOptions());
