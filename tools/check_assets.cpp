@@ -1,12 +1,18 @@
 #include <iostream>
 
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/assets/check.h"
+#include "foundation/texts/text_check.h"
 
-// Loads all assets of the game, or of the folder given, and prints what is wrong with them. Exit code 1 if anything is.
+// Loads all assets of the game, or of the folder given, and prints what is wrong with them, and which texts the program in the
+// folder "src" beside them asks for in vain. Exit code 1 if anything is.
 int main(int count, char** arguments) {
     engine::Engine engine({.assetFolder = count > 1 ? arguments[1] : "", .isOffscreen = true, .isSilent = true});
-    const std::size_t problems = engine::CheckAssets(engine).size();
-    std::cout << (problems == 0 ? "All assets are sound" : "Files with problems: " + std::to_string(problems)) << std::endl;
+    const std::string folder = engine.Options().assetFolder;
+    const auto texts = foundation::CheckTexts(engine::FolderSource(folder), engine::FolderSource(folder + "/../src"));
+    for (const std::string& problem : texts) std::cout << problem << std::endl;
+    const std::size_t problems = engine::CheckAssets(engine).size() + texts.size();
+    std::cout << (problems == 0 ? "All assets are sound" : "Problems: " + std::to_string(problems)) << std::endl;
     return problems == 0 ? 0 : 1;
 }

@@ -114,6 +114,18 @@ TEST_F(BlockersTest, ATowerGrowsOverWhatStandsInItsWayButNotOverACrate) {
     }
 }
 
+TEST_F(BlockersTest, AHitTooLateMakesATowerNoHigher) {
+    Put("BuildingSite", {2, 0}, R"({"Height": 5, "Health": 2})");  // up to the top of the board
+    Start();
+    for (int i = 0; i < 4; ++i) {
+        Hit({2, 0});
+        Step(5);
+    }
+    Settle();
+    EXPECT_THAT(CellsOf("BuildingSite"), testing::IsEmpty());
+    EXPECT_THAT(m_log.warnings, testing::IsEmpty());
+}
+
 TEST_F(BlockersTest, ABarrierGoesOutAndComesBackFromItsOldestEnd) {
     Put("Barrier", {1, 3}, R"({"Health": 3})");
     Start();

@@ -98,6 +98,8 @@ void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
 }
 
 void GrowingEntityBehaviourModule::UpdateLineLength(const std::vector<IEntityHealth*>&) {
+    // Hits that come while the last step is still being shown.
+    if (m_initialHealth > 0 && m_newLineLength >= m_completedLineLength - MinimumInitialLineLength()) return;
     const int growth = NextGrowth(m_newLineLength);
     ScheduleUpdateNextFrame();
     if (IsGrowthObstructed(growth)) {

@@ -98,8 +98,9 @@ EntityMatchableFSMTransitionEnum EntityMatchableFSM::Ungroup() {
 // A group is evaluated once after each change, by the member that finds that all of them expect nobody else.
 bool EntityMatchableFSM::ShouldEvaluate(IEntityMatchGroup& group) {
     if (m_matchable.ForceEvaluation()) return true;
-    if (!group.MaskNeedsRebuild()) return false;
-    if (!m_matchable.TryDetectIncomingMatchables(Entity().PrimaryUnit()->Location())) m_matchable.SetSyncFrame();
+    const Maybe<IGridLocation> location = Entity().PrimaryUnit()->Location();
+    if (!location || !group.MaskNeedsRebuild()) return false;  // without one it still waits above the board
+    if (!m_matchable.TryDetectIncomingMatchables(location)) m_matchable.SetSyncFrame();
     return group.ReadyToEvaluate();
 }
 

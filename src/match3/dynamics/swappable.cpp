@@ -31,6 +31,13 @@ bool Move(IEntity& entity, GridCoordinates cell, EntityAttachmentModeEnum mode) 
     return entity.TryAttachToGrid(mode);
 }
 
+// Something else may have come into the cell, or be on its way there.
+bool IsFreeFor(const IEntity& entity, GridCoordinates cell) {
+    const Maybe<IGridLocation> location = entity.Grid()->TryGetLocation(cell);
+    OneOrMore<IEntitySupportRedirect*> obstructions;
+    return location && !location->GetEntityUnitEntryObstructions(*entity.PrimaryUnit(), obstructions);
+}
+
 void PutBack(IEntity& entity, GridCoordinates cell) { Move(entity, cell, EntityAttachmentModeEnum::DontCheckCollision); }
 
 bool RestsOn(IEntity& entity, IEntity& other) {
@@ -154,7 +161,8 @@ bool EntitySwappable::TryMutualSwap(IEntitySwappable& other) {
     const GridCoordinates secondCell = second->Position().Coordinates();
     first->TryDetachFromGrid();
     second->TryDetachFromGrid();
-    if (Move(*first, secondCell, EntityAttachmentModeEnum::CheckCollision) &&
+    if (IsFreeFor(*first, secondCell) && IsFreeFor(*second, firstCell) &&
+        Move(*first, secondCell, EntityAttachmentModeEnum::CheckCollision) &&
         Move(*second, firstCell, EntityAttachmentModeEnum::CheckCollision)) {
         m_swapping.SetValue(true);
         other.Swapping().SetValue(true);
