@@ -44,10 +44,11 @@ namespace {
 const engine::Registered<FMMatchGameSession> s_matchGameSession;
 
 // What stands on the board for each boost.
-constexpr std::pair<InGameBoostType, const char*> k_inGameBoostEntities[] = {{InGameBoostType::DamageSingle, "EntityInGameBoostSingleHit"},
-                                                                             {InGameBoostType::DamageRow, "EntityInGameBoostRowHit"},
-                                                                             {InGameBoostType::DamageColumn, "EntityInGameBoostColumnHit"},
-                                                                             {InGameBoostType::Shuffle, "EntityInGameBoostShuffle"}};
+constexpr std::pair<InGameBoostType, const char*> k_inGameBoostEntities[] = {
+    {InGameBoostType::DamageSingle, FVInGameBoostPlacement::k_inGameBoostSingleHitID},
+    {InGameBoostType::DamageRow, FVInGameBoostPlacement::k_inGameBoostRowID},
+    {InGameBoostType::DamageColumn, FVInGameBoostPlacement::k_inGameBoostColumnID},
+    {InGameBoostType::Shuffle, FSMatchGameBoostPlacement::k_inGameBoostShuffle}};
 
 }  // namespace
 

@@ -125,6 +125,23 @@ TEST_F(Boosts, AShuffleIsSpentWhenItShuffles) {
     EXPECT_EQ(Used(game, Statistic::ShuffleBoostsUsed), 1);
 }
 
+// As long as a tutorial shows how it works.
+TEST_F(Boosts, AFreeBoostCostsNothing) {
+    GameOnDevice game(m_device);
+    StartLevel(game);
+    game.Set(InGameBoostDamageSingle, 1);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Level().sessionService->AddRequestForUnlimitedInGameBoostType(account::InGameBoostType::DamageSingle, true);
+    for (int i = 0; i < 3; ++i) {  // the buttons hear of it when they are set up again
+        ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
+        ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
+        Tap(game, *FindPiece(game));
+        ASSERT_TRUE(WaitFor(game, OpenPlay));
+        EXPECT_EQ(game.Count(InGameBoostDamageSingle), 0);
+    }
+    EXPECT_EQ(Used(game, Statistic::DamageSingleBoostsUsed), 1);
+}
+
 // The objectives are reached by the very boost that the player places.
 TEST_F(Boosts, AWinByABoostCountsOnce) {
     GameOnDevice game(m_device);
