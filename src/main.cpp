@@ -99,7 +99,7 @@ std::optional<Arguments> Read(int count, char** texts) {
         } else if (name == "--seed") {
             arguments.options.seed = std::strtoull(value.c_str(), nullptr, 10);
         } else if (!name.starts_with("--")) {  // for the game itself
-            arguments.playsTestCase |= name == qa::AutoplayArguments::AUTOPLAY_TEST_PATH_IN_RESOURCES;
+            arguments.playsTestCase |= name == qa::AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES;
         } else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &arguments.options.width, &arguments.options.height) != 2) {
             return {};
         }

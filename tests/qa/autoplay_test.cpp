@@ -183,8 +183,8 @@ TEST(Autoplay, TheGamePlaysItself) {
     const std::string report = device.Path() + "/report.json";
     GameOnDevice game(
         device, 540, 960,
-        {AutoplayArguments::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/FirstLevels", AutoplayArguments::AUTOPLAY_REPORT_OUTPUT_FILEPATH,
-         report, AutoplayArguments::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE, "True"});
+        {AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/FirstLevels", AutoplayConsts::AUTOPLAY_REPORT_OUTPUT_FILEPATH, report,
+         AutoplayConsts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE, "True"});
     EXPECT_TRUE(game.RunUntil([&] { return game.Engine().IsQuitting(); }, 100'000));
     EXPECT_EQ(game.Engine().ExitCode(), 0) << engine::ReadFile(report).value_or("no report");
 }

@@ -29,12 +29,12 @@ bool GetBoolArgumentValue(const std::vector<std::string>& commandLine, std::stri
 }  // namespace
 
 std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::string>& commandLine) {
-    using Arguments = AutoplayArguments;
-    if (std::count(commandLine.begin(), commandLine.end(), Arguments::AUTOPLAY_TEST_PATH_IN_RESOURCES) == 0) return {};
-    Arguments found{.InputPathInResources = GetStringArgumentValue(commandLine, Arguments::AUTOPLAY_TEST_PATH_IN_RESOURCES),
-                    .OutputFilePath = GetStringArgumentValue(commandLine, Arguments::AUTOPLAY_REPORT_OUTPUT_FILEPATH),
-                    .ExitOnComplete = GetBoolArgumentValue(commandLine, Arguments::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE),
-                    .EnableDebugView = GetBoolArgumentValue(commandLine, Arguments::ENABLE_AUTOPLAY_DEBUG_VIEW)};
+    using Consts = AutoplayConsts;
+    if (std::count(commandLine.begin(), commandLine.end(), Consts::AUTOPLAY_TEST_PATH_IN_RESOURCES) == 0) return {};
+    AutoplayArguments found{.InputPathInResources = GetStringArgumentValue(commandLine, Consts::AUTOPLAY_TEST_PATH_IN_RESOURCES),
+                            .OutputFilePath = GetStringArgumentValue(commandLine, Consts::AUTOPLAY_REPORT_OUTPUT_FILEPATH),
+                            .ExitOnComplete = GetBoolArgumentValue(commandLine, Consts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE),
+                            .EnableDebugView = GetBoolArgumentValue(commandLine, Consts::ENABLE_AUTOPLAY_DEBUG_VIEW)};
     engine::WriteLog(engine::LogLevel::Info,
                      fmt::format("Autoplay of {}, report to {}, exit: {}, debug view: {}", found.InputPathInResources, found.OutputFilePath,
                                  found.ExitOnComplete, found.EnableDebugView));

@@ -6,13 +6,17 @@
 
 namespace qa {
 
-// What the command line asks of a run in which the game plays itself. Each name stands before its value.
-struct AutoplayArguments {
+// Names on the command line, each before its value; and where the settings of all runs are.
+struct AutoplayConsts {
     static constexpr const char* AUTOPLAY_TEST_PATH_IN_RESOURCES = "AUTOPLAY_TEST_PATH_IN_RESOURCES";
     static constexpr const char* AUTOPLAY_REPORT_OUTPUT_FILEPATH = "AUTOPLAY_REPORT_OUTPUT_FILEPATH";
     static constexpr const char* EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE = "EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE";
     static constexpr const char* ENABLE_AUTOPLAY_DEBUG_VIEW = "ENABLE_AUTOPLAY_DEBUG_VIEW";
+    static constexpr const char* AUTOPLAY_DATA_RESOURCES_PATH = "Autoplay/AutoplayData";
+};
 
+// What the command line asks of a run in which the game plays itself.
+struct AutoplayArguments {
     std::string InputPathInResources;  // the test case
     std::string OutputFilePath;        // the report
     bool ExitOnComplete = false;

@@ -124,12 +124,11 @@ void ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine::Engi
     const std::optional<AutoplayArguments> arguments = TryGetAutoplayArguments(engine.Options().commandLine);
     if (!arguments) return;
     const bool isStarted = engine::Guarded(k_typeName, [&] {
-        const auto data = engine.GetAssets().Load<AutoplayData>(AutoplayData::k_path);
-        if (!data) throw engine::Error(fmt::format("Failed to find Autoplay data file at {} within resources", AutoplayData::k_path));
-        engine.GetStage()
-            .Create(k_typeName)
-            .Add<ZelkAutoplayControllerImplementation>()
-            .StartAutomatedTestingWithArguments(*arguments, *data);
+        constexpr const char* k_path = AutoplayConsts::AUTOPLAY_DATA_RESOURCES_PATH;
+        const auto data = engine.GetAssets().Load<AutoplayData>(k_path);
+        if (!data) throw engine::Error(fmt::format("Failed to find Autoplay data file at {} within resources", k_path));
+        auto& controller = engine.GetStage().Create(k_typeName).Add<ZelkAutoplayControllerImplementation>();
+        controller.StartAutomatedTestingWithArguments(*arguments, *data);
     });
     // Whoever waits for the end of the run must not wait for ever.
     if (!isStarted && arguments->ExitOnComplete) engine.Quit(1);

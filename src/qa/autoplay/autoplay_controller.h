@@ -18,8 +18,6 @@ class TaskPlayerDebugView;
 // Settings of all runs.
 class AutoplayData : public engine::Asset {
 public:
-    static constexpr const char* k_path = "Autoplay/AutoplayData";
-
     const engine::List<std::string>& ErrorsToIgnore() const { return m_errorsToIgnore; }
     void Describe(engine::Fields& f) override;
 
