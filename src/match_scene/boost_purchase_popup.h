@@ -45,7 +45,7 @@ private:
     std::unique_ptr<presentation::RewardUIElementView> m_reward;
 };
 
-// Spends the price and grants the items. False, and the player has his money, when he can't pay or nothing was granted.
+// Spends the price and grants the items. False, and the money stays where it was, when it is too little or nothing was granted.
 bool TryPurchaseBoost(account::GameAccount& account, account::RewardHandler& rewardHandler, const inventory::PurchasePopupSettings& offer,
                       account::InventoryTypeEnum type);
 

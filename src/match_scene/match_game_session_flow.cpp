@@ -187,7 +187,7 @@ bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButton
 void FSMatchGameSession::ActivateInGameBoost(InGameBoostType type, const std::string& entityType) {
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     match3::IGrid& grid = session.Grid();
-    grid.TrySetPendingPlaceable(nullptr);  // the player has changed his mind
+    grid.TrySetPendingPlaceable(nullptr);  // one chosen before is given up
     m_selectedInGameBoost = type;
     if (type == InGameBoostType::Shuffle) {
         session.TryAddExternalCommand(std::make_unique<match3::SelectShuffleCommand>(grid));

@@ -100,7 +100,7 @@ private:
 class MatchGameShuffleMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameShuffleMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::Shuffle) {}
-    static constexpr float k_timeBetweenAttempts = 1;  // seconds, in which the player can help himself
+    static constexpr float k_timeBetweenAttempts = 1;  // seconds, in which the player may change the board
 
     bool CanActivate() override { return Session().GridHasSettled() && Session().Time() >= m_nextAttempt; }
     void OnActivation() override;

@@ -48,7 +48,7 @@ TEST(Prices, MoneyComesBackWhenNothingIsGranted) {
     EXPECT_EQ(game.Count(Money), 1000);
 }
 
-// The longer a player has tried, the more moves; the more often he played on, the more it costs.
+// The longer a player has tried, the more moves; the more often they played on, the more it costs.
 TEST(Prices, OfPlayingOn) {
     const TempFolder device;
     GameOnDevice game(device);
