@@ -85,6 +85,16 @@ TEST_F(AnimatorTest, TriggersAndEndedClipsLeadFromStateToState) {
     EXPECT_THROW(animator->SetTrigger("Fly"), Error);
 }
 
+TEST_F(AnimatorTest, CanSkipWhatItWouldDoInSomeTime) {
+    animator->SetTrigger("Open");
+    animator->Advance(0.3f);
+    EXPECT_EQ(animator->CurrentState(), "Opening");
+    EXPECT_EQ(LidHeight(), 5);
+    animator->Advance(0.8f);
+    EXPECT_EQ(animator->CurrentState(), "Closed");
+    EXPECT_EQ(LidHeight(), 1);
+}
+
 TEST_F(AnimatorTest, WhatAClipLeavesAloneGlidesBackToTheTemplatesPose) {
     animator->SetTrigger("Open");
     Run(0.7f);

@@ -107,8 +107,18 @@ void Animator::Enter(const AnimatorController::State& state, float fade) {
     for (const auto& behaviour : m_behaviours) behaviour->OnStateEnter(*this);
 }
 
-void Animator::OnUpdate() {
-    m_secondsInState += GetEngine().Time().Delta();
+void Animator::Advance(float seconds) {
+    constexpr float k_step = 1.f / 30;
+    for (; seconds > 0; seconds -= k_step) {
+        Step(std::min(seconds, k_step));
+        m_player->Advance(std::min(seconds, k_step));
+    }
+}
+
+void Animator::OnUpdate() { Step(GetEngine().Time().Delta()); }
+
+void Animator::Step(float seconds) {
+    m_secondsInState += seconds;
     for (const auto& behaviour : m_behaviours) behaviour->OnStateUpdate(*this, m_secondsInState / m_current->clip->Length());
     if (!TryTake(m_controller->Transitions())) TryTake(m_current->transitions);
 }

@@ -86,6 +86,9 @@ public:
     void ResetTrigger(std::string_view trigger) { m_triggers.Remove(trigger); }
     void ResetAllTriggers() { m_triggers.Clear(); }
 
+    // As if so much time had passed already.
+    void Advance(float seconds);
+
     void OnUpdate() override;
     void Describe(Fields& f) override;
     void Check(AssetReader& reader) override;
@@ -95,6 +98,7 @@ protected:
     void OnEnabled() override;
 
 private:
+    void Step(float seconds);
     void Enter(const AnimatorController::State& state, float fade);
     bool TryTake(const List<AnimatorController::Transition>& transitions);
 

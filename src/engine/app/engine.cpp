@@ -13,6 +13,7 @@
 #include "engine/assets/assets.h"
 #include "engine/base/date_time.h"
 #include "engine/draw/drawing.h"
+#include "engine/input/collider.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound.h"
@@ -58,6 +59,7 @@ Engine::Engine(EngineOptions options)
       m_preferences(std::make_unique<Preferences>(m_folders->PreferencesFile())),
       m_screen(std::make_unique<Screen>(m_options)),
       m_input(std::make_unique<Input>(*m_screen)),
+      m_colliders(std::make_unique<Colliders>(*this)),
       m_widgetEvents(std::make_unique<WidgetEvents>(*this)),
       m_assets(std::make_unique<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
       m_sound(std::make_unique<Sound>(*this)),

@@ -13,6 +13,7 @@ namespace engine {
 
 class Assets;
 class ClipPlayers;
+class Colliders;
 class Drawing;
 class Folders;
 class IDeviceClock;
@@ -57,6 +58,7 @@ public:
     engine::Quality& Quality() { return m_quality; }
     Drawing& GetDrawing() { return *m_drawing; }
     Input& GetInput() { return *m_input; }
+    Colliders& GetColliders() { return *m_colliders; }
     WidgetEvents& GetWidgetEvents() { return *m_widgetEvents; }
     Sound& GetSound() { return *m_sound; }
     ClipPlayers& GetClipPlayers() { return *m_clipPlayers; }
@@ -82,6 +84,7 @@ private:
     std::unique_ptr<Preferences> m_preferences;
     std::unique_ptr<Screen> m_screen;
     std::unique_ptr<Input> m_input;
+    std::unique_ptr<Colliders> m_colliders;
     std::unique_ptr<WidgetEvents> m_widgetEvents;
     std::unique_ptr<Assets> m_assets;
     std::unique_ptr<Sound> m_sound;

@@ -14,6 +14,14 @@ namespace engine {
 
 static const Registered<Camera> s_camera;
 
+Bounds Bounds::Moved(const glm::mat4& matrix) const {
+    Bounds moved{glm::vec3(1e30f), glm::vec3(-1e30f)};
+    for (int corner = 0; corner < 8; ++corner) {
+        moved.Add(glm::vec3(matrix * glm::vec4(corner & 1 ? max.x : min.x, corner & 2 ? max.y : min.y, corner & 4 ? max.z : min.z, 1)));
+    }
+    return moved;
+}
+
 Maybe<Camera> Camera::Main(const Stage& stage) {
     const auto& cameras = stage.GetEngine().GetDrawing().Cameras();
     const auto main = std::find_if(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->m_isMain; });

@@ -29,6 +29,8 @@ struct Bounds {
         min = glm::min(min, point);
         max = glm::max(max, point);
     }
+    // The box round this one when the matrix has moved it.
+    Bounds Moved(const glm::mat4& matrix) const;
 };
 
 // What a camera wipes before it draws.

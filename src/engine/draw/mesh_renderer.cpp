@@ -15,17 +15,7 @@ namespace engine {
 
 static const Registered<MeshRenderer> s_meshRenderer;
 
-Bounds MeshRenderer::WorldBounds() const {
-    const glm::vec3 centre = Object().Position();
-    if (!m_mesh) return {centre, centre};
-    const Bounds& local = m_mesh->GetBounds();
-    Bounds bounds{glm::vec3(1e30f), glm::vec3(-1e30f)};
-    for (int corner = 0; corner < 8; ++corner) {
-        bounds.Add(Object().ToWorld(
-            {corner & 1 ? local.max.x : local.min.x, corner & 2 ? local.max.y : local.min.y, corner & 4 ? local.max.z : local.min.z}));
-    }
-    return bounds;
-}
+Bounds MeshRenderer::WorldBounds() const { return (m_mesh ? m_mesh->GetBounds() : Bounds()).Moved(Object().WorldMatrix()); }
 
 bool MeshRenderer::IsSolid() const {
     const Material* material = SharedMaterial().get();

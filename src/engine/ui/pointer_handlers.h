@@ -10,13 +10,13 @@ namespace engine {
 
 class SceneObject;
 
-// A finger or the mouse at a widget. Positions are pixels of the window with y up.
+// A finger or the mouse at a widget, or at a thing of the world that has a collider. Positions are pixels of the window with y up.
 struct PointerEvent {
     int pointer = 0;  // the touch's finger or the mouse's button
     glm::vec2 position{0};
     glm::vec2 moved{0};          // since the pointer's last event
     glm::vec2 pressPosition{0};  // where it went down
-    Ref<SceneObject> over;       // the frontmost widget under it
+    Ref<SceneObject> over;       // the frontmost thing under it
 };
 
 // A pixel of the window in the space of a widget.

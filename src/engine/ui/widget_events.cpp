@@ -6,6 +6,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphic.h"
+#include "engine/input/collider.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/touch_receiver.h"
@@ -121,7 +122,7 @@ WidgetEvents::Pointer& WidgetEvents::PointerOf(int number) {
 bool WidgetEvents::IsOverWidget(int pointer) const {
     const Pointer* found = FindPointer(pointer);
     if (!found) found = FindPointer(0);
-    return found && found->over;
+    return found && found->isOverWidget && found->over;
 }
 
 List<WidgetEvents::Hit> WidgetEvents::WidgetsAt(glm::vec2 pixel) const {
@@ -141,7 +142,12 @@ SceneObject* WidgetEvents::WidgetAt(glm::vec2 pixel) const {
 void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     const glm::vec2 moved = position - pointer.position;
     pointer.position = position;
-    Hover(pointer, WidgetAt(position));
+    SceneObject* over = WidgetAt(position);
+    pointer.isOverWidget = over;
+    if (!over) {
+        if (const auto collider = m_engine.GetColliders().At(position)) over = &collider->Object();
+    }
+    Hover(pointer, over);
     if (!pointer.isDown || moved == glm::vec2(0)) return;
     if (!pointer.isDragOffered) OfferDrag(pointer);
     const PointerEvent event{pointer.number, position, moved, pointer.pressPosition, pointer.over};

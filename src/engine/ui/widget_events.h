@@ -14,8 +14,8 @@ namespace engine {
 class Engine;
 class SceneObject;
 
-// Finds the widgets under the player's fingers and mouse and tells them what happens: pointers enter, press, click, drag
-// and leave. Everything is heard before the frame's update.
+// Finds the widgets under the player's fingers and mouse, and behind them the colliders of the world, and tells them what
+// happens: pointers enter, press, click, drag and leave. Everything is heard before the frame's update.
 class WidgetEvents : public Living {
 public:
     explicit WidgetEvents(Engine& engine);
@@ -43,6 +43,7 @@ private:
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
         Ref<SceneObject> over;
+        bool isOverWidget = false;
         std::vector<Ref<SceneObject>> entered;  // the one under it and those above, the nearest first
         Ref<SceneObject> pressedOver;           // what lay under it when it went down
         Ref<SceneObject> pressed;               // hears the release

@@ -4,6 +4,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/label.h"
 #include "engine/draw/particle_system.h"
+#include "engine/input/collider.h"
 #include "engine/scene/scene_object.h"
 
 namespace foundation {
@@ -37,6 +38,10 @@ void SceneObjectExtensions::SetMaterialRecursive(SceneObject& object, const std:
 
 void SceneObjectExtensions::PlayAnimationRecursive(SceneObject& object, std::string_view clip) {
     ForEachActive<engine::ClipPlayer>(object, [&](engine::ClipPlayer& player) { player.Play(clip); });
+}
+
+void SceneObjectExtensions::SetCollisionEnabledRecursive(SceneObject& object, bool enabled) {
+    for (engine::Collider* collider : object.FindAllInChildren<engine::Collider>()) collider->SetEnabled(enabled);
 }
 
 void SceneObjectExtensions::SetVisibleRecursive(SceneObject& object, bool visible) {

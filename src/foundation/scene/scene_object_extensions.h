@@ -23,6 +23,7 @@ public:
     static void PlayAnimationRecursive(engine::SceneObject& object, std::string_view clip);
 
     // These reach what is switched off, too. Hidden particles are gone for good.
+    static void SetCollisionEnabledRecursive(engine::SceneObject& object, bool enabled);
     static void SetVisibleRecursive(engine::SceneObject& object, bool visible);
     // Particles that are there already live on.
     static void SetParticlesEnabledRecursive(engine::SceneObject& object, bool enabled);
