@@ -5,6 +5,7 @@
 #include "account/game_account_service.h"
 #include "account/game_achievements_service.h"
 #include "account/hero_mode_service.h"
+#include "account/infinite_lives_sprite_atlas_override.h"
 #include "account/lives_refilled_notification_builder.h"
 #include "account/match_game_manager_service.h"
 #include "account/match_game_rewards.h"
@@ -50,6 +51,8 @@
 #include "presentation/audio/audio_providers.h"
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/flow/flow_spy_repeater.h"
+#include "presentation/graphics/game_graphics_quality_service.h"
+#include "presentation/input/game_input_manager.h"
 #include "presentation/rewards/reward_ui_element_factory.h"
 #include "presentation/texts/game_localisation_service.h"
 #include "qa/autoplay/autoplay_controller.h"
@@ -79,7 +82,8 @@ GameConfigurationOverrideInfo LevelsWithoutBoard() {
 void GameAppMono::Describe(engine::Fields& f) {
     AppMono::Describe(f);
     f("SceneTransitionSettings", m_sceneTransitionSettings)("PreloadedGameAudio", m_preloadedGameAudio);
-    f("AudioSourceParent", m_audioSourceParent)("LivesSettings", m_livesSettings);
+    f("AudioSourceParent", m_audioSourceParent)("InventoryItemSpriteAtlases", m_inventoryItemSpriteAtlases)("LivesSettings",
+                                                                                                            m_livesSettings);
     f("WinStreakServiceSettings", m_winStreakServiceSettings)("MatchGameRewardsDictionary", m_matchGameRewardsDictionary);
     f("EndOfContentSettings", m_endOfContentSettings)("HeroModeSettings", m_heroModeSettings);
     f("HapticsServiceSettings", m_hapticsServiceSettings)("RetryWithBoostSettings", m_retryWithBoostSettings);
@@ -120,6 +124,8 @@ void GameAppMono::Create() {
     auto& boards = Add<board::BoardInfoService>();
     auto& levelOverrides = Add<LevelDataOverrideService>(nullptr);
     Add<framework::GameBrisaServiceRunner>(engine.Time());
+    Add<presentation::GameGraphicsQualityService>(engine, content.CAS(), content.ClientQualityResolver(), nullptr);
+    Add<presentation::GameInputManager>(engine);
 
     auto& localisation = Add<presentation::GameLocalisationService>(engine, files, life.New<foundation::DeviceLocaleProvider>());
     auto& performance = Add<qa::PerformanceTracker>();
@@ -178,6 +184,9 @@ void GameAppMono::Create() {
         std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
     Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
         std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(localisation)});
+    for (const auto& atlas : m_inventoryItemSpriteAtlases) {
+        atlas->RegisterSpriteOverride(life.New<account::InfiniteLivesSpriteAtlasOverride>(*atlas));
+    }
     auto& mutators = Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
     features.RegisterFeature(Add<account::HeroModeService>(matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings),
                                                            accounts, mutators, rewards));

@@ -25,8 +25,9 @@ class PlayOnServiceSettingsSO;
 }  // namespace inventory
 
 namespace presentation {
+class InventoryItemSpriteAtlas;
 class PreloadedGameAudio;
-}
+}  // namespace presentation
 
 namespace bootstrap {
 
@@ -48,6 +49,7 @@ private:
     framework::SceneTransitionDictionary m_sceneTransitionSettings;
     std::shared_ptr<presentation::PreloadedGameAudio> m_preloadedGameAudio;
     engine::Ref<engine::SceneObject> m_audioSourceParent;
+    engine::List<std::shared_ptr<presentation::InventoryItemSpriteAtlas>> m_inventoryItemSpriteAtlases;
     std::shared_ptr<account::LivesSettingsSO> m_livesSettings;
     std::shared_ptr<account::WinstreakServiceSettingsSO> m_winStreakServiceSettings;
     std::shared_ptr<account::MatchGameRewardsDictionarySO> m_matchGameRewardsDictionary;

@@ -9,6 +9,7 @@
 #include "framework/flow/flow_stack.h"
 #include "framework/roots/app_mono.h"
 #include "match_scene/level_library.h"
+#include "presentation/graphics/game_graphics_quality_service.h"
 
 namespace bootstrap {
 
@@ -25,6 +26,7 @@ void StartupSceneMono::Kickstart() {
     m_services.nextSceneProvider = app.GetService<framework::NextSceneProvider>();
     m_services.gameConfigurationService = app.GetService<GameConfigurationService>();
     m_services.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
+    m_services.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
     GetFlowStack().Push(GetLife().New<FSLoadSave>(m_services));
 }
 
@@ -36,6 +38,7 @@ void FSLoadSave::StateUpdate_Active() {
 
 void FSLandingScreen::StateEntry_Initializing() {
     FSCommonServicedBase::StateEntry_Initializing();
+    m_services.graphicsQualityService->Init();
     m_services.levelLibraryService->MainLevelLibrary().Initialise();
     m_services.accountService->ActiveAccount()->OnConfigurationRefreshed(*m_services.gameConfigurationService);
 }

@@ -12,11 +12,16 @@ namespace match_scene {
 class LevelLibraryService;
 }
 
+namespace presentation {
+class GameGraphicsQualityService;
+}
+
 namespace bootstrap {
 
 // What the steps of the start work with.
 struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
+    engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
 };
 
 // The first scene of every run: gets the player's account and goes on to the game.

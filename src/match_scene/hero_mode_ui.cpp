@@ -59,7 +59,7 @@ void HeroModeUIView::OnRewardCeremonyComplete() {
 }
 
 void HeroModeUIView::Play(const std::string& animationState, bool isLooping) {
-    const auto clip = m_animation->GetClipForState(animationState);
+    const auto clip = m_animation->TryGetClipForState(animationState);
     const auto playback = clip ? m_heroModeUIMono->Animation->PlayAlongside(clip) : nullptr;
     if (playback) playback->isLooping = isLooping;
 }

@@ -1,8 +1,10 @@
 // The scene "PresentationDemo", to try the HUD, rewards, flying icons and sounds by hand: ./game --scene PresentationDemo
+#include "account/infinite_lives_sprite_atlas_override.h"
 #include "account/inventory_items.h"
 #include "account/reward_cards_reward_item.h"
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
+#include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
@@ -12,13 +14,16 @@
 #include "foundation/files/brisa_file_systems.h"
 #include "foundation/files/pass_phrase.h"
 #include "foundation/texts/device_locale_provider.h"
+#include "framework/flow/flow_stack.h"
 #include "framework/roots/app_mono.h"
 #include "framework/roots/scene_mono.h"
+#include "framework/signals/signal_service.h"
 #include "presentation/audio/audio_debug_page.h"
 #include "presentation/audio/audio_providers.h"
 #include "presentation/audio/game_audio_service.h"
 #include "presentation/counters/currency_views.h"
 #include "presentation/currency_stream/currency_stream_service.h"
+#include "presentation/flow/no_internet_connection_popup.h"
 #include "presentation/hud_widgets/deed_card_collection_progress_bar.h"
 #include "presentation/hud_widgets/progress_dial_view.h"
 #include "presentation/rewards/reward_ui_element_factory.h"
@@ -117,7 +122,8 @@ public:
         f("CollectAll", &PresentationDemoScene::CollectAll)("Multiply", &PresentationDemoScene::Multiply);
         f("ToggleHUD", &PresentationDemoScene::ToggleHUD)("ToggleMusic", &PresentationDemoScene::ToggleMusic);
         f("Chain", &PresentationDemoScene::Chain)("OpenSounds", &PresentationDemoScene::OpenSounds);
-        f("CloseSounds", &PresentationDemoScene::CloseSounds)("SoundsPage", m_soundsPage);
+        f("CloseSounds", &PresentationDemoScene::CloseSounds)("SoundsPage", m_soundsPage)("ShowOffline",
+                                                                                          &PresentationDemoScene::ShowOffline);
     }
 
     void Take(const inventory::ItemBase& item, const world_ui::RewardUIElementMono& icon) {
@@ -141,6 +147,9 @@ public:
 protected:
     void Kickstart() override {
         StartApp();
+        m_services.life = GetLife();
+        m_services.stage = Object().GetStage();
+        m_services.signalProvider = framework::AppMono::Instance()->GetServiceManager().GetService<framework::SignalService>();
         m_hudService = GetLife().New<HUDService>(*m_hud, true);
         m_streamService = GetLife().New<presentation::CurrencyStreamService<std::string>>(*m_streams);
         GetServiceManager().AddService(*m_hudService);
@@ -169,6 +178,7 @@ private:
             return;
         }
         engine::Engine& engine = GetEngine();
+        make(std::type_identity<framework::SignalService>());
         auto& provider = app.GetLife().New<presentation::ResourcesAudioProvider>(engine.GetStage());
         m_sounds = make(std::type_identity<presentation::GameAudioService>(), provider, presentation::AudioModel(engine.GetPreferences()),
                         engine.Time(), engine.Random());
@@ -177,6 +187,8 @@ private:
         make(std::type_identity<presentation::RewardUIElementFactory>(),
              std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
                  std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(*m_texts)});
+        const auto pictures = engine.GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+        pictures->RegisterSpriteOverride(app.GetLife().New<account::InfiniteLivesSpriteAtlasOverride>(*pictures));
     }
 
     void FillPurse() {
@@ -245,6 +257,7 @@ private:
     }
     void ToggleMusic() { m_sounds->ToggleAudioGroupMute(presentation::GameAudioService::k_musicGroupID); }
     void Chain() { m_sounds->Play("Chain"); }
+    void ShowOffline() { GetFlowStack().Push(GetLife().New<presentation::FSNoInternetConnectionPopup>(m_services)); }
     void OpenSounds() {
         m_soundsPage->Object().SetActive(true);
         m_soundsPage->OnPageOpened();
@@ -263,6 +276,7 @@ private:
     engine::Ref<presentation::ProgressDialView> m_dial;
     engine::Ref<presentation::DeedCardCollectionProgressBarMono> m_bar;
 
+    framework::CommonSceneServices m_services;
     engine::Maybe<presentation::GameAudioService> m_sounds;
     engine::Maybe<presentation::GameLocalisationService> m_texts;
     engine::Maybe<HUDService> m_hudService;

@@ -19,6 +19,7 @@
 #include "match3/core/objective_type_register.h"
 #include "match_scene/boost_unlocks.h"
 #include "presentation/counters/match_level_button_view.h"
+#include "presentation/particles/particle_service.h"
 #include "world/world_idle.h"
 #include "world_ui/world_hud.h"
 
@@ -32,7 +33,8 @@ WorldSceneMono::~WorldSceneMono() = default;
 engine::Maybe<WorldSceneMono> WorldSceneMono::Instance() { return dynamic_cast<WorldSceneMono*>(SceneMono::Instance().Get()); }
 
 void WorldSceneMono::Describe(engine::Fields& f) {
-    f("WorldHUDMono", m_worldHUDMono)("LevelButton", m_levelButton)("ObjectiveTypeRegister", m_objectiveTypeRegister);
+    f("WorldHUDMono", m_worldHUDMono)("ParticleServiceMono", m_particleServiceMono)("LevelButton", m_levelButton)("ObjectiveTypeRegister",
+                                                                                                                  m_objectiveTypeRegister);
 }
 
 void WorldSceneMono::Kickstart() {
@@ -56,6 +58,7 @@ void WorldSceneMono::CreateSceneServices() {
     s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
 
+    GetServiceManager().AddService(GetLife().New<presentation::ParticleService>(*m_particleServiceMono));
     auto& hud = GetLife().New<world_ui::WorldHUDService>(*m_worldHUDMono, *s.accountService, *s.playerLivesService);
     GetServiceManager().AddService(hud);
     s.sharedUI = hud;

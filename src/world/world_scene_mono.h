@@ -16,7 +16,8 @@ class ObjectiveTypeRegister;
 
 namespace presentation {
 class MatchLevelButtonView;
-}
+class ParticleServiceMono;
+}  // namespace presentation
 
 namespace world_ui {
 class WorldHUDMono;
@@ -44,6 +45,7 @@ private:
     void CreateSceneServices();
 
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
+    engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
     engine::Ref<framework::MatchLevelButtonMono> m_levelButton;
     std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
 

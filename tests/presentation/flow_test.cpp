@@ -42,9 +42,12 @@ TEST_F(PresentationFlowTest, AWaitGivesItsPlaceToTheNextState) {
 }
 
 TEST_F(PresentationFlowTest, AJunctionShowsWhatIsThereByPriorityAndLeaves) {
-    const auto make = [this](const char* name) { return [this, name] { return engine::Maybe<FlowState>(life.New<Screen>(name)); }; };
-    GenericFeatureJunction junction({{make("Gift"), 1}, {make("News"), 5}, {[] { return engine::Maybe<FlowState>(); }, 9}, {nullptr, 9}});
-    junction.RebuildFeatures();
+    using Schedular = GeneralFlowStateFeatureSchedular;
+    const auto show = [this](const char* name, int priority) {
+        return std::make_shared<Schedular>([this, name] { return engine::Maybe<FlowState>(life.New<Screen>(name)); }, priority);
+    };
+    const auto nothing = std::make_shared<Schedular>([] { return engine::Maybe<FlowState>(); }, 9);
+    GenericFeatureJunction junction({show("Gift", 1), show("News", 5), nothing, std::make_shared<Schedular>(nullptr, 9)});
     stack.Push(life.New<Screen>("World"));
     stack.Push(life.New<framework::FSFeatureJunction>(junction));
     std::string seen;

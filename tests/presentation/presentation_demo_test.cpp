@@ -110,6 +110,19 @@ TEST_F(PresentationDemoTest, TheHudSlidesAwayAndBack) {
     EXPECT_TRUE(IsHUDInPlace());
 }
 
+TEST_F(PresentationDemoTest, BothButtonsCloseTheWordThatThereIsNoConnection) {
+    const engine::SceneObject& popup = Object("Popups/NoInternet");
+    for (const char* button : {"Popups/NoInternet/Panel/OnContinueButtonPressed", "Popups/NoInternet/Panel/OnCloseButtonPressed"}) {
+        Tap("Screen/Safe/Buttons/Offline");
+        Frames(k_second);
+        EXPECT_TRUE(popup.IsActiveInHierarchy());
+        Tap(button);
+        Frames(k_second);
+        EXPECT_FALSE(popup.IsActiveInHierarchy()) << button;
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 TEST_F(PresentationDemoTest, TestersFindEverySoundAndMuteItsGroup) {
     const auto rows = [this] {
         int count = 0;

@@ -157,7 +157,7 @@ EntityViewMessageResponseEnum EntityViewMono::ReceiveMessage(std::string_view me
 }
 
 std::vector<OperationCall> EntityViewMono::GetAnimationEvents(std::string_view stateName) {
-    const auto clip = m_mainAnimationFSM ? m_mainAnimationFSM->GetClipForState(stateName) : nullptr;
+    const auto clip = m_mainAnimationFSM ? m_mainAnimationFSM->TryGetClipForState(stateName) : nullptr;
     return clip ? std::vector<OperationCall>(clip->Events().begin(), clip->Events().end()) : std::vector<OperationCall>();
 }
 

@@ -20,18 +20,18 @@ engine::ClipPlayer& AnimationFSMMono::Animator() const {
     return *m_animator;
 }
 
-std::shared_ptr<engine::Clip> AnimationFSMMono::GetClipForState(std::string_view stateName) const {
+std::shared_ptr<engine::Clip> AnimationFSMMono::TryGetClipForState(std::string_view stateName) const {
     const auto* clip = m_states.Find(stateName);
     return clip ? *clip : nullptr;
 }
 
-float AnimationFSMMono::GetDurationOfState(std::string_view stateName) const {
-    const auto clip = GetClipForState(stateName);
+float AnimationFSMMono::TryGetDurationOfState(std::string_view stateName) const {
+    const auto clip = TryGetClipForState(stateName);
     return clip ? clip->Length() : 0;
 }
 
 void AnimationFSMMono::GoToState(std::string_view stateName) {
-    const auto clip = GetClipForState(stateName);
+    const auto clip = TryGetClipForState(stateName);
     if (!clip) return;
     Animator().SetDefaultClip(clip);
     Animator().Play();
@@ -40,7 +40,7 @@ void AnimationFSMMono::GoToState(std::string_view stateName) {
 
 engine::Maybe<engine::ClipPlayback> AnimationFSMMono::TryGoToState(std::string_view stateName, float speedOverride,
                                                                    float normalisedStartTime) {
-    const auto clip = GetClipForState(stateName);
+    const auto clip = TryGetClipForState(stateName);
     if (!clip) return {};
     Animator().SetDefaultClip(clip);
     const auto playback = Animator().PlayAlongside(clip);
@@ -55,7 +55,7 @@ engine::Maybe<engine::ClipPlayback> AnimationFSMMono::TryGoToState(std::string_v
 void AnimationFSMMono::SkipCurrentState() {
     const std::string skipped = m_currentState;
     Stop();
-    const auto clip = GetClipForState(skipped);
+    const auto clip = TryGetClipForState(skipped);
     if (!clip) return;
     Animator().Sample(clip, clip->Length());
     SetCurrentState(skipped);
@@ -74,7 +74,7 @@ void AnimationFSMMono::Stop() {
 bool AnimationFSMMono::IsPlaying() const { return Animator().IsPlaying(); }
 
 bool AnimationFSMMono::IsPlayingToEnd() const {
-    const auto clip = GetClipForState(m_currentState);
+    const auto clip = TryGetClipForState(m_currentState);
     return IsPlaying() && !(clip && clip->IsLooping());
 }
 

@@ -39,9 +39,9 @@ public:
     bool IsPlayingToEnd() const;
     const std::string& GetCurrentState() const { return m_currentState; }
 
-    std::shared_ptr<engine::Clip> GetClipForState(std::string_view stateName) const;
+    std::shared_ptr<engine::Clip> TryGetClipForState(std::string_view stateName) const;
     // In seconds; 0 for an unknown state.
-    float GetDurationOfState(std::string_view stateName) const;
+    float TryGetDurationOfState(std::string_view stateName) const;
 
     // The last state and the new one, also when they are the same.
     engine::Listeners<const std::string&, const std::string&> StateChanged;

@@ -24,13 +24,13 @@ ScreenResolutionPlayerSettings ReadPlayerSettings(const engine::Assets& assets) 
 
 GameGraphicsQualityService::GameGraphicsQualityService(engine::Engine& engine, content::ContentAbstractionSystem& cas,
                                                        content::IClientQualityResolver& clientQualityResolver,
-                                                       bootstrap::IRemoteSettingsService& remoteSettings)
+                                                       engine::Maybe<bootstrap::IRemoteSettingsService> remoteSettings)
     : m_engine(engine),
       m_cas(cas),
       m_clientQualityResolver(clientQualityResolver),
       m_remoteSettings(remoteSettings),
       m_screenResolution(engine.GetScreen(), ReadPlayerSettings(engine.GetAssets())) {
-    m_remoteSettings.OnRemoteSettingsUpdated.Add(this, &GameGraphicsQualityService::OnRemoteSettingsChanged);
+    if (m_remoteSettings) m_remoteSettings->OnRemoteSettingsUpdated.Add(this, &GameGraphicsQualityService::OnRemoteSettingsChanged);
 }
 
 void GameGraphicsQualityService::Init() {
@@ -41,7 +41,8 @@ void GameGraphicsQualityService::Init() {
 }
 
 bool GameGraphicsQualityService::TakeRemoteSettings() {
-    const auto remote = m_remoteSettings.TryGetDataModelCopy<GraphicsQualityRemoteSettings>();
+    if (!m_remoteSettings) return false;
+    const auto remote = m_remoteSettings->TryGetDataModelCopy<GraphicsQualityRemoteSettings>();
     if (!remote || remote->Priority <= 0) return false;
     SetQualitySettings(remote->QualitySettings);
     return true;

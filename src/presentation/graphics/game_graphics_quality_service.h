@@ -24,7 +24,8 @@ public:
     static constexpr const char* k_deviceQualities = "DATA/GraphicsQualitySettings.json";
 
     GameGraphicsQualityService(engine::Engine& engine, content::ContentAbstractionSystem& cas,
-                               content::IClientQualityResolver& clientQualityResolver, bootstrap::IRemoteSettingsService& remoteSettings);
+                               content::IClientQualityResolver& clientQualityResolver,
+                               engine::Maybe<bootstrap::IRemoteSettingsService> remoteSettings);
 
     // Takes the game's own profiles, unless there are remote ones already. Throws when their file is missing or broken.
     void Init();
@@ -48,7 +49,7 @@ private:
     engine::Engine& m_engine;
     content::ContentAbstractionSystem& m_cas;
     content::IClientQualityResolver& m_clientQualityResolver;
-    bootstrap::IRemoteSettingsService& m_remoteSettings;
+    const engine::Maybe<bootstrap::IRemoteSettingsService> m_remoteSettings;
     ScreenResolutionController m_screenResolution;
     GraphicsQualitySettings m_qualitySettings;
     std::string m_currentName = "Default";
