@@ -83,6 +83,16 @@ public:
         }
     }
 
+    // A tone whose pitch glides from one frequency to another while it fades.
+    void Glide(float from, float to, float time, float seconds, float volume) {
+        float phase = 0;
+        for (std::size_t i = 0; i < static_cast<std::size_t>(seconds * k_rate); ++i) {
+            const float share = static_cast<float>(i) / (seconds * k_rate);
+            phase += k_tau * from * std::pow(to / from, share) / k_rate;
+            Add(time, i, volume * std::min(share * 40, 1.f) * std::pow(1 - share, 2.f) * std::sin(phase), 0);
+        }
+    }
+
     // The air of a small room.
     void AddRoom(float amount) {
         constexpr std::array<int, 4> delays{1557, 1747, 1949, 2203};
@@ -154,6 +164,9 @@ const Tune k_bridge{{"A2 E3 A3 C4", ". A4 C5 E5 . D5 C5 ."}, {"E2 G3 B3 D4", ". 
                     {"F2 A3 C4 E4", ". A4 C5 E5 . G5 E5 ."}, {"G2 G3 B3 D4", "D5 . . . . . . ."},
                     {"F2 A3 C4 E4", "A5 . . G5 . . E5 ."},   {"E2 G3 B3 D4", "G5 . . E5 . . D5 ."},
                     {"D3 A3 C4 F4", "D5 . E5 . F5 . A5 ."},  {"G2 G3 B3 D4", "G5 . . . . . . ."}};
+const Tune k_stroll{{"F2 A3 C4 E4", "A4 . C5 . E5 . . ."},  {"E2 G3 B3 D4", "D5 . B4 . G4 . . ."},  {"D3 A3 C4 F4", "A4 . C5 . D5 . F5 ."},
+                    {"G2 G3 B3 D4", "E5 . D5 . B4 . . ."},  {"C3 G3 B3 E4", "C5 . E5 . G5 . . E5"}, {"A2 G3 C4 E4", "A5 . G5 . E5 . C5 ."},
+                    {"D3 A3 C4 F4", "D5 . . F5 . E5 D5 ."}, {"G2 G3 B3 D4", "G4 . B4 . D5 . . ."}};
 
 std::vector<std::string> Words(const std::string& text) {
     std::istringstream stream(text);
@@ -215,10 +228,25 @@ void MakeRun(const std::string& path, const Instrument& instrument, const std::s
     recording.Save(path, peak);
 }
 
-void MakeRustle(const std::string& path, float from, float to, float seconds) {
+void MakeRustle(const std::string& path, float from, float to, float seconds, float peak = 0.35f) {
     Recording recording(seconds, false);
     recording.Rustle(from, to, 0, seconds, 0.5f);
-    recording.Save(path, 0.35f);
+    recording.Save(path, peak);
+}
+
+// Something solid gives way: its note, dropping, in a cloud of dust.
+struct Break {
+    float from, to;          // of the note
+    float dustFrom, dustTo;  // how bright the dust is
+    float seconds, dust, peak;
+};
+
+void MakeBreak(const std::string& path, const Break& sound) {
+    Recording recording(sound.seconds + 0.1f, false);
+    recording.Glide(sound.from, sound.to, 0, sound.seconds, 0.6f);
+    recording.Rustle(sound.dustFrom, sound.dustTo, 0, sound.seconds, sound.dust);
+    recording.AddRoom(0.15f);
+    recording.Save(path, sound.peak);
 }
 
 }  // namespace
@@ -246,13 +274,32 @@ int main(int count, char** texts) {
         MakeRun(folder + "Chain" + std::to_string(i + 1) + ".ogg", k_marimba, scale[i] + " " + octave, 0.03f, 0.6f);
     }
 
+    // Specials: one is born, goes off, flies away or looks for its colour.
+    MakeRun(folder + "Born.ogg", k_bell, "G5 C6 G6", 0.05f, 0.6f, 0.45f);
+    MakeBreak(folder + "Blast.ogg", {150, 42, 1600, 160, 0.5f, 0.9f, 0.75f});
+    MakeBreak(folder + "Rocket.ogg", {260, 900, 700, 5200, 0.45f, 1.2f, 0.5f});
+    MakeRun(folder + "Drone.ogg", k_marimba, "C5 G5 C5 G5 E5 C6", 0.045f, 0.5f, 0.45f);
+    MakeRun(folder + "Colours.ogg", k_harp, "C5 E5 G5 A5 C6 E6 G6 A6", 0.045f, 1.1f, 0.5f);
+
+    // What is hit or bursts.
+    MakeBreak(folder + "Pop.ogg", {420, 1050, 3000, 2000, 0.08f, 0.1f, 0.4f});
+    MakeBreak(folder + "Wood.ogg", {330, 170, 2600, 500, 0.16f, 0.7f, 0.6f});
+    MakeBreak(folder + "Stone.ogg", {170, 85, 1500, 350, 0.24f, 1.3f, 0.6f});
+    MakeRun(folder + "Metal.ogg", Instrument{{{1, 0.7f, 0.12f}, {2.32f, 0.5f, 0.1f}, {4.25f, 0.3f, 0.05f}, {6.63f, 0.15f, 0.03f}}, 0.001f},
+            "E4 G5", 0.03f, 0.5f, 0.45f);
+    MakeRustle(folder + "Soft.ogg", 3200, 900, 0.2f, 0.4f);
+
+    MakeRun(folder + "Goal.ogg", k_bell, "G5 C6 E6", 0.06f, 0.9f, 0.5f);
+    MakeRun(folder + "OutOfMoves.ogg", k_marimba, "E5 D5 C5 G4", 0.16f, 1.4f, 0.6f);
+
     MakeRun(folder + "Reward.ogg", k_bell, "C5 E5 G5 C6 E6 G6", 0.07f, 1.6f);
     MakeRun(folder + "Fanfare.ogg", k_harp, "C4 G4 E5 G4 C5 G5 C5 E5 C6 C6 E6", 0.11f, 2.8f);
 
     const Arrangement marimba{k_marimba}, bells{k_bell, 0.3f}, quiet{k_harp, 0.35f, false, false}, calm{k_marimba, 0.4f, true, false};
-    MakeMusic(folder + "WorldTheme.ogg", {{&k_verse, marimba}, {&k_verse, bells}, {&k_bridge, quiet}, {&k_verse, calm}});
-    MakeMusic(folder + "PuzzleTheme1.ogg", {{&k_verse, calm}, {&k_bridge, marimba}});
-    MakeMusic(folder + "PuzzleTheme2.ogg", {{&k_bridge, bells}, {&k_verse, quiet}});
-    MakeMusic(folder + "PuzzleTheme3.ogg", {{&k_bridge, calm}, {&k_verse, bells}});
+    // A level lasts two or three minutes; its theme comes round once or twice, and the next level has another one.
+    MakeMusic(folder + "WorldTheme.ogg", {{&k_verse, marimba}, {&k_stroll, bells}, {&k_bridge, quiet}, {&k_verse, calm}});
+    MakeMusic(folder + "PuzzleTheme1.ogg", {{&k_verse, calm}, {&k_bridge, marimba}, {&k_stroll, quiet}, {&k_verse, bells}});
+    MakeMusic(folder + "PuzzleTheme2.ogg", {{&k_bridge, bells}, {&k_verse, quiet}, {&k_stroll, marimba}, {&k_verse, calm}});
+    MakeMusic(folder + "PuzzleTheme3.ogg", {{&k_stroll, calm}, {&k_verse, bells}, {&k_bridge, quiet}, {&k_stroll, marimba}});
     return 0;
 }

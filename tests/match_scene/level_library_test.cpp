@@ -10,6 +10,7 @@
 #include "engine/assets/assets.h"
 #include "foundation/files/resource_loader.h"
 #include "match3/core/entity_library.h"
+#include "match3/core/entity_specification.h"
 #include "match3/core/level_data.h"
 #include "match_scene/level_parameter_providers.h"
 #include "match_scene/level_validation.h"
@@ -160,6 +161,14 @@ TEST(GameLevels, AreAllPlayable) {
     library.Initialise();
     EXPECT_GT(library.GetLevelCount(), 0);
     EXPECT_EQ(validator.ValidateLibrary(library).HighestMessageType(), LevelValidationMessageTypeEnum::None);
+}
+
+TEST(GameLevels, ShowEachPieceByItsOwnTemplate) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true});
+    const auto entities = match3::EntitySpecificationProvider(engine.GetAssets()).TryLoadEntityLibrary();
+    for (const match3::EntitySpecification* piece : entities->GetSpecifications([](const auto& one) { return one.view.has_value(); })) {
+        EXPECT_TRUE(engine.GetAssets().ReadText("Match/Views/" + piece->view->type)) << piece->entityType;
+    }
 }
 
 }  // namespace
