@@ -3,9 +3,10 @@
 #include <fmt/core.h>
 #include <random>
 
+#include "account/game_account_inventory.h"
 #include "engine/app/device_clock.h"
 #include "engine/base/text.h"
-#include "foundation/account/base_data.h"
+#include "foundation/account/game_account_base.h"
 #include "foundation/files/digest.h"
 #include "framework/time/time_provider.h"
 #include "social/game_social_service.h"
@@ -38,7 +39,7 @@ void PlayTimeTracker::SetValues() {
     m_gameAccount.Durations().Set(k_totalPlayTimeKey, {total - total % engine::TimeSpan::k_ticksPerSecond});
 }
 
-SocialLoginTracker::SocialLoginTracker(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
+SocialLoginTracker::SocialLoginTracker(foundation::IAccount& account, const framework::ITimeProvider& timeProvider,
                                        const social::IGameSocialService& gameSocialService)
     : m_gameAccount(account),
       m_timeProvider(timeProvider),
@@ -51,7 +52,10 @@ SocialLoginTracker::SocialLoginTracker(foundation::IBufferedDataProvider& accoun
 
 std::string SocialLoginTracker::LoginType() const { return m_gameAccount.Strings().GetValueOrDefault(k_loginTypeKey); }
 
-void SocialLoginTracker::SetLoginType(std::string loginType) { m_gameAccount.Strings().Set(k_loginTypeKey, std::move(loginType)); }
+void SocialLoginTracker::SetLoginType(std::string loginType) {
+    m_gameAccount.Strings().Set(k_loginTypeKey, std::move(loginType));
+    m_gameAccount.RequestSave(true, true);
+}
 
 void SocialLoginTracker::UpdateLoginStatus() {
     if (!m_gameSocialService.IsSocialNetworkLinked()) {
@@ -85,6 +89,13 @@ void GameAccountClientSaveTag::Randomize() {
     m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}",
                                                       foundation::HexText(foundation::RandomBytes(k_randomStringBytes)), now.year,
                                                       now.month, now.day, now.hour, now.minute, now.second, number));
+}
+
+bool GameAccountClientSaveTag::TrySetIntegerPartInInventory(GameAccountInventory& inventory) const {
+    const std::optional<int> number = TryGetIntegerPartFromTag(Tag().value_or(std::string()));
+    if (!number || *number < 0) return false;
+    inventory.SetQuantity(InventoryTypeEnum::ClientSaveTag, *number, {CurrencyChangeReason::ClientSaveTag, k_tagKey, *number});
+    return true;
 }
 
 std::optional<int> GameAccountClientSaveTag::TryGetIntegerPartFromTag(const std::string& tag) {

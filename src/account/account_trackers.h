@@ -11,8 +11,9 @@ class IDeviceClock;
 }
 
 namespace foundation {
+class IAccount;
 class IBufferedDataProvider;
-}
+}  // namespace foundation
 
 namespace framework {
 class ITimeProvider;
@@ -23,6 +24,8 @@ class IGameSocialService;
 }
 
 namespace account {
+
+class GameAccountInventory;
 
 // How long the player has played in all.
 class PlayTimeTracker {
@@ -45,14 +48,14 @@ private:
 // On how many days the player came with a linked social account, and how many in a row.
 class SocialLoginTracker {
 public:
-    SocialLoginTracker(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
+    SocialLoginTracker(foundation::IAccount& account, const framework::ITimeProvider& timeProvider,
                        const social::IGameSocialService& gameSocialService);
 
     int CurrentLoginStreak() const { return m_currentLoginStreak; }
     int TotalLoginDays() const { return m_totalLoginDays; }
     // The network of the last login; empty without one.
     std::string LoginType() const;
-    // The caller saves.
+    // Saves the account, also at the backend.
     void SetLoginType(std::string loginType);
 
     // Before each save.
@@ -61,7 +64,7 @@ public:
 private:
     void UpdateLoginStatus();
 
-    foundation::IBufferedDataProvider& m_gameAccount;
+    foundation::IAccount& m_gameAccount;
     const framework::ITimeProvider& m_timeProvider;
     const social::IGameSocialService& m_gameSocialService;
     engine::DateTime m_lastLogin;
@@ -80,6 +83,9 @@ public:
     static std::optional<std::string> GetTag(foundation::IBufferedDataProvider& data);
     void Randomize();
 
+    // The number at the tag's end as an item of the inventory, which tells the backend's copy of it apart as well. False
+    // without such a number.
+    bool TrySetIntegerPartInInventory(GameAccountInventory& inventory) const;
     // The number at the tag's end; none when there is no such tag.
     static std::optional<int> TryGetIntegerPartFromTag(const std::string& tag);
 

@@ -1,7 +1,9 @@
 #include "account/end_of_content_service.h"
 
+#include "account/match_game_rewards.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/scene/template.h"
 #include "events/end_of_content_event.h"
 #include "match_scene/level_library.h"
 
@@ -21,6 +23,11 @@ constexpr const char* k_barrierNotificationsLastPromptedAtKey = "EocNotification
 }  // namespace
 
 void LevelBarrierSettings::DescribeSettings(engine::Fields& f) { f("EndOfContentLevelIndex", EndOfContentLevelIndex); }
+
+void EndOfContentSettingsSO::Describe(engine::Fields& f) {
+    DescribeSettings(f);
+    f("EventProgressView", EventProgressView)("MatchGameRewards", MatchGameRewards);
+}
 
 void EndOfContentSettingsDataModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
@@ -115,7 +122,7 @@ std::optional<LevelLossInformation> EndOfContentService::GetLevelLossInformation
                                                                                  const IEventProgressTracker&) {
     const auto event = TryGetActiveEndOfContentEvent();
     if (!event || event->IsEndTimeReached()) return std::nullopt;
-    return LevelLossInformation{event->LoseLabel(), nullptr};
+    return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView};
 }
 
 void EndOfContentService::SetLevelBarrierDebugOverride(int level) {

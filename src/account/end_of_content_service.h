@@ -19,6 +19,8 @@ class ILevelLibrary;
 
 namespace account {
 
+class MatchGameRewardsLevelVariantSO;
+
 struct LevelBarrierSettings {
     int EndOfContentLevelIndex = 0;  // the last level; 0 for the last one there is
 
@@ -27,7 +29,10 @@ struct LevelBarrierSettings {
 
 class EndOfContentSettingsSO : public engine::Asset, public LevelBarrierSettings {
 public:
-    void Describe(engine::Fields& f) override { DescribeSettings(f); }
+    std::shared_ptr<const engine::Template> EventProgressView;         // of the event that follows; may be none
+    std::shared_ptr<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for its stages
+
+    void Describe(engine::Fields& f) override;
 };
 
 class EndOfContentSettingsDataModel : public bootstrap::GameSettingsDataModel, public LevelBarrierSettings {
@@ -59,6 +64,9 @@ public:
     bool IsPlayerParticipatingInEndOfContent() const override { return static_cast<bool>(TryGetPlayerParticipatingEndOfContentEvent()); }
     int GetStageIndex() const override;
     bool IsAtStartOfEndOfContent() const override { return GetStageIndex() == 1; }
+
+    // What winning a stage brings.
+    const MatchGameRewardsLevelVariantSO& MatchGameRewards() const { return *m_settingsProvider.BundledSettings().MatchGameRewards; }
 
     // These are none unless the event is in such a state.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayerParticipatingEndOfContentEvent() const;

@@ -2,6 +2,7 @@
 
 #include "account/ftue_sequences.h"
 #include "board/board_info.h"
+#include "engine/data/fields.h"
 #include "engine/data/members.h"
 #include "foundation/log_utils.h"
 
@@ -11,6 +12,12 @@ std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
     auto clone = std::make_shared<GameAccountData>();
     engine::CopyMembers(*clone, *this);
     return clone;
+}
+
+void GameAccountData::Describe(engine::Fields& f) {
+    BaseData::Describe(f);
+    f("AdvertHistoryData", AdvertHistoryData)("AdTrackerDataModel", AdTrackerDataModel);
+    f("SalesServiceDataModel", SalesServiceDataModel);
 }
 
 GameAccount::GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services,
@@ -30,12 +37,15 @@ GameAccount::GameAccount(foundation::IAccountService& accountService, const Game
       m_matchGameProgress(*this),
       m_matchGameLog(*this, m_timeProvider),
       m_winStreakProgress(*this),
+      m_heroModeProgress(*this),
+      m_sessionModel(*this),
       m_playTimeTracker(*this, services.deviceClock),
       m_socialLoginTracker(*this, m_timeProvider, services.gameSocialService),
       m_purchaseHistory(*this, m_timeProvider, services.gameIapService),
       m_summary(*this, services.boardInfoService),
       m_dataDeletion(*this),
       m_storeVisitHistory(*this),
+      m_sweepStakesAccountData(*this),
       m_accountNotices(*this),
       m_clientSaveTag(*this, services.deviceClock) {}
 

@@ -12,7 +12,11 @@
 #include "account/property_portfolio.h"
 #include "account/purchase_history.h"
 #include "account/stats_counters.h"
+#include "analytics/session_model.h"
 #include "foundation/account/game_account_base.h"
+#include "inventory/sale_states.h"
+#include "shop/advert_history.h"
+#include "sweepstakes/sweep_stakes_account_data.h"
 
 namespace board {
 class IBoardInfoService;
@@ -29,8 +33,14 @@ struct FTUESequences;
 // All that is saved of a player.
 class GameAccountData : public foundation::BaseData {
 public:
+    shop::AdvertHistoryData AdvertHistoryData;
+    shop::AdTrackerDataModel AdTrackerDataModel;
+    inventory::SalesServiceDataModel SalesServiceDataModel;
+
     // Without changes that PrepareForSave has not taken in.
     std::shared_ptr<GameAccountData> Clone() const;
+
+    void Describe(engine::Fields& f) override;
 };
 
 // What an account works with.
@@ -65,12 +75,18 @@ public:
     account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
     account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
     account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
+    account::HeroModeProgress& HeroModeProgress() { return m_heroModeProgress; }
+    analytics::GameAccountSessionModel& SessionModel() { return m_sessionModel; }
+    shop::AdvertHistoryData& AdvertHistory() { return m_data->AdvertHistoryData; }
+    shop::AdTrackerDataModel& AdTracker() { return m_data->AdTrackerDataModel; }
+    inventory::SalesServiceDataModel& Sales() { return m_data->SalesServiceDataModel; }
     account::PlayTimeTracker& PlayTimeTracker() { return m_playTimeTracker; }
     account::SocialLoginTracker& SocialLoginTracker() { return m_socialLoginTracker; }
     account::PurchaseHistory& PurchaseHistory() { return m_purchaseHistory; }
     GameAccountSummary& Summary() { return m_summary; }
     GameAccountDataDeletion& DataDeletion() { return m_dataDeletion; }
     GameAccountStoreVisitHistory& StoreVisitHistory() { return m_storeVisitHistory; }
+    sweepstakes::SweepStakesAccountData& SweepStakesAccountData() { return m_sweepStakesAccountData; }
     GameAccountNoticeSource& AccountNotices() { return m_accountNotices; }
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
@@ -117,12 +133,15 @@ private:
     account::MatchGameProgress m_matchGameProgress;
     account::MatchGameLog m_matchGameLog;
     account::WinStreakProgress m_winStreakProgress;
+    account::HeroModeProgress m_heroModeProgress;
+    analytics::GameAccountSessionModel m_sessionModel;
     account::PlayTimeTracker m_playTimeTracker;
     account::SocialLoginTracker m_socialLoginTracker;
     account::PurchaseHistory m_purchaseHistory;
     GameAccountSummary m_summary;
     GameAccountDataDeletion m_dataDeletion;
     GameAccountStoreVisitHistory m_storeVisitHistory;
+    sweepstakes::SweepStakesAccountData m_sweepStakesAccountData;
     GameAccountNoticeSource m_accountNotices;
     std::unique_ptr<FTUESequences> m_ftueSequences;
     GameAccountClientSaveTag m_clientSaveTag;

@@ -22,6 +22,29 @@ void MatchGameRewardsLevelVariantSO::Describe(engine::Fields& f) { f("Variants",
 
 void MatchGameRewardsDictionarySO::Describe(engine::Fields& f) { f("Rewards", Rewards); }
 
+void JsonRewardsSettings::Describe(engine::Fields& f) { f("JsonInventoryItems", JsonInventoryItems); }
+
+engine::List<inventory::ItemPtr> JsonRewardsSettings::Rewards() const {
+    engine::List<inventory::ItemPtr> rewards;
+    for (const JsonInventoryItem& item : JsonInventoryItems) rewards.Add(item.ToItem());
+    return rewards;
+}
+
+void MatchGameRewardsLevelVariantDataModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("MatchGameRewardsLevelVariants", MatchGameRewardsLevelVariants);
+}
+
+std::optional<MatchGameRewards> MatchGameRewardsLevelVariantDataModel::SelectActiveVariant(
+    const match_scene::LevelParameters& level) const {
+    std::optional<MatchGameRewards> last;
+    for (const auto& [number, rewards] : MatchGameRewardsLevelVariants) {
+        const auto difficulties = static_cast<framework::LevelDifficultyFlagsEnum>(number);
+        if (framework::Contains(difficulties, level.difficulty)) last = {difficulties, rewards.Rewards()};
+    }
+    return last;
+}
+
 engine::Maybe<const MatchGameRewards> MatchGameRewardsLevelVariantSO::SelectActiveVariant(const match_scene::LevelParameters& level) const {
     const auto fits = [&](const MatchGameRewards& rewards) { return framework::Contains(rewards.ValidForDifficulties, level.difficulty); };
     const auto last = std::find_if(Variants.rbegin(), Variants.rend(), fits);

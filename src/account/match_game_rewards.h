@@ -2,12 +2,11 @@
 
 #include <string>
 
+#include "account/weighted_rewards.h"
+#include "bootstrap/game_settings_data_model.h"
 #include "engine/assets/asset.h"
-#include "engine/base/list.h"
-#include "engine/base/ordered.h"
 #include "engine/base/ref.h"
 #include "framework/services/service.h"
-#include "inventory/items.h"
 
 namespace bootstrap {
 class GameConfigurationService;
@@ -38,6 +37,26 @@ public:
     // The last one that fits; none when no one does.
     engine::Maybe<const MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
 
+    void Describe(engine::Fields& f) override;
+};
+
+// Rewards as settings from afar name them.
+struct JsonRewardsSettings {
+    engine::List<JsonInventoryItem> JsonInventoryItems;
+
+    engine::List<inventory::ItemPtr> Rewards() const;
+    void Describe(engine::Fields& f);
+};
+
+// The same, from afar.
+class MatchGameRewardsLevelVariantDataModel : public bootstrap::GameSettingsDataModel {
+public:
+    // By the difficulties that they are for, as a number.
+    engine::OrderedMap<int, JsonRewardsSettings> MatchGameRewardsLevelVariants;
+
+    std::optional<MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
+
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.match-game-rewards-model.v1"; }
     void Describe(engine::Fields& f) override;
 };
 

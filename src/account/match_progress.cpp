@@ -14,6 +14,8 @@ constexpr const char* k_fullWinDatesKey = "MGL_WinDates";
 constexpr int k_winDatesExpiryDays = 3;
 constexpr int k_winDatesMaxEntries = 5;
 constexpr const char* k_tierKey = "WSP_Tier";
+constexpr const char* k_keyForHeroModeScore = "HeroModeScore";
+constexpr const char* k_keyForHeroModeRewardTier = "HeroModeRewardTier";
 
 constexpr char k_dateSeparator = ';';
 
@@ -101,5 +103,10 @@ void WinStreakProgress::SetTier(int tier) {
     m_gameAccount.Ints().Set(k_tierKey, tier);
     TierChangedEvent(tier);
 }
+
+float HeroModeProgress::GetScore() const { return m_gameAccount.Floats().GetValueOrDefault(k_keyForHeroModeScore); }
+void HeroModeProgress::SetScore(float score) { m_gameAccount.Floats().Set(k_keyForHeroModeScore, score); }
+int HeroModeProgress::GetRewardTier() const { return m_gameAccount.Ints().GetValueOrDefault(k_keyForHeroModeRewardTier); }
+void HeroModeProgress::SetRewardTier(int tier) { m_gameAccount.Ints().Set(k_keyForHeroModeRewardTier, tier); }
 
 }  // namespace account

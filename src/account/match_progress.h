@@ -83,4 +83,18 @@ private:
     foundation::IBufferedDataProvider& m_gameAccount;
 };
 
+// What the finales of won levels have brought the player.
+class HeroModeProgress {
+public:
+    explicit HeroModeProgress(foundation::IBufferedDataProvider& account) : m_gameAccount(account) {}
+
+    float GetScore() const;
+    void SetScore(float score);
+    int GetRewardTier() const;
+    void SetRewardTier(int tier);
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+};
+
 }  // namespace account

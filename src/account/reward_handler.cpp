@@ -4,6 +4,7 @@
 #include "account/game_account.h"
 #include "board/board_info.h"
 #include "events/end_of_content_event.h"
+#include "events/event_items.h"
 
 namespace account {
 
@@ -66,6 +67,13 @@ bool EndOfContentTokenRewardHandlerStrategy::TryHandle(const inventory::ItemPtr&
     event->CollectItemById("end-of-content-trophies", tokens->Amount());
     event->TryConsumeProgressChangeMessage();
     event->RefreshLeaderboard();
+    return true;
+}
+
+bool EventCurrencyRewardHandlerStrategy::TryHandle(const inventory::ItemPtr& item, const RewardContextProvider&) {
+    const auto* const currency = dynamic_cast<events::EventCurrencyItem*>(item.get());
+    if (!currency || !currency->Event()) return false;
+    currency->Event()->CollectItemById(currency->ItemName(), currency->Amount());
     return true;
 }
 

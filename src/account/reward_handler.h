@@ -97,6 +97,12 @@ private:
     const events::IGameBrisaEventService& m_eventService;
 };
 
+// What a live event collects goes to that event.
+class EventCurrencyRewardHandlerStrategy : public IRewardHandlerStrategy {
+public:
+    bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
+};
+
 // Deeds. One that the player holds already raises its property, but counts as not granted.
 class PropertyRewardHandlerStrategy : public AccountRewardStrategy {
 public:

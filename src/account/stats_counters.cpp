@@ -45,11 +45,15 @@ template class GameAccountStatsCounterBase<GameStatsEnum>;
 template class GameAccountStatsCounterBase<CurrentMatchGameLevelStatsEnum>;
 template class GameAccountStatsCounterBase<CurrentActiveBoardStatsEnum>;
 
-GameAccountStatsCounter::GameAccountStatsCounter(foundation::IBufferedDataProvider& account)
-    : GameAccountStatsCounterBase(account, "Stat_",
+GameAccountStatsCounter::GameAccountStatsCounter(foundation::IBufferedDataProvider& account, std::string_view keyPrefix)
+    : GameAccountStatsCounterBase(account, keyPrefix,
                                   {{GameStatsEnum::TotalLifetimeDiceRolls, "TL_DRLLED"},
                                    {GameStatsEnum::NumConsecutiveMatchesWon, "NCMW"},
                                    {GameStatsEnum::NumConsecutiveMatchesLost, "NCML"}}) {}
+
+void GameAccountRelativeStatsCounter::ResetAllStatBases() {
+    for (const GameStatsEnum stat : engine::EnumValues<GameStatsEnum>()) ResetStatBase(stat);
+}
 
 CurrentMatchGameLevelStatsCounter::CurrentMatchGameLevelStatsCounter(foundation::IBufferedDataProvider& account)
     : GameAccountStatsCounterBase(account, "Curr_",

@@ -53,7 +53,27 @@ enum class GameStatsEnum { TotalLifetimeDiceRolls, NumConsecutiveMatchesWon, Num
 // Of the player's whole time with the game.
 class GameAccountStatsCounter : public GameAccountStatsCounterBase<GameStatsEnum> {
 public:
-    explicit GameAccountStatsCounter(foundation::IBufferedDataProvider& account);
+    explicit GameAccountStatsCounter(foundation::IBufferedDataProvider& account, std::string_view keyPrefix = "Stat_");
+};
+
+// The same statistics counted from a moment of one's own, the last reset, under a name of one's own.
+class GameAccountRelativeStatsCounter {
+public:
+    GameAccountRelativeStatsCounter(foundation::IBufferedDataProvider& account, const std::string& name, GameAccountStatsCounter& counter)
+        : m_counter(counter), m_statBases(account, name + "_StatBase_") {}
+
+    int GetStat(GameStatsEnum stat) const { return m_counter.GetStat(stat) - GetStatBase(stat); }
+    // These two change the statistics themselves.
+    void SetStat(GameStatsEnum stat, int value) { m_counter.SetStat(stat, value + GetStatBase(stat)); }
+    void IncrementStat(GameStatsEnum stat, int amount = 1) { m_counter.IncrementStat(stat, amount); }
+
+    int GetStatBase(GameStatsEnum stat) const { return m_statBases.GetStat(stat); }
+    void ResetStatBase(GameStatsEnum stat) { m_statBases.SetStat(stat, m_counter.GetStat(stat)); }
+    void ResetAllStatBases();
+
+private:
+    GameAccountStatsCounter& m_counter;
+    GameAccountStatsCounter m_statBases;
 };
 
 enum class CurrentMatchGameLevelStatsEnum {

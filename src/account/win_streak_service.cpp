@@ -101,8 +101,8 @@ void WinStreakService::OnMatchResult(const match_scene::MatchResultData& data) {
 inventory::ItemPtr WinStreakService::TryMutateReward(std::string_view rewardingContext, const inventory::ItemPtr& item) {
     const auto* const currency = dynamic_cast<const events::EventCurrencyItem*>(item.get());
     if (!currency || !IsEventContext(rewardingContext) || !ShouldDoubleRewards()) return nullptr;
-    return std::make_shared<events::EventCurrencyItem>(currency->InventoryType(), currency->ItemName(), currency->Amount(),
-                                                       k_rewardMultiplier);
+    return std::make_shared<events::EventCurrencyItem>(currency->Event(), currency->InventoryType(), currency->ItemName(),
+                                                       currency->Amount(), k_rewardMultiplier);
 }
 
 void WinStreakService::SetWinStreakResetPromise(bool performSave) {

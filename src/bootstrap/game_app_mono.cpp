@@ -10,12 +10,13 @@
 #include "account/match_game_manager_service.h"
 #include "account/match_game_rewards.h"
 #include "account/player_lives_service.h"
-#include "account/reward_handler.h"
+#include "account/reward_cards.h"
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
 #include "analytics/achievements_service.h"
 #include "analytics/haptic_feedback_service.h"
 #include "analytics/local_notification_service.h"
+#include "analytics/session_tracker_service.h"
 #include "board/board_info_service.h"
 #include "bootstrap/game_configuration_service.h"
 #include "bootstrap/game_content_service.h"
@@ -134,13 +135,14 @@ void GameAppMono::Create() {
     auto& social = Add<social::GameSocialService>();
 
     auto& store = Add<inventory::GameIapService>();
-    auto& adverts = Add<shop::GameAdService>(signals);
     Add<inventory::RetryWithBoostSettingsProviderService>(m_retryWithBoostSettings);
     auto& backendInventory = life.New<inventory::GMInventoryService>();
     auto& playerState = life.New<account::GamePlayerStateService>(life.New<backend::GMPlayerStateService>(accountStores, time),
                                                                   backendInventory, engine.GetPreferences());
     auto& accounts = Add<account::GameAccountService>(
         playerState, account::GameAccountServices{time, engine.Clock(), backendInventory, boards, names, social, store});
+    Add<analytics::SessionTrackerService>(accounts, time, signals);
+    auto& adverts = Add<shop::GameAdService>(signals, accounts, time);
 
     auto& boostUnlocks = Add<match_scene::MatchGameBoostUnlockService>(content.CAS(), Add<GamePrerequisiteCallbackService>());
     accounts.ActiveGameAccountChanged.Add(&boostUnlocks, &match_scene::MatchGameBoostUnlockService::OnGameAccountChanged);
@@ -182,6 +184,9 @@ void GameAppMono::Create() {
         std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(events),
         std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts), std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
         std::make_shared<account::PropertyRewardHandlerStrategy>(accounts)});
+    rewards.AddStrategy(std::make_shared<account::RewardCardsRewardItemStrategy>(accounts, life.New<account::NoRewardCardDecks>(), rewards,
+                                                                                 boards, signals));
+    rewards.AddStrategy(std::make_shared<account::EventCurrencyRewardHandlerStrategy>());
     Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
         std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(localisation)});
     for (const auto& atlas : m_inventoryItemSpriteAtlases) {

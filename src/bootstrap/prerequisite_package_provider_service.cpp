@@ -27,6 +27,9 @@ void PrerequisitePackageProviderService::AddAccount() {
     const auto lastPurchase = account.PurchaseHistory().TryGetTimeOfLastPurchase();
     m_package.Set("Spender", lastPurchase.has_value());
     if (lastPurchase) m_package.Set("TimeOfLastPurchase", *lastPurchase);
+    m_package.Set("TimeOfInstall", account.SessionModel().FirstStart());
+    const auto lastAdvert = account.AdvertHistory().TryGetMostRecentAdvertWatched();
+    if (lastAdvert) m_package.Set("TimeOfLastAdWatch", lastAdvert->timeWatched);
     m_package.Set("IsInJail", account.Board().IsInJail());
     m_package.Set("InventoryDice", account.Inventory().GetQuantity(account::InventoryTypeEnum::Dice));
 }

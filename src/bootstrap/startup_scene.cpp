@@ -1,6 +1,7 @@
 #include "bootstrap/startup_scene.h"
 
 #include "account/game_account_service.h"
+#include "analytics/session_tracker_service.h"
 #include "bootstrap/game_configuration_service.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -27,6 +28,7 @@ void StartupSceneMono::Kickstart() {
     m_services.gameConfigurationService = app.GetService<GameConfigurationService>();
     m_services.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
     m_services.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
+    m_services.sessionTracker = app.GetService<analytics::SessionTrackerService>();
     GetFlowStack().Push(GetLife().New<FSLoadSave>(m_services));
 }
 
@@ -45,6 +47,11 @@ void FSLandingScreen::StateEntry_Initializing() {
 
 void FSLandingScreen::StateUpdate_Active() {
     auto& account = *m_services.accountService->ActiveAccount();
+    if (!m_services.sessionTracker->SessionStarted()) {
+        m_services.sessionTracker->SendSessionSignal();
+        m_services.sessionTracker->TrySendRetentionSignal();
+        m_services.sessionTracker->StartNewSession();
+    }
     account.RequestSave(true, false);
     if (!account.Ints().TryGetValue(framework::NextSceneProvider::k_diversionsKey)) {
         const auto diversions = m_services.gameConfigurationService->TryGetValue(GameConfigurationIntEnum::StartingMatchGameDiversions);

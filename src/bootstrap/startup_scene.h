@@ -4,6 +4,10 @@
 #include "framework/scenes/scene_services.h"
 #include "framework/scenes/serviced_states.h"
 
+namespace analytics {
+class SessionTrackerService;
+}
+
 namespace foundation {
 class LocalisedTextLabel;
 }
@@ -22,6 +26,7 @@ namespace bootstrap {
 struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
+    engine::Maybe<analytics::SessionTrackerService> sessionTracker;
 };
 
 // The first scene of every run: gets the player's account and goes on to the game.

@@ -18,6 +18,8 @@ public:
     virtual EventStateCategory StateCategory() const = 0;
     // How much of what was collected in a level that was won. Most events look for one thing only, some for nothing.
     virtual void CollectItems(const engine::OrderedMap<std::string, int>&) {}
+    // An amount of one of its own items, as a reward gives it.
+    virtual void CollectItemById(const std::string&, int) {}
 };
 
 // The live event that those play who have won all levels.
@@ -30,7 +32,6 @@ public:
     // What a player reads who gives a level up.
     virtual std::string LoseLabel() const = 0;
 
-    virtual void CollectItemById(const std::string& id, int amount) = 0;
     virtual void TryConsumeProgressChangeMessage() = 0;
     virtual void RefreshLeaderboard() = 0;
 };

@@ -1,7 +1,7 @@
 // The scene "PresentationDemo", to try the HUD, rewards, flying icons and sounds by hand: ./game --scene PresentationDemo
 #include "account/infinite_lives_sprite_atlas_override.h"
 #include "account/inventory_items.h"
-#include "account/reward_cards_reward_item.h"
+#include "account/reward_cards.h"
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
 #include "engine/assets/assets.h"
@@ -202,16 +202,17 @@ private:
     }
 
     void ShowRewards() {
-        for (const Item& item : std::initializer_list<Item>{
-                 std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 250, 2),
-                 std::make_shared<account::InventoryItem>(InventoryTypeEnum::Dice, 8, 3),
-                 std::make_shared<account::InventoryItem>(InventoryTypeEnum::Lives, 1),
-                 std::make_shared<account::TimedInventoryItem>(InventoryTypeEnum::Lives, 5400),
-                 std::make_shared<account::InventoryItem>(InventoryTypeEnum::PreGameBoostAreaBomb, 2),
-                 std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5),
-                 std::make_shared<events::EventCurrencyItem>(InventoryTypeEnum::RewardTrackEventCurrency, "RewardTrackEventCurrency", 40),
-                 std::make_shared<account::SweepStakeStickerItem>("SweepStakesSticker"),
-                 std::make_shared<account::TimedInventoryItem>(InventoryTypeEnum::PreGameBoostColourBomb, 900)}) {
+        for (const Item& item :
+             std::initializer_list<Item>{std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 250, 2),
+                                         std::make_shared<account::InventoryItem>(InventoryTypeEnum::Dice, 8, 3),
+                                         std::make_shared<account::InventoryItem>(InventoryTypeEnum::Lives, 1),
+                                         std::make_shared<account::TimedInventoryItem>(InventoryTypeEnum::Lives, 5400),
+                                         std::make_shared<account::InventoryItem>(InventoryTypeEnum::PreGameBoostAreaBomb, 2),
+                                         std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5),
+                                         std::make_shared<events::EventCurrencyItem>(nullptr, InventoryTypeEnum::RewardTrackEventCurrency,
+                                                                                     "RewardTrackEventCurrency", 40),
+                                         std::make_shared<account::SweepStakeStickerItem>("SweepStakesSticker"),
+                                         std::make_shared<account::TimedInventoryItem>(InventoryTypeEnum::PreGameBoostColourBomb, 900)}) {
             m_rewards.push_back(std::make_unique<Reward>(*this, item, m_rewardsUI->CreateNewElement(item)));
         }
     }

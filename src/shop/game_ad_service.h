@@ -5,8 +5,15 @@
 #include <string>
 
 #include "engine/base/ref.h"
+#include "foundation/account/account_service.h"
 #include "framework/services/service.h"
 #include "framework/signals/signal_service.h"
+#include "framework/time/time_provider.h"
+
+namespace account {
+class GameAccount;
+using GameAccountProvider = foundation::AccountService<GameAccount>;
+}  // namespace account
 
 namespace shop {
 
@@ -33,10 +40,13 @@ struct AdOpportunitySignal {
     std::string placementId;
 };
 
-// Adverts that the player watches for a reward. Until somebody brings them no placement is ready, and nothing offers one.
+// Adverts that the player watches for a reward; the account remembers them. Until somebody brings them no placement is ready,
+// and nothing offers one.
 class GameAdService : public engine::Living, public framework::IService {
 public:
-    explicit GameAdService(const framework::SignalService& signals) : m_signals(signals) {}
+    GameAdService(const framework::SignalService& signals, account::GameAccountProvider& gameAccountService,
+                  const framework::ITimeProvider& timeProvider)
+        : m_signals(signals), m_gameAccountService(gameAccountService), m_timeProvider(timeProvider) {}
 
     void SetRewardedAds(engine::Maybe<IRewardedAds> ads) { m_ads = ads; }
 
@@ -49,15 +59,12 @@ public:
     }
 
     // False when there is no advert; then nobody is called.
-    bool TryRequestAndShowRewardedAd(const std::string& placementId, std::function<void(bool)> onCompleted) {
-        if (!IsPlacementReady(placementId)) return false;
-        m_firedOpportunities.erase(placementId);
-        m_ads->Show(placementId, std::move(onCompleted));
-        return true;
-    }
+    bool TryRequestAndShowRewardedAd(const std::string& placementId, std::function<void(bool)> onCompleted);
 
 private:
     const framework::SignalService& m_signals;
+    account::GameAccountProvider& m_gameAccountService;
+    const framework::ITimeProvider& m_timeProvider;
     engine::Maybe<IRewardedAds> m_ads;
     std::set<std::string> m_firedOpportunities;
 };

@@ -41,7 +41,7 @@ TEST_F(Features, TheHighestStreakDoublesWhatEventsGive) {
         const auto mutated = game.winStreak.TryMutateReward(context, item);
         return mutated ? std::dynamic_pointer_cast<events::EventCurrencyItem>(mutated)->Amount() : 0;
     };
-    const auto tokens = std::make_shared<events::EventCurrencyItem>(InventoryTypeEnum::MinigameDigToken, "dig", 5, 2);
+    const auto tokens = std::make_shared<events::EventCurrencyItem>(nullptr, InventoryTypeEnum::MinigameDigToken, "dig", 5, 2);
     SetLevel(3);
     game.winStreak.SetTier(1);
     EXPECT_EQ(give("MinigameDigEvent", tokens), 0);
@@ -294,7 +294,7 @@ TEST_F(Features, TheShippedSettingsMakeAGame) {
     EXPECT_EQ(
         assets.Load<WinstreakServiceSettingsSO>("Settings/WinStreak")->TryGetTierRewardsForWinStreakLevel(3)->PreGameBoostTypes.size(), 3u);
     EXPECT_EQ(assets.Load<HeroModeSettingsSO>("Settings/HeroMode")->GetScoreValueOfDifficulty(match_scene::LevelDifficultyEnum::Hard), 20);
-    EXPECT_TRUE(assets.Load<EndOfContentSettingsSO>("Settings/EndOfContent"));
+    EXPECT_TRUE(assets.Load<EndOfContentSettingsSO>("Settings/EndOfContent")->MatchGameRewards);
     EXPECT_FALSE(assets.Load<GameAchievementServiceSettingsSO>("Settings/Achievements")->LevelCompleteAchievements.empty());
 
     const bootstrap::GameConfigurationService configuration;

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "../match_scene/game_on_device.h"
+#include "account/inventory_items.h"
 #include "bootstrap/prerequisite_package_provider_service.h"
+#include "presentation/atlases/inventory_item_sprite_atlas.h"
 
 namespace bootstrap {
 namespace {
@@ -21,6 +23,24 @@ TEST(PrerequisitePackageProvider, KnowsThePlayerAsTheyAreNow) {
     EXPECT_NE(package.GetInt("InventoryDice"), 7);
     provider.DefaultPackage();
     EXPECT_EQ(package.GetInt("InventoryDice"), 7);
+
+    const auto installed = package.Get<engine::DateTime>("TimeOfInstall");
+    ASSERT_TRUE(installed);
+    EXPECT_LT((game.Engine().Clock().UtcNow() - *installed).TotalSeconds(), 600);
+    EXPECT_FALSE(package.Get<engine::DateTime>("TimeOfLastAdWatch"));
+    game.Account().AdvertHistory().RecordAdPlacementShown("PlayOn", *installed);
+    EXPECT_EQ(provider.DefaultPackage().Get<engine::DateTime>("TimeOfLastAdWatch"), installed);
+}
+
+TEST(Game, ShowsLivesWithoutEndInAPictureOfTheirOwn) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    const auto atlas = game.Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    const auto lives = atlas->TryGetSpriteForItem(account::InventoryItem(account::InventoryTypeEnum::Lives, 1));
+    const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(account::InventoryTypeEnum::Lives, 60));
+    EXPECT_TRUE(lives && endless);
+    EXPECT_NE(lives, endless);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "account/reward_cards_reward_item.h"
+#include "account/reward_cards.h"
 #include "content/content_service.h"
 #include "content/packs/app_pack.h"
 #include "engine/app/engine.h"
@@ -58,7 +58,7 @@ TEST_F(RewardsTest, EveryKindOfItemSaysWhatItIs) {
         {std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 3, 2), "3 x2"},
         {std::make_shared<InventoryItem>(InventoryTypeEnum::Lives, 1), ""},
         {std::make_shared<InventoryItem>(InventoryTypeEnum::PreGameBoostAreaBomb, 4), "x4"},
-        {std::make_shared<events::EventCurrencyItem>(InventoryTypeEnum::MinigameDigToken, "MinigameDigToken", 1), "1"},
+        {std::make_shared<events::EventCurrencyItem>(nullptr, InventoryTypeEnum::MinigameDigToken, "MinigameDigToken", 1), "1"},
         {std::make_shared<account::SweepStakeStickerItem>("SweepStakesSticker"), ""},
         {std::make_shared<account::TimedInventoryItem>(InventoryTypeEnum::Lives, 3600), "1h"},
         {std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5), "5 5 5 cards"},

@@ -1,7 +1,7 @@
 #include "presentation/rewards/reward_ui_element_view.h"
 
 #include "account/inventory_items.h"
-#include "account/reward_cards_reward_item.h"
+#include "account/reward_cards.h"
 #include "engine/animation/clip_player.h"
 #include "framework/widgets/scene_widgets.h"
 #include "presentation/animation/animation_utils.h"

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/ordered.h"
+
+namespace engine {
+class Fields;
+}
+
+namespace inventory {
+
+enum class SaleItemStateEnum { Inactive, Active, LastChance, Expired, PurchaseLimitReached };
+
+// How far a sale has come for one player. Empty dates are not set.
+struct SaleItemState {
+    SaleItemStateEnum State = SaleItemStateEnum::Inactive;
+    engine::DateTime EndTime;                      // of an active sale; its last chance follows
+    engine::DateTime SalesPopupNextAvailableTime;  // until then the player isn't asked again
+    std::string SegmentId;                         // the group of players that the offer is for; empty until one is chosen
+    engine::DateTime RepeatTime;                   // when an expired sale comes back
+    int NumTimesPackIDPurchased = 0;               // when the segment was chosen
+
+    void Describe(engine::Fields& f);
+};
+
+// By the sale's id. The account keeps it.
+struct SalesServiceDataModel {
+    engine::OrderedMap<std::string, SaleItemState> SaleItemStates;
+
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace inventory

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/list.h"
+#include "engine/base/ordered.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+class Fields;
+}
+
+namespace shop {
+
+// When the player watched adverts to their end, so that none is offered too often. The account keeps it.
+class AdvertHistoryData {
+public:
+    static constexpr int k_maxRecordsPerPlacement = 8;
+
+    struct Record {
+        std::string placementId;
+        engine::DateTime timeWatched;
+    };
+
+    // By placement, the oldest first.
+    engine::OrderedMap<std::string, engine::List<engine::DateTime>> PlacementRecords;
+
+    // The oldest record makes room when there are too many.
+    void RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown);
+    // None before the first one.
+    std::optional<Record> TryGetMostRecentAdvertWatched() const;
+
+    void Describe(engine::Fields& f);
+};
+
+// How many adverts the player asked for and saw; the maps count by who brought them, the last one by what they were watched
+// for.
+struct AdTrackerDataModel {
+    int TotalAdsRequested = 0;
+    int TotalAdsSeen = 0;
+    engine::OrderedMap<std::string, int> AdsRequested;
+    engine::OrderedMap<std::string, int> AdsStarted;
+    engine::OrderedMap<std::string, int> AdsClicked;
+    engine::OrderedMap<std::string, int> AdsSeen;
+    engine::OrderedMap<std::string, int> AdsSeenWhy;
+
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace shop
