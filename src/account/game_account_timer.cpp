@@ -22,6 +22,8 @@ GameAccountTimer::GameAccountTimer(std::string name, foundation::IBufferedDataPr
       m_durationKey("TimerDuration_" + name),
       m_isUTCKey(BuildIsUTCKey(name)) {
     if (!isUtcTime) m_gameAccount.Bools().Set(m_isUTCKey, false);
+    // The trusted time was put right since; that makes no timer longer.
+    if (!Paused() && StartTime() > Now()) StoreStartTime(Now());
 }
 
 std::unique_ptr<GameAccountTimer> GameAccountTimer::TryLoad(const std::string& name, foundation::IBufferedDataProvider& account,

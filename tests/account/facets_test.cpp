@@ -84,6 +84,19 @@ TEST_F(Facets, TimersGoOnAfterARestart) {
     EXPECT_FALSE(cooldowns.IsCoolingDown("Attack"));
 }
 
+TEST_F(Facets, NothingWaitsForATimeThatWasPutRight) {
+    CooldownService cooldowns(game.accounts);
+    cooldowns.RequestCooldown("Attack", 60);
+    Account().MatchGameLog().WinDates.TryAddDate(game.time.UtcNow());
+    game.time.SetSyncTime(game.time.UtcNow() - TimeSpan::Days(1), bootstrap::TimeType::Remote);
+    GameAccountSequentialDateString& wins = Reloaded().MatchGameLog().WinDates;
+    EXPECT_TRUE(cooldowns.IsCoolingDown("Attack"));
+    EXPECT_TRUE(wins.TryAddDate(game.time.UtcNow()));
+    EXPECT_EQ(wins.CountDatesWithinTimeSpanFromNow(TimeSpan::Days(3)), 1);
+    device.clock.Pass(TimeSpan::Seconds(60));
+    EXPECT_FALSE(cooldowns.IsCoolingDown("Attack"));
+}
+
 TEST_F(Facets, DeedsMakeGroupsAndGroupsABoard) {
     const FakeBoard board{{2, 2, 1}};
     GameAccountPropertyPortfolio& portfolio = Account().PropertyPortfolio();
