@@ -124,8 +124,11 @@ engine::Maybe<IEntity> MatchGameHeroModeBoostPlacementMode::GetTargetEntityAtInd
     match3::IGrid& grid = Session().Grid();
     const auto coordinates = m_targetableEntityCoordinates[static_cast<std::size_t>(index % m_targetableEntityCoordinates.Count())];
     const auto location = grid.TryGetLocation(coordinates);
-    if (location && !location->AllUnits().empty()) return location->AllUnits().front()->Entity();
-
+    if (location) {
+        for (const match3::IEntityUnit* unit : location->AllUnits()) {
+            if (unit->Entity().Swapping()) return unit->Entity();  // not the bunting that hangs over the piece
+        }
+    }
     const auto placeholder = grid.EntityFactory().TryCreateEntity("Placeholder");
     if (!placeholder) return {};
     placeholder->TryAssociateToGrid(grid);

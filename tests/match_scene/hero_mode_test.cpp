@@ -3,6 +3,9 @@
 
 #include "account/hero_mode_service.h"
 #include "game_on_device.h"
+#include "match3/core/entity_unit.h"
+#include "match3/core/grid.h"
+#include "match3/core/grid_location.h"
 #include "match_scene/match_game_observer.h"
 
 namespace match_scene {
@@ -57,6 +60,22 @@ TEST_F(HeroMode, MoreMovesThanPieces) {
     ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->IsActiveMode(HeroModeSpecialActivation); }, 4000));
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
     EXPECT_GE(game.Count(Money), k_forLevel + 100 * k_forMove);
+}
+
+TEST_F(HeroMode, ASpecialTakesThePlaceOfThePieceUnderABunting) {
+    constexpr int k_levelWithBuntings = 26;
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Account().MatchGameProgress().SetLevelIndex(k_levelWithBuntings);
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == k_levelWithBuntings; }));
+    Win(100);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->IsActiveMode(HeroModeSpecialActivation); }, 4000));
+    game.Level().sessionService->Session().Grid().ForEachLocation([](match3::IGridLocation& location) {
+        const auto isPiece = [](const match3::IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Swapping()); };
+        EXPECT_LE(std::ranges::count_if(location.ContainedUnits(), isPiece), 1) << location.ToText();
+    });
 }
 
 TEST_F(HeroMode, WhoSkipsItHasTheRewardAllTheSame) {
