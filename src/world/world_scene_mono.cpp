@@ -9,6 +9,7 @@
 #include "account/reward_mutator_service.h"
 #include "account/win_streak_service.h"
 #include "bootstrap/common_scene_services.h"
+#include "bootstrap/game_content_service.h"
 #include "bootstrap/game_feature_registry_service.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -18,6 +19,7 @@
 #include "inventory/purchase_settings.h"
 #include "match3/core/objective_type_register.h"
 #include "match_scene/boost_unlocks.h"
+#include "presentation/atlases/inventory_item_sprite_atlas.h"
 #include "presentation/counters/match_level_button_view.h"
 #include "presentation/particles/particle_service.h"
 #include "world/world_idle.h"
@@ -33,8 +35,9 @@ WorldSceneMono::~WorldSceneMono() = default;
 engine::Maybe<WorldSceneMono> WorldSceneMono::Instance() { return dynamic_cast<WorldSceneMono*>(SceneMono::Instance().Get()); }
 
 void WorldSceneMono::Describe(engine::Fields& f) {
-    f("WorldHUDMono", m_worldHUDMono)("ParticleServiceMono", m_particleServiceMono)("LevelButton", m_levelButton)("ObjectiveTypeRegister",
-                                                                                                                  m_objectiveTypeRegister);
+    f("WorldHUDMono", m_worldHUDMono)("ParticleServiceMono", m_particleServiceMono)("AvatarTokenSpriteAtlas", m_avatarTokenSpriteAtlas)(
+        "InventoryItemSpriteAtlases", m_inventoryItemSpriteAtlases)("LevelButton", m_levelButton)("ObjectiveTypeRegister",
+                                                                                                  m_objectiveTypeRegister);
 }
 
 void WorldSceneMono::Kickstart() {
@@ -58,6 +61,8 @@ void WorldSceneMono::CreateSceneServices() {
     s.gameFeatureRegistryService = app.GetService<bootstrap::GameFeatureRegistryService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
 
+    m_avatarTokenSpriteAtlas->Init(app.GetService<bootstrap::GameContentService>()->CAS());
+    for (const auto& atlas : m_inventoryItemSpriteAtlases) atlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);
     GetServiceManager().AddService(GetLife().New<presentation::ParticleService>(*m_particleServiceMono));
     auto& hud = GetLife().New<world_ui::WorldHUDService>(*m_worldHUDMono, *s.accountService, *s.playerLivesService);
     GetServiceManager().AddService(hud);

@@ -15,6 +15,8 @@ class ObjectiveTypeRegister;
 }
 
 namespace presentation {
+class AvatarTokenSpriteAtlas;
+class InventoryItemSpriteAtlas;
 class MatchLevelButtonView;
 class ParticleServiceMono;
 }  // namespace presentation
@@ -46,6 +48,8 @@ private:
 
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
+    engine::Ref<presentation::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
+    engine::List<std::shared_ptr<presentation::InventoryItemSpriteAtlas>> m_inventoryItemSpriteAtlases;
     engine::Ref<framework::MatchLevelButtonMono> m_levelButton;
     std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
 

@@ -59,6 +59,11 @@ std::shared_ptr<engine::Sprite> InventoryItemSpriteAtlas::TryGetSprite(std::stri
     return TryGet(std::string(key)).value_or(nullptr);
 }
 
+void InventoryItemSpriteAtlas::RegisterSpriteOverride(IInventoryItemSpriteAtlasOverride& added) {
+    std::erase_if(m_spriteAtlasOverrides, [](const auto& present) { return !present; });
+    m_spriteAtlasOverrides.Add(added);
+}
+
 void InventoryItemSpriteAtlas::UnregisterSpriteOverride(IInventoryItemSpriteAtlasOverride& removed) {
     const auto place = std::find(m_spriteAtlasOverrides.begin(), m_spriteAtlasOverrides.end(), &removed);
     if (place != m_spriteAtlasOverrides.end()) m_spriteAtlasOverrides.erase(place);

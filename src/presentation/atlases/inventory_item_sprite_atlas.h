@@ -33,7 +33,8 @@ public:
     std::shared_ptr<engine::Sprite> TryGetSpriteForItem(engine::Maybe<const inventory::ItemBase> item) const;
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view key) const;
 
-    void RegisterSpriteOverride(IInventoryItemSpriteAtlasOverride& added) { m_spriteAtlasOverrides.Add(added); }
+    // Until it is unregistered or destroyed.
+    void RegisterSpriteOverride(IInventoryItemSpriteAtlasOverride& added);
     void UnregisterSpriteOverride(IInventoryItemSpriteAtlasOverride& removed);
     void ClearOverrides() { m_spriteAtlasOverrides.clear(); }
 

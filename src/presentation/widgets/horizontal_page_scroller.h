@@ -31,8 +31,8 @@ private:
     engine::Ref<engine::SceneObject> m_inactiveGO;
 };
 
-// Pages side by side, as wide as the view. When the player lets go between two, the nearer one slides into place; dots below
-// tell which page is shown.
+// Pages side by side, as wide as the view. When the player lets go between two, the view slides on or back to one of them; dots
+// below tell which page is shown.
 class HorizontalPageScroller : public engine::Component, public engine::IUpdated {
 public:
     // Shows the first so many children of the content, from the first page on.
