@@ -47,7 +47,7 @@ class DynamicsSpecification : public engine::Described {};
 class GravityDynamicsSpecification : public DynamicsSpecification {
 public:
     std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
-    EVDAnimationSpecification oneShotAnimationViewDriver;
+    EVDAnimationSpecification oneShotAnimationViewDriver{{.active = false}};  // it hides the base animation while it is active
     EVDAnimationSpecification baseAnimationViewDriver;
     EVDAnimationSpecification spawningAnimationViewDriver;
     std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
