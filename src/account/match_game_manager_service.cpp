@@ -81,10 +81,7 @@ void MatchGameManagerService::OnMatchResult(const match_scene::MatchResultData& 
 
 std::shared_ptr<const match3::LevelData> MatchGameManagerService::GetCurrentLevelData() {
     const std::string id = CurrentLevelParameterProvider->GetLevelParameters().levelID;
-    if (m_loadedLevelData && id == m_loadedLevelID) {
-        LogUtils::WarningLog("Returning previously cached level with ID " + id + " (UID " + m_loadedLevelData->UID() + ")");
-        return m_loadedLevelData;
-    }
+    if (m_loadedLevelData && id == m_loadedLevelID) return m_loadedLevelData;
     m_loadedLevelData = m_levelDataProvider.Provide(id);
     m_loadedLevelID = id;
     if (!m_loadedLevelData) LogUtils::WarningLog("Failed to load level with ID " + id);

@@ -43,8 +43,10 @@ void RemoteSaveQueue::OnRemoteSaveTicketCompleted(std::int64_t ticket) {
 
 void RemoteSaveQueue::CancelRemoteSaveQueue() {
     if (m_isCancelled) return;
-    LogUtils::WarningLog(fmt::format("Remote save queue cancelled while serving {}. (Next ticket = {})", m_remoteSaveNowServingTicket,
-                                     m_remoteSaveNextTicket));
+    if (PendingRemoteSaveTicketCount() > 0) {
+        LogUtils::WarningLog(fmt::format("Remote save queue cancelled while serving {}. (Next ticket = {})", m_remoteSaveNowServingTicket,
+                                         m_remoteSaveNextTicket));
+    }
     m_isCancelled = true;
 }
 

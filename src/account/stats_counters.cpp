@@ -2,7 +2,6 @@
 
 #include "engine/base/enum_names.h"
 #include "foundation/account/base_data.h"
-#include "foundation/log_utils.h"
 
 namespace account {
 
@@ -12,13 +11,7 @@ GameAccountStatsCounterBase<TEnum>::GameAccountStatsCounterBase(foundation::IBuf
     : m_gameAccount(account) {
     for (const TEnum stat : engine::EnumValues<TEnum>()) {
         const auto found = std::find_if(acronyms.begin(), acronyms.end(), [&](const auto& entry) { return entry.first == stat; });
-        std::string name = engine::EnumName(stat);
-        if (found == acronyms.end()) {
-            foundation::LogUtils::WarningLog("No acronym for stat " + name + ", using full name");
-        } else {
-            name = found->second;
-        }
-        m_cachedKeys.push_back(std::string(keyPrefix) + name);
+        m_cachedKeys.push_back(std::string(keyPrefix) + (found == acronyms.end() ? engine::EnumName(stat) : std::string(found->second)));
     }
 }
 

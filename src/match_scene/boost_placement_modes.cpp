@@ -1,8 +1,6 @@
 #include "match_scene/boost_placement_modes.h"
 
 #include "account/game_account_service.h"
-#include "engine/base/enum_names.h"
-#include "foundation/log_utils.h"
 #include "inventory/play_on_service.h"
 #include "match3/core/grid.h"
 
@@ -59,9 +57,8 @@ void MatchGamePreGameBoostPlacementMode::OnPlaced(PreGameBoostType type) {
         case PreGameBoostType::PreGameBoostLineBomb: statistics.IncrementStat(PreGameBoostLineBombsUsed); return;
         case PreGameBoostType::PreGameBoostAreaBomb: statistics.IncrementStat(PreGameBoostAreaBombUsed); return;
         case PreGameBoostType::PreGameBoostColourBomb: statistics.IncrementStat(PreGameBoostColourBombUsed); return;
-        case PreGameBoostType::PreGameBoostTargetBomb: break;
+        case PreGameBoostType::PreGameBoostTargetBomb: return;  // has no statistic of its own
     }
-    foundation::LogUtils::ErrorLog("Unhandled pregameBoost type of `" + engine::EnumName(type) + "`", true);
 }
 
 MatchGamePlayOnBoostPlacementMode::MatchGamePlayOnBoostPlacementMode(match3::IMatchGameSession& session,

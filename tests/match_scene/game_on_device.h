@@ -50,6 +50,9 @@ public:
         m_engine.RunFrame(k_seconds);
     }
 
+    // Lets time pass in which the game does nothing, as while the phone sleeps.
+    void Sleep(engine::TimeSpan time) { m_clock.Advance(time); }
+
     // While a level's scene runs.
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
     // Once the game has started.

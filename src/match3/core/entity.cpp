@@ -156,7 +156,9 @@ bool Entity::TryDisassociateFromGrid() {
 
 bool Entity::TryAttachToGrid(EntityAttachmentModeEnum mode) {
     if (m_gridAttachmentState != State::Associated || !m_grid->TryAttachEntity(*this, mode)) {
-        WarnOfRefusal("attach", m_gridAttachmentState != State::Associated);
+        // Whoever wants the cell checked may hear a no: something falls into the cell of a swap, for example.
+        const bool isForState = m_gridAttachmentState != State::Associated;
+        if (isForState || mode != EntityAttachmentModeEnum::CheckCollision) WarnOfRefusal("attach", isForState);
         return false;
     }
     ForEachModule([](EntityUpdatingModuleBase& module) { module.OnAttachedToGrid(); }, Dynamics(), Matching(), Swapping(), Pressable());
