@@ -96,6 +96,7 @@ engine::Routine FVLevelEntryPopup::PresentSequence() {
     if (!winStreak.WasPreviouslyUnlocked() && winStreak.IsUnlocking() && winStreak.GetTier() == 0) {
         for (engine::Routine unlocking = WinStreakPanel().UnlockSequence(); unlocking.Step();) co_yield engine::k_nextFrame;
         winStreak.IncreaseTier();
+        m_services->accountService->RequestSaveOnActiveAccount(true, false);
         for (engine::Routine increasing = WinStreakPanel().IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
     }
     for (engine::Routine idling = WinStreakPanel().IdleSequence(); idling.Step();) co_yield engine::k_nextFrame;

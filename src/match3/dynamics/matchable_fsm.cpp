@@ -59,8 +59,10 @@ void EntityMatchableFSM::OnInhibitionChanged(bool isUninhibited) {
 }
 
 bool EntityMatchableFSM::Supported() const {
+    if (m_supportOverride) return true;
+    // A new piece that finds its way barred rests outside the board.
     const Maybe<IEntitySupportable> supportable = Entity().Supportable();
-    return m_supportOverride || (supportable && supportable->SupportState().Value() != ContactTrackerStatusEnum::None);
+    return supportable && supportable->SupportState().Value() != ContactTrackerStatusEnum::None && Entity().PrimaryUnit()->Location();
 }
 
 bool EntityMatchableFSM::Swapping() const {

@@ -1,0 +1,164 @@
+// A player who presses whatever there is, twice and while it moves, and whose phone goes off at any moment.
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <random>
+
+#include "../log_lines.h"
+#include "account/win_streak_service.h"
+#include "engine/draw/canvas.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "framework/flow/flow_input.h"
+#include "framework/scenes/game_transition_service.h"
+#include "game_on_device.h"
+#include "world/world_scene_mono.h"
+
+namespace match_scene {
+namespace {
+
+using enum account::InventoryTypeEnum;
+
+struct Belongings {
+    std::map<account::InventoryTypeEnum, int> items;
+    int level = 0;
+    int winStreakTier = 0;
+
+    friend bool operator==(const Belongings&, const Belongings&) = default;
+    friend std::ostream& operator<<(std::ostream& out, const Belongings& what) {
+        out << "level " << what.level << ", win streak " << what.winStreakTier;
+        for (const auto& [type, count] : what.items) out << ", " << engine::EnumName(type) << " " << count;
+        return out;
+    }
+};
+
+class ClumsyPlayer {
+public:
+    ClumsyPlayer(GameOnDevice& game, std::mt19937& chance) : m_game(game), m_chance(chance) {}
+
+    void Play(int frames) {
+        for (; frames > 0; --frames) {
+            if (m_touches.empty()) Begin();
+            if (Draw(250) == 0) HastenTheEnd();
+            if (!m_touches.empty()) {
+                m_game.Engine().GetInput().Send(m_touches.front());
+                m_touches.pop_front();
+            }
+            m_game.RunFrame();
+        }
+    }
+
+private:
+    int Draw(int end) { return static_cast<int>(m_chance() % static_cast<unsigned>(end)); }
+
+    void Begin() {
+        const int choice = Draw(100);
+        if (choice < 12) {
+            Tap(SomeButton(), 1 + Draw(2));
+        } else if (choice < 14) {
+            m_touches.push_back({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Escape)});
+        } else if (choice < 50) {
+            Swipe({30 + Draw(480), 250 + Draw(500)});
+        }
+    }
+    // Levels last longer than a test may.
+    void HastenTheEnd() {
+        const auto scene = MatchGameSceneMono::Instance();
+        const auto service = scene ? scene->Services().sessionService : nullptr;
+        if (!service || !service->IsActiveMode(ZELKMatchGameSessionModeEnum::OpenPlay)) return;
+        Draw(3) ? m_game.UseUpMoves() : m_game.ReachObjectives();
+    }
+    void Tap(glm::vec2 point, int times) {
+        for (; times > 0; --times) {
+            m_touches.push_back({.kind = engine::InputKind::FingerDown, .number = 1, .position = point});
+            m_touches.push_back({.kind = engine::InputKind::FingerUp, .number = 1, .position = point});
+        }
+    }
+    void Swipe(glm::vec2 from) {
+        const float step = Draw(2) ? 55 : -55;
+        const glm::vec2 to = from + (Draw(2) ? glm::vec2(step, 0) : glm::vec2(0, step));
+        m_touches.push_back({.kind = engine::InputKind::FingerDown, .number = 1, .position = from});
+        m_touches.push_back({.kind = engine::InputKind::FingerMove, .number = 1, .position = (from + to) * 0.5f});
+        m_touches.push_back({.kind = engine::InputKind::FingerMove, .number = 1, .position = to});
+        m_touches.push_back({.kind = engine::InputKind::FingerUp, .number = 1, .position = to});
+    }
+    glm::vec2 SomeButton() {
+        std::vector<glm::vec2> points;
+        for (framework::FIButton* button : m_game.Engine().GetStage().FindAll<framework::FIButton>()) {
+            engine::SceneObject& object = button->Object();
+            const auto canvas = object.IsActiveInHierarchy() && object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
+            if (canvas) points.push_back(canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0))));
+        }
+        return points.empty() ? glm::vec2(0) : points[static_cast<std::size_t>(Draw(static_cast<int>(points.size())))];
+    }
+
+    GameOnDevice& m_game;
+    std::mt19937& m_chance;
+    std::deque<engine::InputEvent> m_touches;
+};
+
+Belongings Count(GameOnDevice& game) {
+    Belongings result;
+    for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) result.items[type] = game.Count(type);
+    result.level = game.Account().MatchGameProgress().GetLevelIndex();
+    result.winStreakTier = game.Account().WinStreakProgress().GetTier();
+    return result;
+}
+
+// What is left after the app has ended now: a level that was not finished costs a life and the win streak.
+Belongings ExpectedAfterRestart(GameOnDevice& game) {
+    Belongings result = Count(game);
+    const auto& services = framework::AppMono::Instance()->GetServiceManager();
+    const auto lives = services.GetService<account::PlayerLivesService>();
+    if (lives->IsLifeDeductionPromised() && !lives->IsInfiniteLivesActive() && result.items[Lives] > 0) --result.items[Lives];
+    if (services.GetService<account::WinStreakService>()->GetStateOfWinStreakResetPromise()) result.winStreakTier = 0;
+    return result;
+}
+
+bool WaitForScene(GameOnDevice& game) {
+    return game.RunUntil([] { return MatchGameSceneMono::Instance() || world::WorldSceneMono::Instance(); });
+}
+
+void PlayClumsily(unsigned seed) {
+    std::mt19937 chance(seed);
+    const auto draw = [&](int end) { return static_cast<int>(chance() % static_cast<unsigned>(end)); };
+    const TempFolder device;
+    Belongings expected;
+    for (int session = 0; session < 4; ++session) {
+        GameOnDevice game(device);
+        game.Sleep(engine::TimeSpan::Minutes(session));
+        ASSERT_TRUE(WaitForScene(game));
+        if (session == 0) {
+            game.Account().MatchGameProgress().SetLevelIndex(1 + draw(40));
+            game.Account().WinStreakProgress().SetTier(draw(4));
+            for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
+                game.Set(static_cast<account::InventoryTypeEnum>(boost), draw(3));
+            for (const auto boost : engine::EnumValues<account::InGameBoostType>())
+                game.Set(static_cast<account::InventoryTypeEnum>(boost), draw(3));
+            if (draw(2)) game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+            game.Set(Money, draw(5000));
+        } else {
+            ASSERT_EQ(Count(game), expected) << "session " << session;
+        }
+        if (session == 3) break;
+        ClumsyPlayer(game, chance).Play(draw(2500));
+        expected = ExpectedAfterRestart(game);
+    }
+}
+
+TEST(ClumsyPlayer, KeepsWhatTheyHad) {
+    const char* first = std::getenv("SEED");
+    const char* count = std::getenv("SEEDS");
+    const unsigned from = first ? std::atoi(first) : 1;
+    for (unsigned seed = from; seed < from + (count ? std::atoi(count) : 3); ++seed) {
+        SCOPED_TRACE(seed);
+        LogLines log;
+        PlayClumsily(seed);
+        for (const auto* lines : {&log.errors, &log.warnings})
+            for (const std::string& line : *lines)
+                ADD_FAILURE() << line;
+    }
+}
+
+}  // namespace
+}  // namespace match_scene
