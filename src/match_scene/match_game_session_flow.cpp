@@ -7,7 +7,6 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "foundation/log_utils.h"
 #include "framework/signals/signal_service.h"
 #include "inventory/play_on_service.h"
 #include "match3/core/commands.h"
@@ -151,9 +150,8 @@ void FSMatchGameSession::ActOnPlayOnResult() {
 void FSMatchGameSession::HandleAcceptedPlayOn() {
     if (m_services.playOnService->CachedBoosts.empty()) return;
     match3::IMatchGameSession& session = m_services.sessionService->Session();
-    session.Grid().requestPlacePreGameBoosts = true;
-    if (session.TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement))) return;
-    foundation::LogUtils::ErrorLog("Could not set mode to PlayOnBoostPlacement", true);  // it is tried again while the level is played
+    session.Grid().requestPlacePreGameBoosts = true;  // as soon as the board lets it
+    session.TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement));
 }
 
 void FSMatchGameSession::OnViewProvided() {

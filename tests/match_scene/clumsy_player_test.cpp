@@ -66,7 +66,7 @@ private:
         const auto scene = MatchGameSceneMono::Instance();
         const auto service = scene ? scene->Services().sessionService : nullptr;
         if (!service || !service->IsActiveMode(ZELKMatchGameSessionModeEnum::OpenPlay)) return;
-        Draw(3) ? m_game.UseUpMoves() : m_game.ReachObjectives();
+        Draw(3) ? service->Session().SetMoves(1) : m_game.ReachObjectives();
     }
     void Tap(glm::vec2 point, int times) {
         for (; times > 0; --times) {
