@@ -41,11 +41,9 @@ void HeroModeSettingsDataModel::Describe(engine::Fields& f) {
 }
 
 HeroModeService::HeroModeService(MatchGameManagerService& matchGameManagerService, const HeroModeSettingsProviderService& settingsProvider,
-                                 GameAccountProvider& gameAccountService, const RewardMutatorService& rewardMutatorService,
-                                 RewardHandler& rewardHandler)
+                                 const RewardMutatorService& rewardMutatorService, RewardHandler& rewardHandler)
     : m_matchGameManagerService(matchGameManagerService),
       m_settingsProvider(settingsProvider),
-      m_gameAccountService(gameAccountService),
       m_rewardMutatorService(rewardMutatorService),
       m_rewardHandler(rewardHandler),
       m_heroModeEnabled(Settings().HeroModeEnabled) {
@@ -74,7 +72,6 @@ void HeroModeService::SetPredictedReward(float predicted) {
     const int amount = RoundUp(static_cast<float>(GetLevelDifficultyScore()) + predicted);
     if (amount > 0) m_rewardHandler.TryHandleReward(MakeReward(amount), RewardHandlingContext::HeroModeContext);
     m_cachedHandledReward = amount;
-    m_gameAccountService.ActiveAccount()->RequestSave(true, false);
 }
 
 inventory::ItemPtr HeroModeService::HeroModeCompleteReward() const {

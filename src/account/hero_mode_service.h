@@ -66,8 +66,7 @@ using HeroModeSettingsProviderService =
 class HeroModeService : public engine::Living, public framework::IService, public bootstrap::IGameFeature {
 public:
     HeroModeService(MatchGameManagerService& matchGameManagerService, const HeroModeSettingsProviderService& settingsProvider,
-                    GameAccountProvider& gameAccountService, const RewardMutatorService& rewardMutatorService,
-                    RewardHandler& rewardHandler);
+                    const RewardMutatorService& rewardMutatorService, RewardHandler& rewardHandler);
 
     // As it was when the app started.
     bool IsActive() const { return m_heroModeEnabled; }
@@ -81,7 +80,7 @@ public:
 
     // The finale begins: the counter shows what the level is worth by itself.
     void OnHeroModeStateActiveEntered();
-    // Grants it, and what the specials will bring.
+    // Grants it, and what the specials will bring. The account is saved with all else that the win brings.
     void SetPredictedReward(float predicted);
     // What is left to grant at the end; its amount may be 0 or below.
     inventory::ItemPtr HeroModeCompleteReward() const;
@@ -108,7 +107,6 @@ private:
 
     MatchGameManagerService& m_matchGameManagerService;
     const HeroModeSettingsProviderService& m_settingsProvider;
-    GameAccountProvider& m_gameAccountService;
     const RewardMutatorService& m_rewardMutatorService;
     RewardHandler& m_rewardHandler;
     engine::OrderedMap<std::string, int> m_scoreValues;

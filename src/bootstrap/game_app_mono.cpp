@@ -193,8 +193,8 @@ void GameAppMono::Create() {
         atlas->RegisterSpriteOverride(life.New<account::InfiniteLivesSpriteAtlasOverride>(*atlas));
     }
     auto& mutators = Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&winStreak});
-    features.RegisterFeature(Add<account::HeroModeService>(matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings),
-                                                           accounts, mutators, rewards));
+    features.RegisterFeature(
+        Add<account::HeroModeService>(matches, life.New<account::HeroModeSettingsProviderService>(m_heroModeSettings), mutators, rewards));
 
     auto& notifications = Add<analytics::LocalNotificationService>(life.New<analytics::NoLocalNotificationPlatform>(), engine.Clock(),
                                                                    m_localNotificationServiceSettings);

@@ -173,7 +173,7 @@ TEST_F(Features, HeroModeGrantsItsPredictionFirstAndTheRestAtItsEnd) {
     asset->LevelDifficultyScoreValues = {{match_scene::LevelDifficultyEnum::Hard, 40}};
     const HeroModeSettingsProviderService settings(asset);
     const RewardMutatorService mutators({&game.winStreak});
-    HeroModeService hero(game.manager, settings, game.accounts, mutators, game.rewards);
+    HeroModeService hero(game.manager, settings, mutators, game.rewards);
     const auto left = [&] { return std::dynamic_pointer_cast<InventoryItem>(hero.HeroModeCompleteReward())->Amount(); };
 
     game.nextLevel.level.difficulty = match_scene::LevelDifficultyEnum::Hard;

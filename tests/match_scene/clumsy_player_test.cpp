@@ -1,7 +1,8 @@
 // A player who presses whatever there is, twice and while it moves, and whose phone goes off at any moment.
-#include <gtest/gtest.h>
-
 #include <deque>
+#include <gtest/gtest.h>
+#include <map>
+#include <optional>
 #include <random>
 
 #include "../log_lines.h"
@@ -36,16 +37,14 @@ class ClumsyPlayer {
 public:
     ClumsyPlayer(GameOnDevice& game, std::mt19937& chance) : m_game(game), m_chance(chance) {}
 
-    void Play(int frames) {
-        for (; frames > 0; --frames) {
-            if (m_touches.empty()) Begin();
-            if (Draw(250) == 0) HastenTheEnd();
-            if (!m_touches.empty()) {
-                m_game.Engine().GetInput().Send(m_touches.front());
-                m_touches.pop_front();
-            }
-            m_game.RunFrame();
+    void PlayFrame() {
+        if (m_touches.empty()) Begin();
+        if (Draw(250) == 0) HastenTheEnd();
+        if (!m_touches.empty()) {
+            m_game.Engine().GetInput().Send(m_touches.front());
+            m_touches.pop_front();
         }
+        m_game.RunFrame();
     }
 
 private:
@@ -115,6 +114,29 @@ Belongings ExpectedAfterRestart(GameOnDevice& game) {
     return result;
 }
 
+// The phone may also go off between two saves of one frame: each must be right by itself.
+class SavesOfOneFrame : public engine::Living {
+public:
+    explicit SavesOfOneFrame(GameOnDevice& game) : m_game(game) {
+        framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->SaveCompleted.Add(
+            this, &SavesOfOneFrame::OnSaved);
+    }
+    void OnFrameEnded() {
+        if (m_saved) EXPECT_EQ(*m_saved, ExpectedAfterRestart(m_game));
+        m_saved.reset();
+    }
+
+private:
+    void OnSaved(engine::TimeSpan) {
+        const Belongings now = ExpectedAfterRestart(m_game);
+        if (m_saved) EXPECT_EQ(*m_saved, now);
+        m_saved = now;
+    }
+
+    GameOnDevice& m_game;
+    std::optional<Belongings> m_saved;
+};
+
 bool WaitForScene(GameOnDevice& game) {
     return game.RunUntil([] { return MatchGameSceneMono::Instance() || world::WorldSceneMono::Instance(); });
 }
@@ -141,22 +163,25 @@ void PlayClumsily(unsigned seed) {
             ASSERT_EQ(Count(game), expected) << "session " << session;
         }
         if (session == 3) break;
-        ClumsyPlayer(game, chance).Play(draw(2500));
+        ClumsyPlayer player(game, chance);
+        SavesOfOneFrame saves(game);
+        for (int frames = draw(2500); frames > 0; --frames) {
+            player.PlayFrame();
+            saves.OnFrameEnded();
+        }
         expected = ExpectedAfterRestart(game);
     }
 }
 
-TEST(ClumsyPlayer, KeepsWhatTheyHad) {
-    const char* first = std::getenv("SEED");
-    const char* count = std::getenv("SEEDS");
-    const unsigned from = first ? std::atoi(first) : 1;
-    for (unsigned seed = from; seed < from + (count ? std::atoi(count) : 3); ++seed) {
+// With --gtest_shuffle --gtest_repeat=100 it is another player each time.
+TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
+    for (int player = 0; player < 4; ++player) {
+        const int seed = testing::UnitTest::GetInstance()->random_seed() * 10 + player;
         SCOPED_TRACE(seed);
         LogLines log;
-        PlayClumsily(seed);
-        for (const auto* lines : {&log.errors, &log.warnings})
-            for (const std::string& line : *lines)
-                ADD_FAILURE() << line;
+        PlayClumsily(static_cast<unsigned>(seed));
+        EXPECT_EQ(log.errors, std::vector<std::string>());
+        EXPECT_EQ(log.warnings, std::vector<std::string>());
     }
 }
 
