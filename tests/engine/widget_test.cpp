@@ -224,7 +224,7 @@ TEST_F(WidgetTest, ABrokenListenerDoesNotStopTheNext) {
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("broken listener")));
 }
 
-TEST(ButtonClips, EachLookPlaysTheClipOfItsName) {
+TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
     const auto clip = [](const char* colour) {
         return R"({"Type": "Clip", "Data": {"Length": 1, "Tracks": [{"Field": "Image.Colour", "Keys": [{"Value": ")" + std::string(colour) +
                R"("}]}]}})";
@@ -235,7 +235,7 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsName) {
                        {"Grey.json", clip("#888888")},
                        {"Switch.json", R"({"Type": "Template", "Data": {"Name": "Switch", "Rect": {}, "Components": [
                            {"Type": "Image"}, {"Type": "ClipPlayer", "Data": {"Clips": ["Normal", "On", "Off", "Grey"]}},
-                           {"Type": "Button", "Data": {"Transition": "Clips", "Transitions": {"Pressed": "On", "Disabled": "Grey"}}}]}})"}}};
+                           {"Type": "Button", "Data": {"Transition": "Clips", "Transitions": {"Pressed": "On", "Selected": "Normal", "Disabled": "Grey"}}}]}})"}}};
     SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<Template>("Switch"));
     Button& button = *object.Find<Button>();
     const ClipPlayer& player = *object.Find<ClipPlayer>();
@@ -248,6 +248,12 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsName) {
     press();
     EXPECT_TRUE(player.IsPlaying("On"));
     button.OnPointerUp({});
+    button.OnPointerExit({});
+    EXPECT_TRUE(player.IsPlaying("Normal"));
+    object.Find<ClipPlayer>()->Stop();
+    engine->GetWidgetEvents().Select(nullptr);
+    EXPECT_FALSE(player.IsPlaying());
+
     TransitionNames names = button.Transitions();
     names.pressed = "Off";
     button.SetTransitions(names);

@@ -109,7 +109,13 @@ WidgetLook Selectable::WantedLook() const {
 // A disabled widget keeps the look that it has.
 void Selectable::Refresh() {
     const WidgetLook wanted = WantedLook();
-    if (wanted != m_look && IsActiveAndEnabled()) Show(wanted);
+    if (wanted == m_look || !IsActiveAndEnabled()) return;
+    // Looks that share a clip are one: it doesn't play again.
+    if (m_transition == engine::Transition::Clips && m_names.Of(wanted) == m_names.Of(m_look)) {
+        m_look = wanted;
+        return;
+    }
+    Show(wanted);
 }
 
 void Selectable::Show(WidgetLook look) {
