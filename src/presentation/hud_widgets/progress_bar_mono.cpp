@@ -16,6 +16,11 @@ const engine::Registered<ProgressBarMono> s_progressBar;
 const engine::Registered<ImageProgressBarMono> s_imageProgressBar;
 const engine::Registered<TradeProgressBarMono> s_tradeProgressBar;
 
+glm::vec4 BorderOf(const engine::Image& image) {
+    const auto sprite = image.GetSprite();
+    return sprite ? sprite->Border() : glm::vec4(0);
+}
+
 }  // namespace
 
 void ProgressBarMono::Describe(engine::Fields& f) {
@@ -29,8 +34,8 @@ void ProgressBarMono::SetSliderValue(float value) { m_slider->SetNormalisedValue
 float ProgressBarMono::GetSliderValue() const { return m_slider->Value(); }
 float ProgressBarMono::GetNormalisedSliderValue() const { return m_slider->NormalisedValue(); }
 
-glm::vec4 ProgressBarMono::GetBackgroundImageBorder() const { return m_backgroundImage->GetSprite()->Border(); }
-glm::vec4 ProgressBarMono::GetFillImageBorder() const { return m_fillImage->GetSprite()->Border(); }
+glm::vec4 ProgressBarMono::GetBackgroundImageBorder() const { return BorderOf(*m_backgroundImage); }
+glm::vec4 ProgressBarMono::GetFillImageBorder() const { return BorderOf(*m_fillImage); }
 void ProgressBarMono::SetBackgroundImage(std::shared_ptr<engine::Sprite> sprite) { m_backgroundImage->SetSprite(std::move(sprite)); }
 void ProgressBarMono::SetFillImage(std::shared_ptr<engine::Sprite> sprite) { m_fillImage->SetSprite(std::move(sprite)); }
 

@@ -38,7 +38,7 @@ public:
     engine::EventList& OnProgressBarAnimationBeginsEvent() { return m_onProgressBarAnimationBeginsEvent; }
     engine::EventList& OnProgressBarAnimationEndsEvent() { return m_onProgressBarAnimationEndsEvent; }
 
-    // Left, bottom, right, top.
+    // Left, bottom, right, top; 0 without a picture.
     glm::vec4 GetBackgroundImageBorder() const;
     glm::vec4 GetFillImageBorder() const;
     void SetBackgroundImage(std::shared_ptr<engine::Sprite> sprite);
