@@ -42,11 +42,14 @@ bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLiv
 }
 
 void LivesLabels::Describe(engine::Fields& f) {
-    f("NumLivesLabelText", NumLivesLabelText)("TimeUntilLifeRegeneratedLabelText", TimeUntilLifeRegeneratedLabelText);
+    f("TitleText", TitleText)("NumLivesLabelText", NumLivesLabelText)("TimeUntilLifeRegeneratedLabelText", TimeUntilLifeRegeneratedLabelText);
     f("ClockanimationFSMMono", ClockanimationFSMMono)("RefillLivesCostText", RefillLivesCostText);
 }
 
 void LivesLabels::Update(const account::PlayerLivesService& lives) const {
+    // A life may come while the player looks at it.
+    const char* const title = lives.LivesRemaining() ? "Header[MoreLives]" : "Header[NoLives]";
+    if (TitleText && TitleText->LocalisedKey() != title) TitleText->LocaliseWithKey(title);
     SetText(NumLivesLabelText, std::to_string(lives.GetNumLives()));
     SetText(TimeUntilLifeRegeneratedLabelText, lives.GetTimeString());
     SetText(RefillLivesCostText, std::to_string(lives.RefillCost()));

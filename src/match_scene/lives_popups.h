@@ -19,6 +19,7 @@ struct LivesLabels {
     void Update(const account::PlayerLivesService& lives) const;
     void Describe(engine::Fields& f);
 
+    engine::Ref<foundation::LocalisedTextLabel> TitleText;
     engine::Ref<foundation::LocalisedTextLabel> NumLivesLabelText;
     engine::Ref<foundation::LocalisedTextLabel> TimeUntilLifeRegeneratedLabelText;
     engine::Ref<presentation::AnimationFSMMono> ClockanimationFSMMono;
