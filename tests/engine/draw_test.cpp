@@ -282,11 +282,11 @@ TEST_F(DrawTest, AMissingPictureIsReportedAndShownAsAPlaceholder) {
 TEST_F(DrawTest, PicturesThatLostTheirPlaceInTheAtlasAreDrawnAgain) {
     auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 100}});
     Atlas& atlas = engine.GetDrawing().GetAtlas();
-    Pixels red(atlas.LargestPicture(), atlas.LargestPicture());
+    Pixels red(Atlas::k_largestPicture, Atlas::k_largestPicture);
     std::fill(red.data.begin(), red.data.end(), 0xFF0000FF);
     const auto large = std::make_shared<Sprite>(engine.GetDrawing(), red);
     const std::uint32_t version = atlas.Version();
-    for (int i = 0; i <= atlas.MaxPages(); ++i) {
+    for (int i = 0; i <= Atlas::k_mostPixels / (Atlas::k_largestPicture * Atlas::k_largestPicture); ++i) {
         std::fill(red.data.begin(), red.data.end(), 0xFF00FF00);
         atlas.BeginFrame();
         atlas.Add(red);

@@ -1,10 +1,9 @@
 #include "engine/draw/atlas.h"
 
-#include <bit>
 #include <epoxy/gl.h>
 
-#include "engine/base/log.h"
 #include "engine/draw/pixels.h"
+#include "engine/draw/shape.h"
 
 namespace engine {
 
@@ -34,38 +33,18 @@ Cut FindCut(const Pixels& pixels) {
 
 }  // namespace
 
-int Atlas::PageSizeFor(glm::ivec2 window) {
-    const auto longest = static_cast<unsigned>(std::max(window.x, window.y) + 2);
-    return std::clamp(static_cast<int>(std::bit_ceil(longest)), k_smallestPage, k_largestPage);
-}
-
-Atlas::Atlas(glm::ivec2 window) : m_pageSize(PageSizeFor(window)) { AddPage(); }
-
-Atlas::~Atlas() { glDeleteTextures(1, &m_texture); }
-
-void Atlas::FitWindow(glm::ivec2 size) {
-    const int needed = PageSizeFor(size);
-    if (needed <= m_pageSize) return;
-    m_pageSize = needed;
-    glDeleteTextures(1, &m_texture);
-    m_texture = 0;
-    m_pages.clear();
-    ++m_version;
-    AddPage();
-}
-
-void Atlas::BeginFrame() {
-    for (std::size_t i = 0; i < m_pages.size(); ++i) {
-        if (m_touched >> i & 1) m_pages[i].lastUse = m_frame;
-    }
-    m_touched = 0;
-    ++m_frame;
+Atlas::~Atlas() {
+    for (const Page& page : m_pages) glDeleteTextures(1, &page.texture);
 }
 
 bool Atlas::Keep(const AtlasPicture& picture) {
     if (!Has(picture)) return false;
-    Touch(1u << picture.page);
+    m_pages[static_cast<std::size_t>(picture.page)].lastUse = m_frame;
     return true;
+}
+
+void Atlas::Keep(const Shape& shape) {
+    for (const Shape::Part& part : shape.parts) m_pages[static_cast<std::size_t>(part.page)].lastUse = m_frame;
 }
 
 const AtlasPicture& Atlas::White() {
@@ -82,39 +61,29 @@ const AtlasPicture& Atlas::White() {
 
 AtlasPicture Atlas::Add(const Pixels& pixels) {
     const Cut cut = FindCut(pixels);
-    const int width = std::min(cut.right - cut.left, LargestPicture());
-    const int height = std::min(cut.bottom - cut.top, LargestPicture());
+    const int width = std::min(cut.right - cut.left, k_largestPicture);
+    const int height = std::min(cut.bottom - cut.top, k_largestPicture);
 
-    std::optional<glm::ivec2> place;
-    int number = 0;
-    while (number < static_cast<int>(m_pages.size()) &&
-           !(place = Place(m_pages[static_cast<std::size_t>(number)], width + 2, height + 2))) {
-        ++number;
-    }
-    if (!place) {
-        number = MakeRoom();
-        place = Place(m_pages[static_cast<std::size_t>(number)], width + 2, height + 2);
-    }
-    glBindTexture(GL_TEXTURE_2D_ARRAY, m_texture);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
-    const auto copy = [&](int x, int y, int columns, int rows, int toX, int toY) {
-        const std::uint32_t* from = pixels.data.data() + std::ptrdiff_t{cut.top + y} * pixels.width + cut.left + x;
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place->x + toX, place->y + toY, number, columns, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE, from);
-    };
-    copy(0, 0, width, height, 1, 1);
     // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
-    copy(0, 0, 1, height, 0, 1);
-    copy(width - 1, 0, 1, height, width + 1, 1);
-    copy(0, 0, width, 1, 1, 0);
-    copy(0, height - 1, width, 1, 1, height + 1);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    Touch(1u << number);
+    m_framed.resize(static_cast<std::size_t>(width + 2) * static_cast<std::size_t>(height + 2));
+    auto to = m_framed.begin();
+    for (int y = -1; y <= height; ++y) {
+        const auto row = pixels.data.begin() + std::ptrdiff_t{cut.top + std::clamp(y, 0, height - 1)} * pixels.width + cut.left;
+        *to++ = *row;
+        to = std::copy(row, row + width, to);
+        *to++ = row[width - 1];
+    }
+    const Place place = FindPlace(width + 2, height + 2);
+    Page& page = m_pages[static_cast<std::size_t>(place.page)];
+    page.lastUse = m_frame;
+    glBindTexture(GL_TEXTURE_2D, page.texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, place.x, place.y, width + 2, height + 2, GL_RGBA, GL_UNSIGNED_BYTE, m_framed.data());
 
     AtlasPicture picture;
-    picture.page = number;
-    picture.pageVersion = m_pages[static_cast<std::size_t>(number)].version;
-    picture.min = glm::vec2(*place + 1) / static_cast<float>(m_pageSize);
-    picture.max = glm::vec2(*place + 1 + glm::ivec2(width, height)) / static_cast<float>(m_pageSize);
+    picture.page = place.page;
+    picture.pageVersion = page.version;
+    picture.min = glm::vec2(place.x + 1, place.y + 1) / glm::vec2(page.size);
+    picture.max = glm::vec2(place.x + 1 + width, place.y + 1 + height) / glm::vec2(page.size);
     picture.whole = {pixels.width, pixels.height};
     const glm::vec2 whole(picture.whole);
     picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
@@ -122,10 +91,23 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
     return picture;
 }
 
+Atlas::Place Atlas::FindPlace(int width, int height) {
+    // New pages are small, for the memory of a large one takes longer to get than a frame lasts.
+    constexpr int k_pageSize = 512;
+    if (width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize) return {AddPage({width, height}), 0, 0};
+    for (std::size_t i = 0; i < m_pages.size(); ++i) {
+        if (const auto place = Take(m_pages[i], width, height)) return {static_cast<int>(i), place->x, place->y};
+    }
+    const int page = AddPage({k_pageSize, k_pageSize});
+    m_pages[static_cast<std::size_t>(page)].free = {{0, 0, k_pageSize, k_pageSize}};
+    const auto place = Take(m_pages[static_cast<std::size_t>(page)], width, height);
+    return {page, place->x, place->y};
+}
+
 // Takes the free rectangle that it fills best, and frees the two that are left of it.
-std::optional<glm::ivec2> Atlas::Place(Page& page, int width, int height) {
+std::optional<glm::ivec2> Atlas::Take(Page& page, int width, int height) {
     auto best = page.free.end();
-    int leastRest = m_pageSize + 1;
+    int leastRest = std::numeric_limits<int>::max();
     for (auto free = page.free.begin(); free != page.free.end(); ++free) {
         const int rest = std::min(free->width - width, free->height - height);
         if (free->width < width || free->height < height || rest >= leastRest) continue;
@@ -143,53 +125,36 @@ std::optional<glm::ivec2> Atlas::Place(Page& page, int width, int height) {
     return glm::ivec2(taken.x, taken.y);
 }
 
-Atlas::Page Atlas::EmptyPage(std::uint32_t version) const {
-    return {.free = {{0, 0, m_pageSize, m_pageSize}}, .version = version, .lastUse = m_frame};
+int Atlas::AddPage(glm::ivec2 size) {
+    m_pixels += size.x * size.y;
+    if (m_pixels > k_mostPixels) ForgetOldPages();
+    auto page = std::find_if(m_pages.begin(), m_pages.end(), [](const Page& gone) { return gone.texture == 0; });
+    if (page == m_pages.end()) page = m_pages.insert(page, {.version = m_version});
+    page->size = size;
+    glGenTextures(1, &page->texture);
+    glBindTexture(GL_TEXTURE_2D, page->texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.x, size.y);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return static_cast<int>(page - m_pages.begin());
 }
 
-// An empty page: the one not shown for the longest time, or a new one.
-int Atlas::MakeRoom() {
-    if (static_cast<int>(m_pages.size()) >= MaxPages()) {
-        int oldest = -1;
-        for (int i = 0; i < static_cast<int>(m_pages.size()); ++i) {
-            if (m_touched >> i & 1) continue;
-            if (oldest < 0 || m_pages[static_cast<std::size_t>(i)].lastUse < m_pages[static_cast<std::size_t>(oldest)].lastUse) oldest = i;
-        }
-        if (oldest >= 0) {
-            Page& page = m_pages[static_cast<std::size_t>(oldest)];
-            page = EmptyPage(++m_version);
-            return oldest;
-        }
+// A good part at once, for afterwards all shapes are made anew.
+void Atlas::ForgetOldPages() {
+    std::vector<Page*> old;
+    for (Page& page : m_pages) {
+        if (page.texture != 0 && page.lastUse != m_frame) old.push_back(&page);
     }
-    AddPage();
-    return static_cast<int>(m_pages.size()) - 1;
-}
-
-void Atlas::AddPage() {
-    const int count = static_cast<int>(m_pages.size());
-    if (count >= 32) throw Error("One frame shows more pictures than fit into memory");
-    unsigned larger = 0;
-    glGenTextures(1, &larger);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, larger);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, m_pageSize, m_pageSize, count + 1);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    if (count > 0) {
-        unsigned frame = 0;
-        glGenFramebuffers(1, &frame);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-        for (int i = 0; i < count; ++i) {
-            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_texture, 0, i);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, 0, 0, m_pageSize, m_pageSize);
-        }
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
-        glDeleteFramebuffers(1, &frame);
-        glDeleteTextures(1, &m_texture);
+    std::sort(old.begin(), old.end(), [](const Page* a, const Page* b) { return a->lastUse < b->lastUse; });
+    ++m_version;
+    for (Page* page : old) {
+        if (m_pixels <= k_mostPixels / 4 * 3) break;
+        m_pixels -= page->size.x * page->size.y;
+        glDeleteTextures(1, &page->texture);
+        *page = {.version = m_version};
     }
-    m_texture = larger;
-    m_pages.push_back(EmptyPage(m_version));
 }
 
 }  // namespace engine

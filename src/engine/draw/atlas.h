@@ -9,6 +9,7 @@
 namespace engine {
 
 struct Pixels;
+struct Shape;
 
 // Where a picture lies in the atlas.
 struct AtlasPicture {
@@ -27,21 +28,19 @@ struct AtlasPicture {
     }
 };
 
-// All pictures and letters that are drawn lie on the pages of one texture, so that a whole screen can go out in one
-// call. When it is full, the page that was not used for the longest time is emptied.
+// All pictures and letters that are drawn lie together on a few pages, each a texture, so that a screen goes out in few
+// calls; a large picture has a page to itself. When they grow too many, those not shown for the longest time go.
 class Atlas {
 public:
-    explicit Atlas(glm::ivec2 window);
+    Atlas() = default;
     Atlas(const Atlas&) = delete;
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
 
-    // Pages are large enough for a picture that fills the window; when they have to grow, all pictures are lost.
-    void FitWindow(glm::ivec2 size);
     // In pixels, each way.
-    int LargestPicture() const { return m_pageSize - 2; }
-    // Beyond that there are only more where one frame shows more.
-    int MaxPages() const { return k_mostPixels / (m_pageSize * m_pageSize); }
+    static constexpr int k_largestPicture = 2046;
+    // Of all pages together. Beyond that there are only more where one frame shows more.
+    static constexpr int k_mostPixels = 24 << 20;
 
     // Clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels);
@@ -55,40 +54,40 @@ public:
     // A white spot, for plain colours.
     const AtlasPicture& White();
 
-    // Rises whenever a page is emptied: shapes made before must be made anew.
+    // Rises whenever pages go: shapes made before must be made anew.
     std::uint32_t Version() const { return m_version; }
-    // The pages, as bits, that the frame shows; they stay.
-    void Touch(std::uint32_t pages) { m_touched |= pages; }
-    void BeginFrame();
+    // What the frame shows stays.
+    void Keep(const Shape& shape);
+    void BeginFrame() { ++m_frame; }
 
-    unsigned Texture() const { return m_texture; }
+    unsigned Texture(int page) const { return m_pages[static_cast<std::size_t>(page)].texture; }
 
 private:
-    static constexpr int k_smallestPage = 1024, k_largestPage = 2048;
-    static constexpr int k_mostPixels = 6 * k_largestPage * k_largestPage;
-
     struct Free {
         int x, y, width, height;
     };
     struct Page {
+        unsigned texture = 0;
+        glm::ivec2 size{0};
         std::vector<Free> free;
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };
+    struct Place {
+        int page, x, y;
+    };
 
-    static int PageSizeFor(glm::ivec2 window);
-    std::optional<glm::ivec2> Place(Page& page, int width, int height);
-    Page EmptyPage(std::uint32_t version) const;
-    int MakeRoom();
-    void AddPage();
+    Place FindPlace(int width, int height);
+    static std::optional<glm::ivec2> Take(Page& page, int width, int height);
+    int AddPage(glm::ivec2 size);
+    void ForgetOldPages();
 
-    int m_pageSize;
     std::vector<Page> m_pages;
-    unsigned m_texture = 0;
+    int m_pixels = 0;  // of all pages
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;
-    std::uint32_t m_touched = 0;
     AtlasPicture m_white;
+    std::vector<std::uint32_t> m_framed;
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/log.h"
+#include "engine/draw/atlas.h"
 
 namespace engine {
 
@@ -11,10 +12,10 @@ namespace {
 
 constexpr const char* k_vertexShader = R"(#version 300 es
 layout(location = 0) in vec3 a_position;
-layout(location = 1) in vec3 a_uv;
+layout(location = 1) in vec2 a_uv;
 layout(location = 2) in vec4 a_colour;
 uniform mat4 u_matrix;
-out vec3 v_uv;
+out vec2 v_uv;
 out vec4 v_colour;
 void main() {
     v_uv = a_uv;
@@ -25,13 +26,12 @@ void main() {
 
 constexpr const char* k_fragmentShader = R"(
 precision mediump float;
-precision highp sampler2DArray;
-uniform sampler2DArray u_atlas;
-in highp vec3 v_uv;
+uniform sampler2D u_page;
+in highp vec2 v_uv;
 in vec4 v_colour;
 out vec4 o_colour;
 void main() {
-    o_colour = texture(u_atlas, v_uv) * v_colour;
+    o_colour = texture(u_page, v_uv) * v_colour;
     CUT
 }
 )";
@@ -88,7 +88,7 @@ DrawList::DrawList() : m_plain(MakeProgram("")), m_cutting(MakeProgram("if (o_co
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
     const auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
-    glVertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, colour)));
     for (unsigned attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
 }
@@ -106,20 +106,34 @@ void DrawList::BeginFrame() {
     m_triangles = 0;
 }
 
-DrawList::Room DrawList::Reserve(int vertexCount, int indexCount, std::uint32_t pages) {
-    const auto firstVertex = static_cast<std::uint32_t>(m_vertices.size());
-    const auto firstIndex = static_cast<std::uint32_t>(m_indices.size());
-    if (m_batches.empty() || m_batches.back().state != m_state) m_batches.push_back({m_state, firstIndex, 0});
+// The next triangles show this page.
+void DrawList::Count(int page, std::size_t indexCount, std::size_t firstIndex) {
+    if (m_batches.empty() || m_batches.back().page != page || m_batches.back().state != m_state) {
+        m_batches.push_back({m_state, page, static_cast<std::uint32_t>(firstIndex), 0});
+    }
     m_batches.back().indexCount += static_cast<std::uint32_t>(indexCount);
-    m_vertices.resize(firstVertex + static_cast<std::size_t>(vertexCount));
-    m_indices.resize(firstIndex + static_cast<std::size_t>(indexCount));
-    m_pages |= pages;
-    return {m_vertices.data() + firstVertex, m_indices.data() + firstIndex, firstVertex};
+}
+
+DrawList::Room DrawList::MakeRoom(std::size_t vertexCount, std::size_t indexCount) {
+    const std::size_t firstVertex = m_vertices.size(), firstIndex = m_indices.size();
+    m_vertices.resize(firstVertex + vertexCount);
+    m_indices.resize(firstIndex + indexCount);
+    return {m_vertices.data() + firstVertex, m_indices.data() + firstIndex, static_cast<std::uint32_t>(firstVertex)};
+}
+
+DrawList::Room DrawList::Reserve(int vertexCount, int indexCount, int page) {
+    Count(page, static_cast<std::size_t>(indexCount), m_indices.size());
+    return MakeRoom(static_cast<std::size_t>(vertexCount), static_cast<std::size_t>(indexCount));
 }
 
 void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& tint, bool isAdditive, bool isAtRest) {
     if (shape.indices.empty() || tint.a <= 0) return;
-    const Room room = Reserve(static_cast<int>(shape.vertices.size()), static_cast<int>(shape.indices.size()), shape.pages);
+    std::size_t index = m_indices.size();
+    for (const Shape::Part& part : shape.parts) {
+        Count(part.page, part.indexCount, index);
+        index += part.indexCount;
+    }
+    const Room room = MakeRoom(shape.vertices.size(), shape.indices.size());
     const std::uint32_t colour = PackColour(tint);
     const std::uint32_t plainColour = Premultiply(colour, isAdditive);
     Vertex* to = room.vertices;
@@ -127,7 +141,6 @@ void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& t
         to->position = glm::vec3(toWorld[0]) * from.position.x + glm::vec3(toWorld[1]) * from.position.y +
                        glm::vec3(toWorld[2]) * from.position.z + glm::vec3(toWorld[3]);
         to->uv = from.uv;
-        to->page = from.page;
         to->colour = from.colour == 0xFFFFFFFF ? plainColour : Premultiply(Multiply(from.colour, colour), isAdditive);
         ++to;
     }
@@ -181,7 +194,7 @@ void DrawList::Apply(const DrawState& state) {
     glStencilOp(GL_KEEP, GL_KEEP, operation);
 }
 
-void DrawList::Flush(const glm::mat4& viewProjection, unsigned atlasTexture) {
+void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
     if (m_indices.empty()) return;
     glBindVertexArray(m_array);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
@@ -189,7 +202,6 @@ void DrawList::Flush(const glm::mat4& viewProjection, unsigned atlasTexture) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_indices.size() * sizeof(std::uint32_t)), m_indices.data(),
                  GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     for (const Program& program : {m_plain, m_cutting}) {
@@ -197,11 +209,16 @@ void DrawList::Flush(const glm::mat4& viewProjection, unsigned atlasTexture) {
         glUniformMatrix4fv(program.matrixPlace, 1, GL_FALSE, &viewProjection[0][0]);
     }
 
+    const Batch* last = nullptr;
     for (const Batch& batch : m_batches) {
-        const StencilUse use = batch.state.stencil;
-        const bool cuts = use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
-        glUseProgram(cuts ? m_cutting.id : m_plain.id);
-        Apply(batch.state);
+        if (!last || last->state != batch.state) {
+            const StencilUse use = batch.state.stencil;
+            const bool cuts = use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
+            glUseProgram(cuts ? m_cutting.id : m_plain.id);
+            Apply(batch.state);
+        }
+        if (!last || last->page != batch.page) glBindTexture(GL_TEXTURE_2D, atlas.Texture(batch.page));
+        last = &batch;
         glDrawElements(GL_TRIANGLES, static_cast<int>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
     }
@@ -210,7 +227,6 @@ void DrawList::Flush(const glm::mat4& viewProjection, unsigned atlasTexture) {
     m_batches.clear();
     m_vertices.clear();
     m_indices.clear();
-    m_pages = 0;
 }
 
 }  // namespace engine

@@ -9,12 +9,13 @@
 
 namespace engine {
 
+class Atlas;
 class Material;
 
 // The stencil buffer's lower half counts nested widget masks, its highest bit is the mask of the world.
 enum class StencilUse : std::uint8_t { None, Raise, Lower, WriteWorldMask, InsideWorldMask, OutsideWorldMask };
 
-// How triangles are drawn. Neighbours of equal state go out in one call.
+// How triangles are drawn. Neighbours of equal state and page go out in one call.
 struct DrawState {
     bool blends = true;
     bool testsDepth = false;
@@ -58,10 +59,10 @@ public:
         std::uint32_t* indices;
         std::uint32_t firstVertex;
     };
-    Room Reserve(int vertexCount, int indexCount, std::uint32_t pages);
+    Room Reserve(int vertexCount, int indexCount, int page);
 
     // Draws everything as seen through the matrix, and empties the list.
-    void Flush(const glm::mat4& viewProjection, unsigned atlasTexture);
+    void Flush(const glm::mat4& viewProjection, const Atlas& atlas);
 
     void BeginFrame();
     // Of the frame so far.
@@ -71,17 +72,19 @@ public:
 private:
     struct Batch {
         DrawState state;
+        int page;  // of the atlas
         std::uint32_t firstIndex;
         std::uint32_t indexCount;
     };
 
     static void Apply(const DrawState& state);
+    void Count(int page, std::size_t indexCount, std::size_t firstIndex);
+    Room MakeRoom(std::size_t vertexCount, std::size_t indexCount);
 
     DrawState m_state;
     std::vector<Batch> m_batches;
     std::vector<Vertex> m_vertices;
     std::vector<std::uint32_t> m_indices;
-    std::uint32_t m_pages = 0;
     int m_drawCalls = 0;
     int m_triangles = 0;
 

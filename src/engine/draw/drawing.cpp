@@ -96,7 +96,7 @@ Drawing::~Drawing() = default;
 Atlas& Drawing::GetAtlas() {
     if (!m_atlas) {
         m_engine.GetScreen().Open();
-        m_atlas = std::make_unique<Atlas>(m_engine.GetScreen().Size());
+        m_atlas = std::make_unique<Atlas>();
         m_list = std::make_unique<DrawList>();
     }
     return *m_atlas;
@@ -126,7 +126,6 @@ int Drawing::Triangles() const { return m_list ? m_list->Triangles() : 0; }
 void Drawing::DrawFrame() {
     Atlas& atlas = GetAtlas();
     const glm::ivec2 size = m_engine.GetScreen().Size();
-    atlas.FitWindow(size);
     atlas.BeginFrame();
     m_list->BeginFrame();
     for (Canvas* canvas : std::vector(m_canvases)) canvas->Fit();
@@ -194,7 +193,7 @@ void Drawing::DrawCamera(Camera& camera) {
         for (Renderer* solid : solids) solid->DrawEdges(*m_list, camera);
     }
     std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
-    m_list->Flush(camera.Projection() * camera.View(), m_atlas->Texture());
+    m_list->Flush(camera.Projection() * camera.View(), *m_atlas);
 }
 
 void Drawing::Wipe(const Camera& camera) {
@@ -224,7 +223,7 @@ void Drawing::DrawOverlays() {
     glViewport(0, 0, static_cast<int>(size.x), static_cast<int>(size.y));
     m_list->SetPixelGrid(PixelGrid{});
     for (Canvas* canvas : overlays) canvas->Content().Draw(*m_list, {}, {});
-    m_list->Flush(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), m_atlas->Texture());
+    m_list->Flush(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), *m_atlas);
 }
 
 bool Drawing::SavePicture(const std::string& path) {

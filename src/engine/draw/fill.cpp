@@ -14,7 +14,7 @@ struct Cut {
 };
 
 Vertex Between(const Vertex& a, const Vertex& b, float share) {
-    return {glm::mix(a.position, b.position, share), glm::mix(a.uv, b.uv, share), a.page, a.colour};
+    return {glm::mix(a.position, b.position, share), glm::mix(a.uv, b.uv, share), a.colour};
 }
 
 std::vector<Vertex> Keep(const std::vector<Vertex>& polygon, const Cut& cut) {
@@ -56,8 +56,8 @@ Cut Reverse(const Cut& cut) { return {-cut.normal, -cut.distance}; }
 }  // namespace
 
 void CutToFill(Shape& shape, const Rect& area, FillMethod fill, float amount) {
+    if (shape.parts.empty()) return;
     Shape part;
-    part.pages = shape.pages;
     const glm::vec2 reach = area.Size() * amount;
     switch (fill) {
         case FillMethod::None: return;
@@ -80,6 +80,7 @@ void CutToFill(Shape& shape, const Rect& area, FillMethod fill, float amount) {
             break;
         }
     }
+    part.parts = {{shape.parts.front().page, part.indices.size()}};  // all of it is one picture
     shape = std::move(part);
 }
 

@@ -55,7 +55,7 @@ void Graphic::Draw(DrawList& list, float alpha, float pixelsPerUnit, float usual
     const glm::mat4& matrix = Object().WorldMatrix();
     const bool isAtRest = matrix == m_lastMatrix && matrix[0].y == 0 && matrix[1].x == 0;
     m_lastMatrix = matrix;
-    GetDrawing().GetAtlas().Touch(m_shape.pages);
+    GetDrawing().GetAtlas().Keep(m_shape);
     list.Add(m_shape, matrix, colour, m_material && m_material->Blend() == BlendMode::Additive, isAtRest);
 }
 

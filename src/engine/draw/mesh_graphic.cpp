@@ -22,11 +22,11 @@ void MeshGraphic::Build(Shape& shape, const Rect&, float pixelsPerUnit) {
     const AtlasPicture picture = sprite ? sprite->At(pixelsPerUnit) : GetDrawing().GetAtlas().White();
     for (std::size_t i = 0; i < m_mesh->vertices.size(); ++i) {
         const glm::vec2 uv = m_mesh->uvs.empty() ? glm::vec2(0.5f) : m_mesh->uvs[i];
-        shape.vertices.push_back({m_mesh->vertices[i], picture.At(uv), static_cast<float>(picture.page),
-                                  m_mesh->colours.empty() ? 0xFFFFFFFF : PackColour(m_mesh->colours[i])});
+        shape.vertices.push_back(
+            {m_mesh->vertices[i], picture.At(uv), m_mesh->colours.empty() ? 0xFFFFFFFF : PackColour(m_mesh->colours[i])});
     }
     shape.indices.assign(m_mesh->triangles.begin(), m_mesh->triangles.end());
-    shape.pages = 1u << picture.page;
+    shape.parts = {{picture.page, shape.indices.size()}};
 }
 
 }  // namespace engine

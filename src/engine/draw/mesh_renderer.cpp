@@ -62,9 +62,10 @@ void MeshRenderer::Draw(DrawList& list, const Camera& camera) {
         }
         const Colour multiplied{colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, isAdditive ? 0 : colour.a};
         m_drawn[i] = {glm::vec3(matrix * glm::vec4(mesh.vertices[i], 1)), inAtlas(mesh.uvs.empty() ? glm::vec2(0.5f) : mesh.uvs[i]),
-                      static_cast<float>(picture.page), PackColour(multiplied)};
+                      PackColour(multiplied)};
     }
-    const DrawList::Room room = list.Reserve(mesh.vertices.Count(), mesh.triangles.Count(), 1u << picture.page);
+    m_page = picture.page;
+    const DrawList::Room room = list.Reserve(mesh.vertices.Count(), mesh.triangles.Count(), m_page);
     std::copy(m_drawn.begin(), m_drawn.end(), room.vertices);
     for (std::size_t i = 0; i < mesh.triangles.size(); ++i) {
         room.indices[i] = room.firstVertex + static_cast<std::uint32_t>(mesh.triangles[i]);
@@ -90,13 +91,13 @@ void MeshRenderer::DrawEdges(DrawList& list, const Camera& camera) {
         // Over another face that is seen, the two run into each other from both sides.
         const std::uint32_t share = edge.other != glm::vec3(0) && isSeen(edge.other) ? 2 : 1;
         const auto thinned = [share](std::uint32_t colour) { return share == 1 ? colour : colour >> 1 & 0x7F7F7F7F; };
-        const DrawList::Room room = list.Reserve(4, 6, 1u << static_cast<int>(from.page));
+        const DrawList::Room room = list.Reserve(4, 6, m_page);
         int corner = 0;
         for (const Vertex* end : {&from, &to}) {
             const glm::vec3 nearer = end->position - (camera.IsOrthographic() ? forward * 0.002f : (end->position - eye) * 0.0005f);
             const float width = 1 / camera.PixelsPerUnit(end->position);
-            room.vertices[corner++] = {nearer, end->uv, end->page, thinned(end->colour)};
-            room.vertices[corner++] = {nearer + outwards * width, end->uv, end->page, 0};
+            room.vertices[corner++] = {nearer, end->uv, thinned(end->colour)};
+            room.vertices[corner++] = {nearer + outwards * width, end->uv, 0};
         }
         std::uint32_t* index = room.indices;
         for (const std::uint32_t number : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = room.firstVertex + number;

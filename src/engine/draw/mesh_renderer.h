@@ -38,6 +38,7 @@ private:
     glm::vec4 m_pictureArea{1, 1, 0, 0};
     ShapeScale m_scale;
     std::vector<Vertex> m_drawn;  // the corners as they stand in the world
+    int m_page = 0;               // of the atlas
 };
 
 }  // namespace engine

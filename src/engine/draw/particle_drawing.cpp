@@ -154,10 +154,9 @@ void ParticleSystem::DrawMesh(DrawList& list, const Particle& particle, const gl
     const Mesh& mesh = *m_settings.renderer.mesh;
     const AtlasPicture& white = GetDrawing().GetAtlas().White();
     m_shape.Clear();
-    for (const glm::vec3& vertex : mesh.vertices)
-        m_shape.vertices.push_back({vertex, white.At({0.5f, 0.5f}), static_cast<float>(white.page)});
+    for (const glm::vec3& vertex : mesh.vertices) m_shape.vertices.push_back({vertex, white.At({0.5f, 0.5f})});
     m_shape.indices.assign(mesh.triangles.begin(), mesh.triangles.end());
-    m_shape.pages = 1u << white.page;
+    m_shape.parts = {{white.page, m_shape.indices.size()}};
     const glm::mat4 place = glm::translate(glm::mat4(1), glm::vec3(space * glm::vec4(particle.position, 1)));
     const glm::mat4 turned = place * glm::mat4_cast(Object().Rotation() * glm::quat(particle.rotation));
     list.Add(m_shape, glm::scale(turned, particle.size * Scale()), particle.colour * MaterialColour());

@@ -15,7 +15,7 @@ void AddRibbon(DrawList& list, Drawing& drawing, const Material* material, const
     const AtlasPicture picture = sprite ? sprite->At(1) : drawing.GetAtlas().White();
     const bool isAdditive = material && material->Blend() == BlendMode::Additive;
     const int count = static_cast<int>(points.size());
-    const DrawList::Room room = list.Reserve(count * 2, (count - 1) * 6, 1u << picture.page);
+    const DrawList::Room room = list.Reserve(count * 2, (count - 1) * 6, picture.page);
     glm::vec3 side(0);
     for (int i = 0; i < count; ++i) {
         const RibbonPoint& point = points[static_cast<std::size_t>(i)];
@@ -26,9 +26,8 @@ void AddRibbon(DrawList& list, Drawing& drawing, const Material* material, const
         const Colour& colour = point.colour;
         const std::uint32_t packed = PackColour({colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, isAdditive ? 0 : colour.a});
         const float share = static_cast<float>(i) / static_cast<float>(count - 1);
-        const auto page = static_cast<float>(picture.page);
-        room.vertices[2 * i] = {point.position - side * (point.width / 2), picture.At({share, 0}), page, packed};
-        room.vertices[2 * i + 1] = {point.position + side * (point.width / 2), picture.At({share, 1}), page, packed};
+        room.vertices[2 * i] = {point.position - side * (point.width / 2), picture.At({share, 0}), packed};
+        room.vertices[2 * i + 1] = {point.position + side * (point.width / 2), picture.At({share, 1}), packed};
     }
     std::uint32_t* index = room.indices;
     for (int i = 0; i + 1 < count; ++i) {

@@ -12,7 +12,7 @@ std::uint32_t PackColour(const Colour& colour) {
 void Shape::Clear() {
     vertices.clear();
     indices.clear();
-    pages = 0;
+    parts.clear();
 }
 
 void Shape::AddQuad(const Rect& area, const AtlasPicture& picture, const Rect& uv, std::uint32_t colour) {
@@ -31,14 +31,15 @@ void Shape::AddQuad(const glm::vec3 (&corners)[4], const AtlasPicture& picture, 
     const auto add = [&](glm::vec2 share, glm::vec2 place) {
         const glm::vec3 left = glm::mix(corners[0], corners[1], share.y);
         const glm::vec3 right = glm::mix(corners[3], corners[2], share.y);
-        vertices.push_back({glm::mix(left, right, share.x), picture.At(place), static_cast<float>(picture.page), colour});
+        vertices.push_back({glm::mix(left, right, share.x), picture.At(place), colour});
     };
     add(from, low);
     add({from.x, to.y}, {low.x, high.y});
     add(to, high);
     add({to.x, from.y}, {high.x, low.y});
     for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
-    pages |= 1u << picture.page;
+    if (parts.empty() || parts.back().page != picture.page) parts.push_back({picture.page, 0});
+    parts.back().indexCount += 6;
 }
 
 bool ShapeScale::Update(float now, float usual) {

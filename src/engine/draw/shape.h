@@ -18,7 +18,6 @@ std::uint32_t PackColour(const Colour& colour);
 struct Vertex {
     glm::vec3 position{0};
     glm::vec2 uv{0};  // shares of the atlas page
-    float page = 0;
     std::uint32_t colour = 0xFFFFFFFF;
 };
 
@@ -26,7 +25,12 @@ struct Vertex {
 struct Shape {
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
-    std::uint32_t pages = 0;  // of the atlas, as bits
+    // Which page of the atlas the triangles show, one after the other.
+    struct Part {
+        int page;
+        std::size_t indexCount;
+    };
+    std::vector<Part> parts;
 
     void Clear();
     // The part `uv` (shares of the picture, from its lower left corner) over a rectangle.

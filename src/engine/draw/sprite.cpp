@@ -136,7 +136,7 @@ Pixels Sprite::Draw(int width, int height) const {
 AtlasPicture Sprite::At(float scale) const {
     const bool isDrawing = !m_source->svg.empty();
     Atlas& atlas = m_drawing.GetAtlas();
-    const float largest = static_cast<float>(atlas.LargestPicture()) / std::max(m_size.x, m_size.y);
+    const float largest = static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y);
     scale = std::min(scale, isDrawing ? largest : std::min(largest, 1.f));
     const glm::ivec2 size = glm::max(glm::ivec2(glm::round(m_size * scale)), glm::ivec2(1));
     std::erase_if(m_drawn, [&](const AtlasPicture& picture) { return !atlas.Keep(picture); });

@@ -73,7 +73,7 @@ void SpriteRenderer::Draw(DrawList& list, const Camera& camera) {
                   m_scale.Value());
         for (Vertex& vertex : m_shape.vertices) vertex.position *= glm::vec3(m_flipX ? -1 : 1, m_flipY ? -1 : 1, 1);
     }
-    atlas.Touch(m_shape.pages);
+    atlas.Keep(m_shape);
     list.Add(m_shape, matrix, m_colour * MaterialColour(), SharedMaterial() && SharedMaterial()->Blend() == BlendMode::Additive);
 }
 
