@@ -9,24 +9,34 @@ namespace engine {
 
 namespace {
 
+// Pages are small, for the memory of a large one takes longer to get than a frame lasts.
+constexpr int k_pageSize = 512;
+
+// Whether the picture has a page to itself.
+bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
+
 struct Cut {
     int left, top, right, bottom;
 };
 
-// The part that isn't clear, with one clear pixel round it where there is one, so that its edge stays soft.
+// The part that isn't clear, with one clear pixel round it where there is one, so that its edge stays soft. Looks only as
+// far as the edges reach.
 Cut FindCut(const Pixels& pixels) {
-    Cut cut{pixels.width, pixels.height, 0, 0};
-    const std::uint32_t* pixel = pixels.data.data();
-    for (int y = 0; y < pixels.height; ++y) {
-        for (int x = 0; x < pixels.width; ++x, ++pixel) {
-            if (*pixel == 0) continue;
-            cut.left = std::min(cut.left, x);
-            cut.right = std::max(cut.right, x + 1);
-            cut.top = std::min(cut.top, y);
-            cut.bottom = y + 1;
+    const auto row = [&](int y) { return pixels.data.data() + std::ptrdiff_t{y} * pixels.width; };
+    const auto isClear = [&](int y) { return std::all_of(row(y), row(y) + pixels.width, [](std::uint32_t pixel) { return pixel == 0; }); };
+    Cut cut{pixels.width, 0, 0, pixels.height};
+    while (cut.top < pixels.height && isClear(cut.top)) ++cut.top;
+    if (cut.top == pixels.height) return {0, 0, 1, 1};
+    while (isClear(cut.bottom - 1)) --cut.bottom;
+    for (int y = cut.top; y < cut.bottom; ++y) {
+        const std::uint32_t* pixel = row(y);
+        for (int x = 0; x < cut.left; ++x) {
+            if (pixel[x] != 0) cut.left = x;
+        }
+        for (int x = pixels.width - 1; x >= cut.right; --x) {
+            if (pixel[x] != 0) cut.right = x + 1;
         }
     }
-    if (cut.right == 0) return {0, 0, 1, 1};
     return {std::max(cut.left - 1, 0), std::max(cut.top - 1, 0), std::min(cut.right + 1, pixels.width),
             std::min(cut.bottom + 1, pixels.height)};
 }
@@ -64,26 +74,35 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
     const int width = std::min(cut.right - cut.left, k_largestPicture);
     const int height = std::min(cut.bottom - cut.top, k_largestPicture);
 
-    // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
-    m_framed.resize(static_cast<std::size_t>(width + 2) * static_cast<std::size_t>(height + 2));
-    auto to = m_framed.begin();
-    for (int y = -1; y <= height; ++y) {
-        const auto row = pixels.data.begin() + std::ptrdiff_t{cut.top + std::clamp(y, 0, height - 1)} * pixels.width + cut.left;
-        *to++ = *row;
-        to = std::copy(row, row + width, to);
-        *to++ = row[width - 1];
-    }
-    const Place place = FindPlace(width + 2, height + 2);
+    const bool isAlone = IsAlone(width, height);
+    const int frame = isAlone ? 0 : 1;
+    const Place place = isAlone ? Place{AddPage({width, height}), 0, 0} : FindPlace(width + 2, height + 2);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
     glBindTexture(GL_TEXTURE_2D, page.texture);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, place.x, place.y, width + 2, height + 2, GL_RGBA, GL_UNSIGNED_BYTE, m_framed.data());
+    const auto first = pixels.data.begin() + std::ptrdiff_t{cut.top} * pixels.width + cut.left;
+    if (isAlone) {
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, &*first);
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    } else {
+        // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
+        m_framed.resize(static_cast<std::size_t>((width + 2) * (height + 2)));
+        auto to = m_framed.begin();
+        for (int y = -1; y <= height; ++y) {
+            const auto row = first + std::ptrdiff_t{std::clamp(y, 0, height - 1)} * pixels.width;
+            *to++ = *row;
+            to = std::copy(row, row + width, to);
+            *to++ = row[width - 1];
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, place.x, place.y, width + 2, height + 2, GL_RGBA, GL_UNSIGNED_BYTE, m_framed.data());
+    }
 
     AtlasPicture picture;
     picture.page = place.page;
     picture.pageVersion = page.version;
-    picture.min = glm::vec2(place.x + 1, place.y + 1) / glm::vec2(page.size);
-    picture.max = glm::vec2(place.x + 1 + width, place.y + 1 + height) / glm::vec2(page.size);
+    picture.min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
+    picture.max = picture.min + glm::vec2(width, height) / glm::vec2(page.size);
     picture.whole = {pixels.width, pixels.height};
     const glm::vec2 whole(picture.whole);
     picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
@@ -92,9 +111,6 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
 }
 
 Atlas::Place Atlas::FindPlace(int width, int height) {
-    // New pages are small, for the memory of a large one takes longer to get than a frame lasts.
-    constexpr int k_pageSize = 512;
-    if (width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize) return {AddPage({width, height}), 0, 0};
     for (std::size_t i = 0; i < m_pages.size(); ++i) {
         if (const auto place = Take(m_pages[i], width, height)) return {static_cast<int>(i), place->x, place->y};
     }
