@@ -10,6 +10,7 @@
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_reader.h"
 #include "engine/sound/voice.h"
+#include "log_lines.h"
 
 namespace engine {
 namespace {
@@ -61,7 +62,9 @@ TEST(SoundClip, KnowsItsLengthAndLoopsWithoutAGap) {
 TEST(SoundClip, RefusesWhatIsNoSound) {
     EXPECT_THROW(SoundClip("no sound at all"), Error);
     EXPECT_THROW(SoundClip(""), Error);
-    EXPECT_THROW(SoundClip(MakeSound(k_wav, 0)), Error);
+    LogLines log;
+    EXPECT_LT(SoundClip(MakeSound(k_wav, 0)).Length(), 0.001f);
+    EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("length")));
 }
 
 // The same with a device, which here swallows everything, and without one.

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
+#include "engine/sound/sound_clip.h"
 
 namespace engine {
 
@@ -25,7 +26,10 @@ public:
 std::vector<std::string> CheckAssets(Engine& engine) {
     Problems problems;
     std::vector<std::shared_ptr<Asset>> held;  // so that each is loaded once
-    for (const std::string& path : engine.GetAssets().List("")) held.push_back(engine.GetAssets().LoadAny(path));
+    for (const std::string& path : engine.GetAssets().List("")) {
+        held.push_back(engine.GetAssets().LoadAny(path));
+        if (const auto* sound = dynamic_cast<SoundClip*>(held.back().get())) sound->Length();  // which decodes it
+    }
     return std::move(problems.lines);
 }
 

@@ -43,6 +43,13 @@ Cut FindCut(const Pixels& pixels) {
 
 }  // namespace
 
+Atlas::Atlas() {
+    const int page = AddPage({1, 1});
+    const std::uint32_t white = 0xFFFFFFFF;
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    m_pages[static_cast<std::size_t>(page)].isOpaque = true;
+}
+
 Atlas::~Atlas() {
     for (const Page& page : m_pages) glDeleteTextures(1, &page.texture);
 }
@@ -55,18 +62,6 @@ bool Atlas::Keep(const AtlasPicture& picture) {
 
 void Atlas::Keep(const Shape& shape) {
     for (const Shape::Part& part : shape.parts) m_pages[static_cast<std::size_t>(part.page)].lastUse = m_frame;
-}
-
-const AtlasPicture& Atlas::White() {
-    if (!Keep(m_white)) {
-        Pixels white(4, 4);
-        std::fill(white.data.begin(), white.data.end(), 0xFFFFFFFF);
-        m_white = Add(white);
-        // Only its middle, so that nothing bleeds in when it is stretched.
-        const glm::vec2 middle = (m_white.min + m_white.max) * 0.5f;
-        m_white.min = m_white.max = middle;
-    }
-    return m_white;
 }
 
 AtlasPicture Atlas::Add(const Pixels& pixels) {
@@ -85,6 +80,7 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, &*first);
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+        page.isOpaque = std::all_of(pixels.data.begin(), pixels.data.end(), [](std::uint32_t pixel) { return pixel >> 24 == 0xFF; });
     } else {
         // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
         m_framed.resize(static_cast<std::size_t>((width + 2) * (height + 2)));
@@ -160,8 +156,8 @@ int Atlas::AddPage(glm::ivec2 size) {
 // A good part at once, for afterwards all shapes are made anew.
 void Atlas::ForgetOldPages() {
     std::vector<Page*> old;
-    for (Page& page : m_pages) {
-        if (page.texture != 0 && page.lastUse != m_frame) old.push_back(&page);
+    for (std::size_t i = k_whitePage + 1; i < m_pages.size(); ++i) {
+        if (m_pages[i].texture != 0 && m_pages[i].lastUse != m_frame) old.push_back(&m_pages[i]);
     }
     std::sort(old.begin(), old.end(), [](const Page* a, const Page* b) { return a->lastUse < b->lastUse; });
     ++m_version;

@@ -32,7 +32,7 @@ struct AtlasPicture {
 // calls; a large picture has a page to itself. When they grow too many, those not shown for the longest time go.
 class Atlas {
 public:
-    Atlas() = default;
+    Atlas();
     Atlas(const Atlas&) = delete;
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
@@ -51,8 +51,9 @@ public:
     }
     // The same; if so it stays for this frame.
     bool Keep(const AtlasPicture& picture);
-    // A white spot, for plain colours.
-    const AtlasPicture& White();
+    // For plain colours.
+    static AtlasPicture White() { return {.page = k_whitePage}; }
+    static constexpr int k_whitePage = 0;
 
     // Rises whenever pages go: shapes made before must be made anew.
     std::uint32_t Version() const { return m_version; }
@@ -61,6 +62,8 @@ public:
     void BeginFrame() { ++m_frame; }
 
     unsigned Texture(int page) const { return m_pages[static_cast<std::size_t>(page)].texture; }
+    // Whether nothing can be seen through any of its pictures.
+    bool IsOpaque(int page) const { return m_pages[static_cast<std::size_t>(page)].isOpaque; }
 
 private:
     struct Free {
@@ -70,6 +73,7 @@ private:
         unsigned texture = 0;
         glm::ivec2 size{0};
         std::vector<Free> free;
+        bool isOpaque = false;
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };
@@ -86,7 +90,6 @@ private:
     int m_pixels = 0;  // of all pages
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;
-    AtlasPicture m_white;
     std::vector<std::uint32_t> m_framed;
 };
 

@@ -31,8 +31,7 @@ in highp vec2 v_uv;
 in vec4 v_colour;
 out vec4 o_colour;
 void main() {
-    o_colour = texture(u_page, v_uv) * v_colour;
-    CUT
+    o_colour = COLOUR
 }
 )";
 
@@ -67,9 +66,9 @@ std::uint32_t Premultiply(std::uint32_t colour, bool isAdditive) {
 
 }  // namespace
 
-DrawList::Program DrawList::MakeProgram(const char* cut) {
+DrawList::Program DrawList::MakeProgram(const char* colour) {
     std::string fragment = k_fragmentShader;
-    fragment.replace(fragment.find("CUT"), 3, cut);
+    fragment.replace(fragment.find("COLOUR"), 6, colour);
     const unsigned program = glCreateProgram();
     for (const unsigned shader : {Compile(GL_VERTEX_SHADER, k_vertexShader), Compile(GL_FRAGMENT_SHADER, "#version 300 es\n" + fragment)}) {
         glAttachShader(program, shader);
@@ -79,7 +78,10 @@ DrawList::Program DrawList::MakeProgram(const char* cut) {
     return {program, glGetUniformLocation(program, "u_matrix")};
 }
 
-DrawList::DrawList() : m_plain(MakeProgram("")), m_cutting(MakeProgram("if (o_colour.a < 0.5) discard;")) {
+DrawList::DrawList()
+    : m_plain(MakeProgram("texture(u_page, v_uv) * v_colour;")),
+      m_cutting(MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;")),
+      m_plainColour(MakeProgram("v_colour;")) {
     glGenVertexArrays(1, &m_array);
     glGenBuffers(1, &m_vertexBuffer);
     glGenBuffers(1, &m_indexBuffer);
@@ -99,6 +101,7 @@ DrawList::~DrawList() {
     glDeleteVertexArrays(1, &m_array);
     glDeleteProgram(m_plain.id);
     glDeleteProgram(m_cutting.id);
+    glDeleteProgram(m_plainColour.id);
 }
 
 void DrawList::BeginFrame() {
@@ -107,10 +110,11 @@ void DrawList::BeginFrame() {
 }
 
 // The next triangles show this page.
-void DrawList::Count(int page, std::size_t indexCount, std::size_t firstIndex) {
+void DrawList::Count(int page, bool isSolid, std::size_t indexCount, std::size_t firstIndex) {
     if (m_batches.empty() || m_batches.back().page != page || m_batches.back().state != m_state) {
-        m_batches.push_back({m_state, page, static_cast<std::uint32_t>(firstIndex), 0});
+        m_batches.push_back({m_state, page, isSolid, static_cast<std::uint32_t>(firstIndex), 0});
     }
+    m_batches.back().isSolid &= isSolid;
     m_batches.back().indexCount += static_cast<std::uint32_t>(indexCount);
 }
 
@@ -122,20 +126,22 @@ DrawList::Room DrawList::MakeRoom(std::size_t vertexCount, std::size_t indexCoun
 }
 
 DrawList::Room DrawList::Reserve(int vertexCount, int indexCount, int page) {
-    Count(page, static_cast<std::size_t>(indexCount), m_indices.size());
+    Count(page, false, static_cast<std::size_t>(indexCount), m_indices.size());
     return MakeRoom(static_cast<std::size_t>(vertexCount), static_cast<std::size_t>(indexCount));
 }
 
 void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& tint, bool isAdditive, bool isAtRest) {
     if (shape.indices.empty() || tint.a <= 0) return;
+    const std::uint32_t colour = PackColour(tint);
+    const std::uint32_t plainColour = Premultiply(colour, isAdditive);
+    const bool isSolid = plainColour >> 24 == 0xFF && std::all_of(shape.vertices.begin(), shape.vertices.end(),
+                                                                  [](const Vertex& vertex) { return vertex.colour >> 24 == 0xFF; });
     std::size_t index = m_indices.size();
     for (const Shape::Part& part : shape.parts) {
-        Count(part.page, part.indexCount, index);
+        Count(part.page, isSolid, part.indexCount, index);
         index += part.indexCount;
     }
     const Room room = MakeRoom(shape.vertices.size(), shape.indices.size());
-    const std::uint32_t colour = PackColour(tint);
-    const std::uint32_t plainColour = Premultiply(colour, isAdditive);
     Vertex* to = room.vertices;
     for (const Vertex& from : shape.vertices) {
         to->position = glm::vec3(toWorld[0]) * from.position.x + glm::vec3(toWorld[1]) * from.position.y +
@@ -204,19 +210,18 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
     glActiveTexture(GL_TEXTURE0);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
-    for (const Program& program : {m_plain, m_cutting}) {
+    for (const Program& program : {m_plain, m_cutting, m_plainColour}) {
         glUseProgram(program.id);
         glUniformMatrix4fv(program.matrixPlace, 1, GL_FALSE, &viewProjection[0][0]);
     }
 
     const Batch* last = nullptr;
-    for (const Batch& batch : m_batches) {
-        if (!last || last->state != batch.state) {
-            const StencilUse use = batch.state.stencil;
-            const bool cuts = use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
-            glUseProgram(cuts ? m_cutting.id : m_plain.id);
-            Apply(batch.state);
-        }
+    for (Batch& batch : m_batches) {
+        const StencilUse use = batch.state.stencil;
+        const bool cuts = use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
+        glUseProgram(cuts ? m_cutting.id : batch.page == Atlas::k_whitePage ? m_plainColour.id : m_plain.id);
+        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
+        if (!last || last->state != batch.state) Apply(batch.state);
         if (!last || last->page != batch.page) glBindTexture(GL_TEXTURE_2D, atlas.Texture(batch.page));
         last = &batch;
         glDrawElements(GL_TRIANGLES, static_cast<int>(batch.indexCount), GL_UNSIGNED_INT,

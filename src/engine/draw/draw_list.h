@@ -72,13 +72,14 @@ public:
 private:
     struct Batch {
         DrawState state;
-        int page;  // of the atlas
+        int page;      // of the atlas
+        bool isSolid;  // nothing is seen through the colours
         std::uint32_t firstIndex;
         std::uint32_t indexCount;
     };
 
     static void Apply(const DrawState& state);
-    void Count(int page, std::size_t indexCount, std::size_t firstIndex);
+    void Count(int page, bool isSolid, std::size_t indexCount, std::size_t firstIndex);
     Room MakeRoom(std::size_t vertexCount, std::size_t indexCount);
 
     DrawState m_state;
@@ -92,11 +93,12 @@ private:
         unsigned id = 0;
         int matrixPlace = 0;
     };
-    static Program MakeProgram(const char* cut);
+    static Program MakeProgram(const char* colour);
 
     std::optional<PixelGrid> m_grid;
     Program m_plain;
-    Program m_cutting;  // leaves out what is nearly clear, for masks
+    Program m_cutting;      // leaves out what is nearly clear, for masks
+    Program m_plainColour;  // without a picture
     unsigned m_array = 0;
     unsigned m_vertexBuffer = 0;
     unsigned m_indexBuffer = 0;

@@ -4,20 +4,27 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
+#include <memory>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "engine/base/log.h"
 
 namespace engine {
 
+// Called for some thousand files while the game loads: no stream, no question too many.
 std::optional<std::string> ReadFile(const std::string& path) {
-    if (!std::filesystem::is_regular_file(path)) return std::nullopt;
-    std::ifstream stream(path, std::ios::binary | std::ios::ate);
-    if (!stream) return std::nullopt;
-    std::string bytes(static_cast<std::size_t>(stream.tellg()), '\0');
-    stream.seekg(0).read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    return stream ? std::optional(std::move(bytes)) : std::nullopt;
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rbe"), &std::fclose);
+    struct stat state{};
+    if (!file || fstat(fileno(file.get()), &state) != 0 || !S_ISREG(state.st_mode)) return std::nullopt;
+    std::string bytes(static_cast<std::size_t>(state.st_size), '\0');
+    std::size_t done = 0;
+    while (done < bytes.size()) {
+        const ssize_t count = read(fileno(file.get()), bytes.data() + done, bytes.size() - done);
+        if (count <= 0) return std::nullopt;
+        done += static_cast<std::size_t>(count);
+    }
+    return bytes;
 }
 
 void WriteFile(const std::string& path, std::string_view bytes) {

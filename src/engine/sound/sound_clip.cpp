@@ -6,20 +6,32 @@
 namespace engine {
 
 SoundClip::SoundClip(std::string bytes) {
+    if (!bytes.starts_with("OggS") && !bytes.starts_with("RIFF")) throw Error("This is no sound that can be played");
+    m_decoding = std::async(std::launch::async, &SoundClip::Decode, std::move(bytes));
+}
+
+SoundClip::Recording SoundClip::Decode(std::string bytes) {
+    constexpr std::int64_t k_longestDecodedSeconds = 5, k_longestSeconds = 24 * 3600;
     SoundFile file(bytes);
-    m_rate = file.Rate();
-    m_channelCount = file.ChannelCount();
-    m_frameCount = file.FrameCount();
-    if (m_channelCount > 2) throw Error("A sound with more than two channels can't be played");
-    if (m_frameCount <= 0 || m_frameCount > k_longestSeconds * m_rate) throw Error("The sound's length can't be told");
-    if (m_frameCount > k_longestDecodedSeconds * m_rate) {
-        m_bytes = std::move(bytes);
-        return;
+    Recording made{.rate = file.Rate(), .channelCount = file.ChannelCount(), .frameCount = file.FrameCount(), .samples = {}};
+    if (made.channelCount > 2) throw Error("A sound with more than two channels can't be played");
+    if (made.frameCount <= 0 || made.frameCount > k_longestSeconds * made.rate) throw Error("The sound's length can't be told");
+    if (made.frameCount > k_longestDecodedSeconds * made.rate) {
+        made.bytes = std::move(bytes);
+        return made;
     }
-    m_samples.resize(static_cast<std::size_t>(m_frameCount * m_channelCount));
-    m_frameCount = file.Read(m_samples.data(), m_frameCount);
-    if (m_frameCount <= 0) throw Error("The sound is empty");
-    m_samples.resize(static_cast<std::size_t>(m_frameCount * m_channelCount));
+    made.samples.resize(static_cast<std::size_t>(made.frameCount * made.channelCount));
+    made.frameCount = file.Read(made.samples.data(), made.frameCount);
+    if (made.frameCount <= 0) throw Error("The sound is empty");
+    made.samples.resize(static_cast<std::size_t>(made.frameCount * made.channelCount));
+    return made;
+}
+
+const SoundClip::Recording& SoundClip::Data() const {
+    if (m_decoding.valid()) {
+        Guarded("The sound " + Path(), [this] { m_data = m_decoding.get(); });
+    }
+    return m_data;
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <string>
 #include <vector>
 
@@ -8,28 +9,35 @@
 
 namespace engine {
 
-// A recorded sound from a WAV or OGG file. Short ones are kept decoded; long ones, music mostly, are decoded as they play.
+// A recorded sound from a WAV or OGG file. Short ones are kept decoded, which another thread sees to while the game loads;
+// long ones, music mostly, are decoded as they play.
 class SoundClip : public Asset {
 public:
-    // Throws when the bytes are no sound.
+    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent.
     explicit SoundClip(std::string bytes);
 
     // In seconds, known from the start.
-    float Length() const { return static_cast<float>(m_frameCount) / static_cast<float>(m_rate); }
-    int Rate() const { return m_rate; }
-    int ChannelCount() const { return m_channelCount; }
+    float Length() const { return static_cast<float>(Data().frameCount) / static_cast<float>(Data().rate); }
+    int Rate() const { return Data().rate; }
+    int ChannelCount() const { return Data().channelCount; }
 
 private:
     friend class SoundReader;
 
-    static constexpr std::int64_t k_longestDecodedSeconds = 5;
-    static constexpr std::int64_t k_longestSeconds = 24 * 3600;
+    struct Recording {
+        int rate = 48000;
+        int channelCount = 1;
+        std::int64_t frameCount = 1;
+        std::string bytes;                     // the file; empty once decoded
+        std::vector<std::int16_t> samples{0};  // decoded; empty when the file is kept
+    };
 
-    int m_rate = 1;
-    int m_channelCount = 1;
-    std::int64_t m_frameCount = 0;
-    std::string m_bytes;                  // the file; empty once decoded
-    std::vector<std::int16_t> m_samples;  // decoded; empty when the file is
+    static Recording Decode(std::string bytes);
+    // Waits for the other thread if need be.
+    const Recording& Data() const;
+
+    mutable std::future<Recording> m_decoding;
+    mutable Recording m_data;
 };
 
 }  // namespace engine

@@ -56,7 +56,7 @@ std::int64_t SoundFile::Read(std::int16_t* target, std::int64_t frameCount) { re
 void SoundFile::Rewind() { sf_seek(m_opened->file, 0, SEEK_SET); }
 
 SoundReader::SoundReader(std::shared_ptr<SoundClip> clip) : m_clip(std::move(clip)) {
-    if (m_clip->m_samples.empty()) m_file = std::make_unique<SoundFile>(m_clip->m_bytes);
+    if (m_clip->Data().samples.empty()) m_file = std::make_unique<SoundFile>(m_clip->Data().bytes);
 }
 
 std::vector<std::int16_t> SoundReader::Read(std::int64_t frameCount, bool isLooping) {
@@ -86,9 +86,9 @@ std::int64_t SoundReader::ReadOn(std::int16_t* target, std::int64_t frameCount) 
         m_place += got;
         return got;
     }
-    const std::int64_t got = std::min(frameCount, m_clip->m_frameCount - m_place);
+    const std::int64_t got = std::min(frameCount, m_clip->Data().frameCount - m_place);
     const std::int64_t channels = m_clip->ChannelCount();
-    std::copy_n(m_clip->m_samples.begin() + m_place * channels, got * channels, target);
+    std::copy_n(m_clip->Data().samples.begin() + m_place * channels, got * channels, target);
     m_place += got;
     return got;
 }
