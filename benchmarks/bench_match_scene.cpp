@@ -1,4 +1,7 @@
 // The game itself: how long it takes to a level, and a frame of play with its picture at the reference size.
+#include <algorithm>
+#include <chrono>
+
 #include "../tests/match_scene/game_on_device.h"
 #include "engine/draw/drawing.h"
 #include "match_scene/match_game_session_adapter.h"
@@ -32,23 +35,38 @@ void BM_StartToPlayableLevel(benchmark::State& state) {
 }
 BENCHMARK(BM_StartToPlayableLevel)->Unit(benchmark::kMillisecond);
 
-// The worst frame counts as much as the usual one.
+void PlayFrame(GameOnDevice& game) {
+    game.Engine().RunFrame(1.f / 60);
+    game.Engine().GetDrawing().DrawFrame();
+}
+
+// By somebody who has played before: the pictures are kept. The worst frames count as much as the usual ones.
 void BM_LevelPlaysItself(benchmark::State& state) {
+    constexpr int k_framesToBegin = 60;  // the board comes in
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = true;
     const TempFolder device;
+    {
+        GameOnDevice before(device);
+        before.WaitForLevel();
+        for (int i = 0; i < state.max_iterations; ++i) PlayFrame(before);
+    }
     GameOnDevice game(device);
     game.WaitForLevel();
-    double worst = 0;
+    for (int i = 0; i < k_framesToBegin; ++i) PlayFrame(game);
+    std::vector<double> own, whole;  // milliseconds
     for (auto _ : state) {
-        const double start = OwnWork();
-        game.Engine().RunFrame(1.f / 60);
-        game.Engine().GetDrawing().DrawFrame();
-        worst = std::max(worst, OwnWork() - start);
+        const double ownStart = OwnWork();
+        const auto start = std::chrono::steady_clock::now();
+        PlayFrame(game);
+        own.push_back(OwnWork() - ownStart);
+        whole.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
-    state.counters["worst"] = worst;
+    std::ranges::sort(whole);
+    state.counters["slowest hundredth"] = whole[whole.size() * 99 / 100];
+    state.counters["worst own work"] = std::ranges::max(own);
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = false;
 }
-BENCHMARK(BM_LevelPlaysItself)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(BM_LevelPlaysItself)->Unit(benchmark::kMillisecond)->Iterations(3000);
 
 }  // namespace
 
