@@ -5,7 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
 #include "events/end_of_content_event.h"
-#include "match_scene/level_library.h"
+#include "match_scene/levels/level_library.h"
 
 namespace account {
 

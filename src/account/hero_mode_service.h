@@ -7,7 +7,7 @@
 #include "engine/assets/asset.h"
 #include "match3/core/grid_coordinates.h"
 #include "match3/core/observable.h"
-#include "match_scene/level_parameters.h"
+#include "match_scene/levels/level_parameters.h"
 
 namespace match3 {
 class IEntity;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/ordered.h"
-#include "match_scene/level_parameters.h"
+#include "match_scene/levels/level_parameters.h"
 
 namespace bootstrap {
 class GameFeatureRegistryService;

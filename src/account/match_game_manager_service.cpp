@@ -4,7 +4,7 @@
 #include "foundation/log_utils.h"
 #include "match3/core/entity_library.h"
 #include "match3/core/level_data.h"
-#include "match_scene/level_library.h"
+#include "match_scene/levels/level_library.h"
 
 namespace account {
 

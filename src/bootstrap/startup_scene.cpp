@@ -9,7 +9,7 @@
 #include "foundation/texts/localised_text_label.h"
 #include "framework/flow/flow_stack.h"
 #include "framework/roots/app_mono.h"
-#include "match_scene/level_library.h"
+#include "match_scene/levels/level_library.h"
 #include "presentation/graphics/game_graphics_quality_service.h"
 
 namespace bootstrap {

@@ -1,7 +1,7 @@
 #include "match_scene/match_game_session_adapter.h"
 
 #include "match_scene/board_pointers.h"
-#include "match_scene/distribution_disposition.h"
+#include "match_scene/levels/distribution_disposition.h"
 
 namespace match_scene {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/flow/flow_input.h"
-#include "match_scene/in_game_boosts.h"
+#include "match_scene/boosts/in_game_boosts.h"
 #include "match_scene/match_flow_bases.h"
 
 namespace match_scene {

@@ -6,11 +6,11 @@
 #include "account/match_game_manager_service.h"
 #include "account/win_streak_service.h"
 #include "match3/core/grid.h"
-#include "match_scene/boost_placement_modes.h"
-#include "match_scene/hero_mode.h"
+#include "match_scene/boosts/boost_placement_modes.h"
+#include "match_scene/boosts/win_streak_boosts.h"
+#include "match_scene/hero_mode/hero_mode.h"
 #include "match_scene/match_game_observer.h"
 #include "match_scene/match_game_session_adapter.h"
-#include "match_scene/win_streak_boosts.h"
 
 namespace match_scene {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match_scene/level_parameters.h"
+#include "match_scene/levels/level_parameters.h"
 
 namespace account {
 class GameAccountService;

@@ -2,8 +2,8 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
-#include "match_scene/level_entry_popup.h"
-#include "match_scene/more_lives_popup.h"
+#include "match_scene/popups/level_entry_popup.h"
+#include "match_scene/popups/more_lives_popup.h"
 
 namespace world {
 

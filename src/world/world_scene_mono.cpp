@@ -18,7 +18,7 @@
 #include "framework/widgets/level_variants.h"
 #include "inventory/purchase_settings.h"
 #include "match3/core/objective_type_register.h"
-#include "match_scene/boost_unlocks.h"
+#include "match_scene/boosts/boost_unlocks.h"
 #include "presentation/atlases/inventory_item_sprite_atlas.h"
 #include "presentation/counters/match_level_button_view.h"
 #include "presentation/particles/particle_service.h"

@@ -7,7 +7,7 @@
 #include "foundation/texts/localised_text_label.h"
 #include "framework/roots/app_mono.h"
 #include "framework/time/monitored_timer.h"
-#include "match_scene/boost_unlocks.h"
+#include "match_scene/boosts/boost_unlocks.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "presentation/texts/game_localisation_service.h"
 

@@ -17,7 +17,7 @@
 #include "foundation/texts/device_locale_provider.h"
 #include "inventory/game_iap_service.h"
 #include "match3/core/entity_library.h"
-#include "match_scene/level_library.h"
+#include "match_scene/levels/level_library.h"
 #include "presentation/texts/game_localisation_service.h"
 #include "social/game_social_service.h"
 #include "social/player_name_provider_service.h"

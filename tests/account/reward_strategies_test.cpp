@@ -9,7 +9,7 @@
 #include "foundation/json.h"
 #include "framework/signals/signal_service.h"
 #include "log_lines.h"
-#include "match_scene/level_parameters.h"
+#include "match_scene/levels/level_parameters.h"
 #include "player_device.h"
 #include "world/building_rewards.h"
 

@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "../match_scene/game_on_device.h"
-#include "match_scene/level_quit_popup.h"
+#include "match_scene/popups/level_quit_popup.h"
 
 namespace account {
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/data/reader.h"
 #include "engine/data/value.h"
 #include "inventory/play_on_service.h"
-#include "match_scene/boost_purchase_popup.h"
+#include "match_scene/popups/boost_purchase_popup.h"
 
 namespace inventory {
 namespace {

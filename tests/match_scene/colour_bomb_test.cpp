@@ -6,7 +6,7 @@
 #include "match3/core/grid.h"
 #include "match3/dynamics/lifecycle.h"
 #include "match3/dynamics/matching.h"
-#include "match_scene/pre_game_boost_placer.h"
+#include "match_scene/boosts/pre_game_boost_placer.h"
 
 namespace match_scene {
 namespace {

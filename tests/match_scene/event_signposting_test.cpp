@@ -8,8 +8,8 @@
 #include "match3/core/activatable.h"
 #include "match3/core/entity.h"
 #include "match3/core/grid.h"
+#include "match_scene/boosts/pre_game_boost_placer.h"
 #include "match_scene/match_game_observer.h"
-#include "match_scene/pre_game_boost_placer.h"
 
 namespace match_scene {
 namespace {

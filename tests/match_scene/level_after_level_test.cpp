@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game_on_device.h"
-#include "match_scene/level_quit_popup.h"
+#include "match_scene/popups/level_quit_popup.h"
 #include "shop/game_ad_service.h"
 #include "world/world_scene_mono.h"
 

@@ -1,5 +1,5 @@
 // Which level comes when, and whether the game's own levels can be played.
-#include "match_scene/level_library.h"
+#include "match_scene/levels/level_library.h"
 
 #include <gmock/gmock.h>
 
@@ -12,8 +12,8 @@
 #include "match3/core/entity_library.h"
 #include "match3/core/entity_specification.h"
 #include "match3/core/level_data.h"
-#include "match_scene/level_parameter_providers.h"
-#include "match_scene/level_validation.h"
+#include "match_scene/levels/level_parameter_providers.h"
+#include "match_scene/levels/level_validation.h"
 
 namespace match_scene {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/animation/animator.h"
 #include "game_on_device.h"
 #include "match3/core/grid.h"
-#include "match_scene/mr_parcello.h"
+#include "match_scene/hud/mr_parcello.h"
 
 namespace match_scene {
 namespace {

@@ -5,8 +5,8 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "foundation/texts/localised_text_label.h"
-#include "match_scene/hero_mode_ui.h"
-#include "match_scene/objectives_ui.h"
+#include "match_scene/hero_mode/hero_mode_ui.h"
+#include "match_scene/hud/objectives_ui.h"
 #include "presentation/animation/animation_fsm_mono.h"
 #include "presentation/currency_stream/inventory_stream_destination_mono.h"
 

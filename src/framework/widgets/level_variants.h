@@ -4,7 +4,7 @@
 #include "engine/base/ref.h"
 #include "engine/data/fields.h"
 #include "engine/scene/component.h"
-#include "match_scene/level_parameters.h"
+#include "match_scene/levels/level_parameters.h"
 
 namespace account {
 class IEndOfContentStateProvider;
