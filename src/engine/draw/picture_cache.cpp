@@ -38,22 +38,41 @@ std::string PictureCache::Key(std::string_view content) {
     return key;
 }
 
-Pixels PictureCache::Get(const std::string& key, int width, int height, const std::function<Pixels()>& draw) {
-    const std::string path = m_folder + "/" + key + "-" + std::to_string(width) + "x" + std::to_string(height);
-    const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * sizeof(std::uint32_t);
-    std::error_code error;
-    if (std::filesystem::file_size(path, error) == size) {
-        Pixels kept(width, height);
-        if (std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(kept.data.data()), static_cast<std::streamsize>(size)))
-            return kept;
+std::string PictureCache::PathOf(const std::string& key, glm::ivec2 size) const {
+    return m_folder + "/" + key + "-" + std::to_string(size.x) + "x" + std::to_string(size.y);
+}
+
+std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size) const {
+    std::ifstream file(PathOf(key, size), std::ios::binary);
+    if (!file) return {};
+    Pixels kept(size.x, size.y);
+    const auto length = static_cast<std::streamsize>(kept.data.size() * sizeof(std::uint32_t));
+    const bool isWhole = file.read(reinterpret_cast<char*>(kept.data.data()), length) && file.peek() == std::ifstream::traits_type::eof();
+    return isWhole ? std::optional(std::move(kept)) : std::nullopt;
+}
+
+void PictureCache::Keep(const std::string& key, Pixels pixels) {
+    const glm::ivec2 size(pixels.width, pixels.height);
+    m_next.push_back({PathOf(key, size), std::move(pixels)});
+    if (m_writing.valid() && m_writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    m_writing = std::async(std::launch::async, &PictureCache::Write, std::exchange(m_next, {}));
+}
+
+PictureCache::~PictureCache() {
+    if (m_writing.valid()) m_writing.wait();
+    Write(m_next);
+}
+
+// No great loss when it fails: the picture is drawn again.
+void PictureCache::Write(const std::vector<Picture>& pictures) {
+    for (const Picture& picture : pictures) {
+        const std::string unfinished = picture.path + "." + std::to_string(getpid());
+        std::ofstream(unfinished, std::ios::binary)
+            .write(reinterpret_cast<const char*>(picture.pixels.data.data()),
+                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t)));
+        std::error_code error;
+        std::filesystem::rename(unfinished, picture.path, error);
     }
-    Pixels pixels = draw();
-    // No great loss when it fails: the picture is drawn again.
-    const std::string unfinished = path + "." + std::to_string(getpid());
-    std::ofstream(unfinished, std::ios::binary)
-        .write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(size));
-    std::filesystem::rename(unfinished, path, error);
-    return pixels;
 }
 
 }  // namespace engine

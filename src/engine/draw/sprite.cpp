@@ -118,18 +118,24 @@ Sprite::~Sprite() = default;
 
 std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
 
-Pixels Sprite::Draw(int width, int height) const {
-    if (m_source->svg.empty()) {
-        const Pixels& own = m_source->pixels;
-        return width == own.width && height == own.height ? own : Resize(own, width, height);
+AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size) const {
+    Source& source = *m_source;
+    if (source.svg.empty()) {
+        if (size == glm::ivec2(source.pixels.width, source.pixels.height)) return atlas.Add(source.pixels);
+        return atlas.Add(Resize(source.pixels, size.x, size.y));
     }
+    PictureCache& cache = m_drawing.GetPictureCache();
+    if (const auto kept = cache.Find(source.key, size)) return atlas.Add(*kept);
     try {
-        return m_drawing.GetPictureCache().Get(m_source->key, width, height, [&] { return DrawSvg(m_source->svg, width, height); });
+        Pixels drawn = DrawSvg(source.svg, size.x, size.y);
+        const AtlasPicture picture = atlas.Add(drawn);
+        cache.Keep(source.key, std::move(drawn));
+        return picture;
     } catch (const Error& error) {
         WriteLog(LogLevel::Error, "The drawing " + Path() + " can't be shown: " + error.what());
-        m_source->svg.clear();
-        m_source->pixels = DrawPlaceholder(width, height);
-        return m_source->pixels;
+        source.svg.clear();
+        source.pixels = DrawPlaceholder(size.x, size.y);
+        return atlas.Add(source.pixels);
     }
 }
 
@@ -143,7 +149,7 @@ AtlasPicture Sprite::At(float scale) const {
     for (const AtlasPicture& picture : m_drawn) {
         if (picture.whole == size) return picture;
     }
-    return m_drawn.emplace_back(atlas.Add(Draw(size.x, size.y)));
+    return m_drawn.emplace_back(AddTo(atlas, size));
 }
 
 }  // namespace engine

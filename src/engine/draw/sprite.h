@@ -46,7 +46,7 @@ public:
 private:
     struct Source;
 
-    Pixels Draw(int width, int height) const;
+    AtlasPicture AddTo(Atlas& atlas, glm::ivec2 size) const;
 
     Drawing& m_drawing;
     std::unique_ptr<Source> m_source;
