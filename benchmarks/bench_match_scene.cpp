@@ -46,11 +46,11 @@ void BM_LevelPlaysItself(benchmark::State& state) {
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = true;
     const TempFolder device;
     {
-        GameOnDevice before(device);
+        GameOnDevice before(device, 1080, 1920);
         before.WaitForLevel();
         for (int i = 0; i < state.max_iterations; ++i) PlayFrame(before);
     }
-    GameOnDevice game(device);
+    GameOnDevice game(device, 1080, 1920);
     game.WaitForLevel();
     for (int i = 0; i < k_framesToBegin; ++i) PlayFrame(game);
     std::vector<double> own, whole;  // milliseconds

@@ -103,6 +103,14 @@ void Screen::SetSize(glm::ivec2 size, WindowMode mode) {
     BeginFrame();
 }
 
+bool Screen::OpenPage(const std::string& address) const {
+    if (!address.starts_with("https://")) {
+        WriteLog(LogLevel::Warning, "This is no address for a browser: " + address);
+        return false;
+    }
+    return !m_isOffscreen && SDL_OpenURL(address.c_str()) == 0;
+}
+
 glm::vec2 Screen::FromWindow(float x, float y) const {
     int width = m_size.x, height = m_size.y;
     if (m_window) SDL_GetWindowSize(m_window, &width, &height);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/vec2.hpp>
+#include <string>
 #include <vector>
 
 #include "engine/scene/rect.h"
@@ -35,6 +36,10 @@ public:
     const std::vector<glm::ivec2>& Sizes() const { return m_sizes; }
     void SetSize(glm::ivec2 size, WindowMode mode = WindowMode::Window);
     WindowMode Mode() const { return m_mode; }
+
+    // Shows a page in the player's browser. Only "https" addresses go there, for they may come from a server. False when it
+    // can't be opened; an offscreen run opens nothing.
+    bool OpenPage(const std::string& address) const;
 
     // A point as the window's events give it, in pixels from the lower left corner.
     glm::vec2 FromWindow(float x, float y) const;
