@@ -64,7 +64,7 @@ private:
     void HastenTheEnd() {
         const auto scene = MatchGameSceneMono::Instance();
         const auto service = scene ? scene->Services().sessionService : nullptr;
-        if (!service || !service->IsActiveMode(ZELKMatchGameSessionModeEnum::OpenPlay)) return;
+        if (!service || !service->IsActiveMode(ZELKMatchGameSessionModeEnum::OpenPlay) || service->Session().Moves() < 2) return;
         Draw(3) ? service->Session().SetMoves(1) : m_game.ReachObjectives();
     }
     void Tap(glm::vec2 point, int times) {
