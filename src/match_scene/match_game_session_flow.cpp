@@ -142,7 +142,8 @@ void FSMatchGameSession::StateUpdate_Active() {
 void FSMatchGameSession::ActOnPlayOnResult() {
     const PlayOnFlowStateResultEnum result = std::exchange(PlayOnResult.Result, NoResult);
     if (result == Accepted || result == AcceptedWithAd) HandleAcceptedPlayOn();
-    if (result != Rejected) return;
+    // What still fell when the moves were used up may have won the level since.
+    if (result != Rejected || m_allObjectivesCompleteNotified) return;
     EndMatch(MatchOutcome::Lost);
     Stack()->Swap(NewState<FSLevelLostPopup>());
 }

@@ -212,6 +212,18 @@ TEST(LevelAfterLevel, GivingUpCostsOneLifeAlsoWhenTheAppEndsThen) {
     EXPECT_EQ(game.Count(Lives), 3);
 }
 
+TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.UseUpMoves();
+    game.RunUntil([] { return false; }, 200);  // the offer is open
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 5);
+}
+
 TEST(LevelAfterLevel, WhatStillFallsMayWinWhileThePlayerThinksOfGivingUp) {
     const TempFolder device;
     GameOnDevice game(device);
