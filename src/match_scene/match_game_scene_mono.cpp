@@ -109,8 +109,10 @@ bool MatchGameSceneMono::CreateSceneServices() {
     if (!m_levelData) return false;
     CreateSessionService(*m_levelData);
     CreateCameraService();
-    const int board = s.accountService->ActiveAccount()->Board().GetBoardIndex();
-    m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(board));
+    // Ten levels bring the player to a new place, as a new board does.
+    account::GameAccount& account = *s.accountService->ActiveAccount();
+    const int place = account.Board().GetBoardIndex() + (account.MatchGameProgress().GetLevelIndex() - 1) / 10;
+    m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(place));
     CreateHUDService();
     s.matchRewardsProvider =
         GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
