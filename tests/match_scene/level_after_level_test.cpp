@@ -212,6 +212,39 @@ TEST(LevelAfterLevel, GivingUpCostsOneLifeAlsoWhenTheAppEndsThen) {
     EXPECT_EQ(game.Count(Lives), 3);
 }
 
+// Two quick taps on a price buy once.
+TEST(LevelAfterLevel, AHastyPlayerPaysOnce) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    const auto pressTwice = [&](std::string_view button) {
+        const bool isPressed = game.RunUntil([&] { return qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button); });
+        qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button);
+        for (int frames = 0; frames < 60; ++frames) {
+            game.RunFrame();
+            qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button);
+        }
+        return isPressed;
+    };
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Set(Money, 5000);
+    game.UseUpMoves();
+    ASSERT_TRUE(pressTwice("PurchasedButtonPressed"));
+    EXPECT_EQ(game.Count(Money), 4700);
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Level().sessionService->Session().Moves(), 5);
+
+    while (game.Count(Lives) > 1) game.Level().playerLivesService->TryDeductLife();
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(pressTwice("RefillLivesButtonPressed"));
+    EXPECT_EQ(game.Count(Money), 3800);
+    EXPECT_EQ(game.Count(Lives), 5);
+    ASSERT_TRUE(pressTwice("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 5);
+}
+
 TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
     const TempFolder device;
     GameOnDevice game(device);
