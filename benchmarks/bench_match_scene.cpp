@@ -1,6 +1,7 @@
 // The game itself: how long it takes to a level, and a frame of play with its picture at the reference size.
 #include <algorithm>
 #include <chrono>
+#include <epoxy/gl.h>
 
 #include "../tests/match_scene/game_on_device.h"
 #include "engine/draw/drawing.h"
@@ -38,6 +39,7 @@ BENCHMARK(BM_StartToPlayableLevel)->Unit(benchmark::kMillisecond);
 void PlayFrame(GameOnDevice& game) {
     game.Engine().RunFrame(1.f / 60);
     game.Engine().GetDrawing().DrawFrame();
+    glFinish();
 }
 
 // By somebody who has played before: the pictures are kept. The worst frames count as much as the usual ones.
