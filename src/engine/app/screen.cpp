@@ -125,7 +125,14 @@ void Screen::BeginFrame() {
 }
 
 void Screen::Present() {
-    if (m_window) SDL_GL_SwapWindow(m_window);
+    if (!m_window) return;
+    SDL_GL_SwapWindow(m_window);
+    if (m_lastPicture) {
+        constexpr GLuint64 k_longest = 1'000'000'000;  // nanoseconds
+        glClientWaitSync(m_lastPicture, GL_SYNC_FLUSH_COMMANDS_BIT, k_longest);
+        glDeleteSync(m_lastPicture);
+    }
+    m_lastPicture = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
 }
 
 Pixels Screen::Read() const {

@@ -7,6 +7,7 @@
 #include "engine/scene/rect.h"
 
 struct SDL_Window;
+struct __GLsync;
 
 namespace engine {
 
@@ -48,7 +49,7 @@ public:
 
     // Takes over the size that the window has got.
     void BeginFrame();
-    // Shows what has been drawn.
+    // Shows what has been drawn. Waits until the picture before that is finished, so that no more than two are under way.
     void Present();
     // Opens the window and makes it the one that is drawn to. Until then an offscreen run costs nothing.
     void Open();
@@ -60,6 +61,7 @@ private:
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
+    __GLsync* m_lastPicture = nullptr;  // signals when it is finished
     bool m_isOffscreen;
     glm::ivec2 m_size{0};
     glm::ivec2 m_notchMin{0};

@@ -90,17 +90,21 @@ void AutoplayControllerBase::HandleTaskComplete(AutoplayTaskResult result, Autop
 
 void AutoplayControllerBase::CompleteRecording() {
     m_testCaseReporter->SetExecutionTimeTotal(static_cast<float>(GetEngine().Time().UnscaledNow()));
+    if (!m_reportOutputPath.empty() && !SaveReport()) return GetEngine().Quit(1);
+    m_testCaseReporter->StopListening();
+    if (m_exitApplicationOnRecordingComplete) GetEngine().Quit(m_testCaseReporter->Passed() ? 0 : 1);
+}
+
+bool AutoplayControllerBase::SaveReport() const {
     try {
         m_testCaseReporter->SaveToFile(m_reportOutputPath);
     } catch (const engine::Error& error) {
         engine::WriteLog(LogLevel::Error,
                          fmt::format("Failed to write report to {} with exception {}, Exiting", m_reportOutputPath, error.what()));
-        GetEngine().Quit(1);
-        return;
+        return false;
     }
     engine::WriteLog(LogLevel::Info, "Report saved to " + m_reportOutputPath);
-    m_testCaseReporter->StopListening();
-    if (m_exitApplicationOnRecordingComplete) GetEngine().Quit(m_testCaseReporter->Passed() ? 0 : 1);
+    return true;
 }
 
 void AutoplayControllerBase::SkipCurrentTask() {

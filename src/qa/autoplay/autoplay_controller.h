@@ -55,6 +55,7 @@ private:
     void OnTaskComplete(AutoplayTaskResult result);
     void StopRoutines();
     void CompleteRecording();
+    bool SaveReport() const;
 
     engine::List<std::unique_ptr<AutoplayTask>> m_tasks;  // all that there ever were: routines may still run in them
     std::size_t m_nextTask = 0;
