@@ -7,8 +7,6 @@
 namespace engine {
 namespace {
 
-int Index(Axis axis) { return axis == Axis::Horizontal ? 0 : 1; }
-
 // One value of the wish, as the component with the highest priority has it.
 struct Decision {
     float value = 0;

@@ -9,6 +9,8 @@ namespace engine {
 class SceneObject;
 
 enum class Axis { Horizontal, Vertical };
+// Of a vector's member.
+constexpr int Index(Axis axis) { return axis == Axis::Horizontal ? 0 : 1; }
 
 // The nine places of a smaller thing within a larger one.
 enum class Alignment { UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight };

@@ -17,8 +17,6 @@ bool IsLeftOut(const SceneObject& object) {
     return std::any_of(elements.begin(), elements.end(), [](const ILayoutElement* element) { return element->IgnoresLayout(); });
 }
 
-int Index(Axis axis) { return axis == Axis::Horizontal ? 0 : 1; }
-
 }  // namespace
 
 void Padding::Describe(Fields& f) { f("Left", left)("Right", right)("Top", top)("Bottom", bottom); }

@@ -2,6 +2,7 @@
 
 #include "match3/blockers_views/entity_view.h"
 #include "match3/blockers_views/line_blocker_views.h"
+#include "match3/core/containers.h"
 #include "match3/core/entity_factory.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
@@ -16,10 +17,6 @@ namespace match3 {
 namespace {
 
 constexpr int k_clearingDamage = -100;
-
-bool Contains(const std::vector<std::string>& types, const IEntity& entity) {
-    return std::ranges::find(types, entity.EntityType()) != types.end();
-}
 
 }  // namespace
 
@@ -67,7 +64,7 @@ std::vector<IGridLocation*> GrowingEntityBehaviourModule::LocationsAt(int growth
 }
 
 bool GrowingEntityBehaviourModule::BlocksGrowth(const IEntity& entity) const {
-    return Contains(m_extraProxy.growthBlockingEntityTypes, entity) ||
+    return Contains(m_extraProxy.growthBlockingEntityTypes, entity.EntityType()) ||
            (m_extraProxy.growthBlockedByMultiUnitEntities && entity.MultiUnit());
 }
 
@@ -118,7 +115,7 @@ void GrowingEntityBehaviourModule::ClearCellsAt(int growth) {
 void GrowingEntityBehaviourModule::EndLifecycleOfValidEntities(const IGridLocation& location) {
     std::vector<IEntity*> ended;
     for (const IEntityUnit* unit : location.AllUnits()) {
-        if (Contains(m_extraProxy.endLifecycleOfEntityTypes, unit->Entity())) ended.push_back(&unit->Entity());
+        if (Contains(m_extraProxy.endLifecycleOfEntityTypes, unit->Entity().EntityType())) ended.push_back(&unit->Entity());
     }
     for (IEntity* entity : ended) TryEndLifecycle(*entity, EntityLifecycleEndFlagsEnum::None);
 }

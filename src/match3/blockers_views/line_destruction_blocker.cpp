@@ -20,15 +20,6 @@ namespace match3 {
 
 static const engine::Registered<LineDestructionBlockerExtraProxySO> s_settings;
 
-namespace {
-
-Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity) {
-    const Maybe<IEntityView> view = TryGetMainView(entity);
-    return view ? view->TryGet<IObjectiveColourEntityHandler>() : Maybe<IObjectiveColourEntityHandler>();
-}
-
-}  // namespace
-
 void LineDestructionBlockerExtraProxySO::Describe(engine::Fields& f) {
     f("IdleAnimationSpecification", idleAnimationSpecification);
     f("ObjectiveProgressAnimationSpecification", objectiveProgressAnimationSpecification);

@@ -125,7 +125,7 @@ std::shared_ptr<engine::Template> EntityViewFactory::FindTemplate(const EntitySp
     const auto* choice = dynamic_cast<const RandomViewSelectionProxySO*>(specification.view->settings.get());
     if (choice && !choice->ViewTypes().empty()) {
         engine::Random& random = m_sceneEffects.GetEngine().Random();
-        name = choice->ViewTypes()[static_cast<std::size_t>(random.Int(static_cast<int>(choice->ViewTypes().size())))];
+        name = random.Choose(choice->ViewTypes());
     }
     const auto found = TryGetOrLoadViewPrefab(name);
     return found ? found : TryGetOrLoadViewPrefab(k_fallbackView);

@@ -3,10 +3,16 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
+#include "match3/blockers_views/entity_view.h"
 
 namespace match3 {
 
 static const engine::Registered<ObjectiveColourEntityHandler> s_handler;
+
+Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity) {
+    const Maybe<IEntityView> view = TryGetMainView(entity);
+    return view ? view->TryGet<IObjectiveColourEntityHandler>() : Maybe<IObjectiveColourEntityHandler>();
+}
 
 void ObjectiveColourObjectsPairing::Describe(engine::Fields& f) {
     f("MatchColour", matchColour, engine::FieldStyle::ByName)("ColourObjects", colourObjects);

@@ -9,6 +9,8 @@
 
 namespace match3 {
 
+class IEntity;
+
 // What shows a colour in a view.
 struct ObjectiveColourObjectsPairing {
     MatchColorEnum matchColour = MatchColorEnum::Wildcard;
@@ -25,6 +27,8 @@ public:
     virtual void SetObjectiveColour(MatchColorEnum colour) = 0;
     virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // board space
 };
+
+engine::Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity);
 
 class ObjectiveColourEntityHandler : public engine::Component, public IObjectiveColourEntityHandler {
 public:

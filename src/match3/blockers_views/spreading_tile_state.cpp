@@ -4,6 +4,7 @@
 #include "engine/data/type_registry.h"
 #include "match3/blockers_views/entity_view.h"
 #include "match3/blockers_views/spreading_tile.h"
+#include "match3/core/containers.h"
 #include "match3/core/entity_factory.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
@@ -26,10 +27,6 @@ namespace {
 
 constexpr GridActivityFlags k_activityFlags =
     GridActivityFlags::Swap | GridActivityFlags::Match | GridActivityFlags::ExecutiveMatch | GridActivityFlags::Special;
-
-bool Contains(const std::vector<std::string>& types, const IEntity& entity) {
-    return std::ranges::find(types, entity.EntityType()) != types.end();
-}
 
 Maybe<IEntitySwappable> SwappableOf(Maybe<IEntity> entity) {
     return entity && entity->Swapping() ? entity->Swapping()->Main() : Maybe<IEntitySwappable>();
@@ -163,21 +160,21 @@ void SpreadingTileSharedState::TrySpreadFromDamage(IGridLocation& location, Enti
     } else if (!IsTile(from) && IsTile(hit)) {
         CarryTileOn(location, damage);
     }
-    if (Contains(m_settings.soloSpreadTileSpawningEntityTypes, source) && !IsTile(from)) m_pendingSpreadingTiles.Add(from);
+    if (Contains(m_settings.soloSpreadTileSpawningEntityTypes, source.EntityType()) && !IsTile(from)) m_pendingSpreadingTiles.Add(from);
 }
 
 void SpreadingTileSharedState::CarryTileOn(IGridLocation& location, EntityDamageBase& damage) {
     const IEntity& source = damage.Source().Entity();
     const std::vector<std::string>& travelling = m_settings.travellingSpreadingEntityTypes;
-    if (Contains(travelling, source) && m_trackedSpecials.Add(&source)) return;
-    if (Contains(m_settings.areaDamageSpreadingEntityTypes, source)) {
+    if (Contains(travelling, source.EntityType()) && m_trackedSpecials.Add(&source)) return;
+    if (Contains(m_settings.areaDamageSpreadingEntityTypes, source.EntityType())) {
         EntityDamageBase* const* const earlier = m_indirectSpreadingTileContext.Find(location.Coordinates());
         if (!earlier || *earlier != &damage) TrySpreadViaIndirectAreaDamage(damage, location.Coordinates());
         return;
     }
     for (const IEntityUnit* unit : location.AllUnits()) {
         const IEntity& entity = unit->Entity();
-        if (!Contains(travelling, entity) || !m_trackedSpecials.Add(&entity)) continue;
+        if (!Contains(travelling, entity.EntityType()) || !m_trackedSpecials.Add(&entity)) continue;
         if (!entity.Dynamics() || !entity.Dynamics()->Flow()) continue;
         entity.Dynamics()->Flow()->BeganTravelToGridCoordinatesEvent.Add(
             this, &SpreadingTileSharedState::OnTrackedProjectileReachedNewCoordinates);

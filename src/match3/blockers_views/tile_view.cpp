@@ -67,7 +67,7 @@ void RandomSprite::Describe(engine::Fields& f) { f("SpriteRenderer", m_spriteRen
 
 void RandomSprite::Initialise() {
     if (m_options.empty()) return;
-    m_spriteRenderer->SetSprite(m_options[static_cast<std::size_t>(GetEngine().Random().Int(static_cast<int>(m_options.size())))]);
+    m_spriteRenderer->SetSprite(GetEngine().Random().Choose(m_options));
 }
 
 void TileSegmentForHP::SegmentAdjacency::Describe(engine::Fields& f) {

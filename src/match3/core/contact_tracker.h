@@ -11,6 +11,7 @@ using ObservableContactTrackerStatusEnum = Observable<ContactTrackerStatusEnum>;
 
 // Error is an answer like the others: the contact or source was there already, or was not there.
 enum class ContactTrackerReturnEnum { OK_NoStatusChange, OK_StatusChange, Error };
+inline bool Succeeded(ContactTrackerReturnEnum result) { return result != ContactTrackerReturnEnum::Error; }
 
 // Remembers what something touches, and through which sources each contact holds: it lasts until its last source is
 // gone. Contacts and sources are told apart by their addresses, so always name them by the same type.

@@ -9,6 +9,11 @@
 
 namespace match3 {
 
+template <class List, class T>
+bool Contains(const List& list, const T& item) {
+    return std::find(list.begin(), list.end(), item) != list.end();
+}
+
 // A list of pointers that needs no memory of its own for the first one: most lists of the engine hold just one.
 template <class T>
 class OneOrMore {

@@ -3,6 +3,7 @@
 #include "foundation/log_utils.h"
 #include "match3/blockers_views/spreading_tile_state.h"
 #include "match3/core/children.h"
+#include "match3/core/containers.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
 #include "match3/core/grid.h"
@@ -22,11 +23,6 @@
 namespace match3 {
 
 namespace {
-
-template <class List, class T>
-bool Contains(const List& list, const T& item) {
-    return std::find(list.begin(), list.end(), item) != list.end();
-}
 
 bool CanBeTargeted(const IEntity& entity) { return entity.Target() && entity.Target()->CanTargetEntity(); }
 
@@ -154,10 +150,6 @@ Maybe<IEntity> ChooseTopmostTargetAt(const IGridLocation& location) {
         if (!entity.Target()) untargetable = entity;
     }
     return untargetable;
-}
-
-Maybe<IEntity> PickAny(const std::vector<IEntity*>& entities, engine::Random& random) {
-    return entities.empty() ? nullptr : entities[static_cast<std::size_t>(random.Int(static_cast<int>(entities.size())))];
 }
 
 }  // namespace
@@ -469,7 +461,7 @@ void ObjectiveTargetSearch::ScoreCandidate(IEntity& candidate, const TargetSearc
 // A cell among the best ones; if nobody there can be aimed at, the next lower score has its turn.
 Maybe<IEntity> ObjectiveTargetSearch::GetRandomHighestPriorityTargetEntity(engine::Random& random) const {
     for (const auto& [score, cells] : m_priorityDictionary) {
-        const IGridLocation& cell = *cells[static_cast<std::size_t>(random.Int(static_cast<int>(cells.size())))];
+        const IGridLocation& cell = *random.Choose(cells);
         if (const Maybe<IEntity> target = ChooseTargetAt(cell)) return target;
     }
     return {};
@@ -487,7 +479,7 @@ Maybe<IEntity> ObjectiveTargetSearch::GetBestComboDirectTargetEntity(engine::Ran
             (m_progress.IsTracked(*chosen) ? objectives : chosen->Target() ? targetable : others).push_back(chosen.Get());
         }
         for (const std::vector<IEntity*>* best : {&objectives, &targetable, &others}) {
-            if (!best->empty()) return PickAny(*best, random);
+            if (!best->empty()) return random.Choose(*best);
         }
     }
     return {};

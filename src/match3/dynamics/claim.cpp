@@ -7,6 +7,7 @@
 #include "match3/dynamics/damage_module.h"
 #include "match3/dynamics/lifecycle_specification.h"
 #include "match3/dynamics/match_groups.h"
+#include "match3/dynamics/matchable.h"
 #include "match3/dynamics/matching.h"
 
 namespace match3 {
@@ -15,10 +16,6 @@ namespace {
 
 // Off the board, for pieces that fly without having been claimed.
 constexpr NumberVector2 k_nowhere{-20, 20};
-
-Maybe<IEntityMatchable> ColourOf(const IEntity& entity) {
-    return entity.Matching() ? entity.Matching()->Color() : Maybe<IEntityMatchable>();
-}
 
 }  // namespace
 
@@ -66,7 +63,7 @@ const EVDAnimationSpecification& EntityBezierTravelClaimLifecycleDelegateBase::A
 }
 
 int EntityMatchClaimLifecycleDelegate::CalculateStaggerIndex() {
-    const Maybe<IEntityMatchable> colour = ColourOf(Entity());
+    const Maybe<IEntityMatchable> colour = EntityMatchingUtils::TryGetMatchableFromEntity(Entity());
     const Maybe<IEntityMatchGroup> group = colour ? colour->MatchGroup().Value() : Maybe<IEntityMatchGroup>();
     if (!group) return 0;
     const GridBounds bounds = group->Bounds();
@@ -80,7 +77,8 @@ Maybe<EntityViewAnimationInstance> EntityMatchClaimLifecycleDelegate::CreateInit
 }
 
 void EntityMatchClaimLifecycleDelegate::OnInitialAnimationComplete() {
-    if (const Maybe<IEntityMatchable> colour = ColourOf(Entity())) colour->PermitReleaseOfMatchGroup();
+    if (const Maybe<IEntityMatchable> colour = EntityMatchingUtils::TryGetMatchableFromEntity(Entity()))
+        colour->PermitReleaseOfMatchGroup();
     LeaveGrid();
 }
 

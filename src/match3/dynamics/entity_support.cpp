@@ -7,12 +7,6 @@
 
 namespace match3 {
 
-namespace {
-
-bool Succeeded(ContactTrackerReturnEnum result) { return result != ContactTrackerReturnEnum::Error; }
-
-}  // namespace
-
 bool EntityDynamicsSupport::TryAddSupporting(IEntitySupportable& supportable, IEntitySupportRedirect& source) {
     if (&supportable.Entity() == &m_entity) foundation::LogUtils::ErrorLog("Trying to support self");
     if (!EntitySupportBase::TryAddSupporting(supportable, source)) return false;

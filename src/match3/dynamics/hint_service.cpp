@@ -10,6 +10,7 @@
 #include "match3/blockers_views/entity_view.h"
 #include "match3/blockers_views/view_animation.h"
 #include "match3/core/commands.h"
+#include "match3/core/containers.h"
 #include "match3/core/entity_factory.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
@@ -36,11 +37,6 @@ GridCoordinates DestinationOf(const SwapMoveOption& move) {
 
 std::vector<GridCoordinates> CellsOf(const EntityMatchResult& match) {
     return GridPatternMaskUtils::GetRelativeCoordinatesFromMask(match.PrimarySpecification()->gridPattern.Mask(), match.PrimaryLocation());
-}
-
-template <class T>
-bool Contains(const std::vector<T>& list, const T& item) {
-    return std::find(list.begin(), list.end(), item) != list.end();
 }
 
 }  // namespace

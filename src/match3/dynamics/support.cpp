@@ -2,12 +2,6 @@
 
 namespace match3 {
 
-namespace {
-
-bool Succeeded(ContactTrackerReturnEnum result) { return result != ContactTrackerReturnEnum::Error; }
-
-}  // namespace
-
 bool EntitySupportBase::TryAddSupporting(IEntitySupportable& supportable, IEntitySupportRedirect& source) {
     return Succeeded(m_supportingTracker.TryAddSource(supportable, source));
 }

@@ -11,6 +11,7 @@
 #include "match3/core/target.h"
 #include "match3/dynamics/adjacent_match_damage.h"
 #include "match3/dynamics/lifecycle.h"
+#include "match3/dynamics/matchable.h"
 #include "match3/dynamics/matching.h"
 #include "match3/specials/entity_special_module.h"
 #include "match3/specials/special_extras.h"
@@ -21,10 +22,6 @@ namespace match3 {
 namespace {
 
 using foundation::LogUtils;
-
-Maybe<IEntityMatchable> ColourOf(const IEntity& entity) {
-    return entity.Matching() ? entity.Matching()->Color() : Maybe<IEntityMatchable>();
-}
 
 const ColourBombExtraProxySO& SettingsOf(const EntitySpecialModule& module, const EntitySpecialSpecification& specification) {
     const auto* const settings = dynamic_cast<const ColourBombExtraProxySO*>(specification.extra.get());
@@ -51,7 +48,8 @@ void EntitySpecialColourBombFSM::EnterActivating() {
 
 MatchColorEnum EntitySpecialColourBombFSM::ChooseTargetColour() const {
     const Maybe<IEntity> activating = Entity().Activatable() ? Entity().Activatable()->ActivatingEntity() : Maybe<IEntity>();
-    if (const Maybe<IEntityMatchable> matchable = activating ? ColourOf(*activating) : Maybe<IEntityMatchable>()) {
+    if (const Maybe<IEntityMatchable> matchable =
+            activating ? EntityMatchingUtils::TryGetMatchableFromEntity(*activating) : Maybe<IEntityMatchable>()) {
         return matchable->MatchType();
     }
     return m_entityColourTracker ? m_entityColourTracker->GetUnlockedColourWithHighestFrequency() : MatchColorEnum::Wildcard;
@@ -97,7 +95,7 @@ EntitySpecialFSM::Result EntitySpecialColourBombFSM::UpdateAcquiring() {
 }
 
 bool EntitySpecialColourBombFSM::IsPotentialTarget(const IEntity& entity) const {
-    const Maybe<IEntityMatchable> matchable = ColourOf(entity);
+    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(entity);
     return matchable && matchable->MatchType() == m_targetColour && !matchable->Matched().Value() && entity.Target() &&
            entity.Target()->CanTargetEntity();
 }
@@ -109,7 +107,7 @@ void EntitySpecialColourBombFSM::TryAcquireTarget() {
         if (IsPotentialTarget(*entity) && !entity->FlowLock().Locked.Value() && isAlive) candidates.push_back(entity);
     }
     if (candidates.empty()) return;
-    IEntity& target = *candidates[static_cast<std::size_t>(Entity().Match().Random().Int(static_cast<int>(candidates.size())))];
+    IEntity& target = *Entity().Match().Random().Choose(candidates);
     target.FlowLock().TryLock(SpecialModule());
     const Maybe<IEntityCredit> credit = target.Lifecycle() ? target.Lifecycle()->Credit() : Maybe<IEntityCredit>();
     if (credit && SpecialModule().CreditTaker()) credit->TryTakeCredit(*SpecialModule().CreditTaker());
@@ -165,7 +163,7 @@ void EntitySpecialColourBombFSM::ExitActivating() {
 void EntitySpecialColourBombFSM::DestroyAcquiredTargets() {
     std::vector<IEntity*> targets;
     for (IEntity* entity : Grid().AttachedEntities()) {
-        const Maybe<IEntityMatchable> matchable = ColourOf(*entity);
+        const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(*entity);
         if (matchable && matchable->MatchType() == m_targetColour && entity->FlowLock().IsLockedBy(SpecialModule())) {
             targets.push_back(entity);
         }

@@ -1,4 +1,5 @@
 // Where a generator's tokens go.
+#include "match3/core/containers.h"
 #include "match3/core/entity_factory.h"
 #include "match3/core/entity_position.h"
 #include "match3/core/entity_unit.h"
@@ -16,11 +17,6 @@
 namespace match3 {
 
 namespace {
-
-template <class T>
-bool Contains(const std::vector<T>& list, const T& item) {
-    return std::find(list.begin(), list.end(), item) != list.end();
-}
 
 GridCoordinates CellOf(IEntity* entity) { return entity->Position().Coordinates(); }
 GridCoordinates CellOf(GridCoordinates cell) { return cell; }

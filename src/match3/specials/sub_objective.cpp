@@ -24,11 +24,6 @@ const ObjectivesProgress::TrackedObjectivesOfContext& ObjectivesOf(const IEntity
     return objectives ? *objectives : s_none;
 }
 
-Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity) {
-    const Maybe<IEntityView> view = TryGetMainView(entity);
-    return view ? view->TryGet<IObjectiveColourEntityHandler>() : Maybe<IObjectiveColourEntityHandler>();
-}
-
 }  // namespace
 
 void SubObjectiveEntityBehaviorExtraProxySO::Describe(engine::Fields& f) {

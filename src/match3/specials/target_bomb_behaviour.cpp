@@ -16,14 +16,6 @@ namespace match3 {
 
 static const engine::Registered<TargetBombBehaviourExtraProxySO> s_targetBombBehaviour;
 
-namespace {
-
-IEntity& AnyOf(const std::vector<IEntity*>& entities, engine::Random& random) {
-    return *entities[static_cast<std::size_t>(random.Int(static_cast<int>(entities.size())))];
-}
-
-}  // namespace
-
 void TargetBombBehaviourModule::Init(const Launch& launch) {
     m_spawningEntity = launch.spawningEntity;
     m_passengerEntity = launch.passenger;
@@ -87,7 +79,7 @@ Maybe<IEntity> TargetBombBehaviourModule::GetNonObjectiveTarget() {
                          [](IEntity* entity) { return entity->Damage() && entity->Target() && entity->Target()->CanTargetEntity(); });
     for (const std::vector<IEntity*>& choice : {candidates, all}) {
         if (choice.empty()) continue;
-        IEntity& chosen = AnyOf(choice, random);
+        IEntity& chosen = *random.Choose(choice);
         if (chosen.Target() && chosen.Target()->TryTargetEntity(Entity())) return chosen;
     }
     return {};
