@@ -1,7 +1,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <iostream>
-#include <malloc.h>
 #include <map>
 
 #include "bootstrap/game_client_quality_resolver.h"
@@ -124,16 +123,9 @@ int SavePictures(engine::Engine& engine, const Arguments& arguments) {
     return engine.GetDrawing().SavePicture(arguments.picture) ? engine.ExitCode() : 1;
 }
 
-// What one frame gives back the next one needs again, and new memory from the system takes long to get.
-void KeepMemory() {
-    mallopt(M_TRIM_THRESHOLD, 64 << 20);
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-}
-
 }  // namespace
 
 int main(int count, char** texts) {
-    KeepMemory();
     std::optional<Arguments> arguments = Read(count, texts);
     if (!arguments) {
         std::cerr << k_help;
