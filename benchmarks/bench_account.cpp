@@ -1,18 +1,18 @@
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
-#include "account/game_account_service.h"
-#include "board/board_info.h"
 #include "engine/app/device_clock.h"
 #include "engine/app/preferences.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
-#include "foundation/files/encrypted_file_system.h"
-#include "foundation/files/resource_loader.h"
-#include "foundation/records/data_store_manager.h"
-#include "inventory/game_iap_service.h"
-#include "social/game_social_service.h"
-#include "social/player_name_provider_service.h"
+#include "game/account/game_account_service.h"
+#include "game/board/board_info.h"
+#include "game/inventory/game_iap_service.h"
+#include "game/social/game_social_service.h"
+#include "game/social/player_name_provider_service.h"
+#include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/records/data_store_manager.h"
 
 // What a save takes of the frame in which it happens: under 5 ms. The account is that of a player who has been everywhere.
 

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
-#include "content/content_service.h"
-#include "content/packs/pack_info_json_reader.h"
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/platform/files.h"
+#include "kit/content/content_service.h"
+#include "kit/content/packs/pack_info_json_reader.h"
 
 namespace {
 

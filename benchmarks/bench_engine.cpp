@@ -33,7 +33,7 @@ void DrawSpritesAndLabels(benchmark::State& state) {
     for (int i = 0; i < 1000; ++i) {
         SceneObject& object = stage.Create("Sprite");
         object.SetLocalPosition({static_cast<float>(i % 25) * 0.7f - 8.4f, static_cast<float>(i / 25) * 0.78f - 15.2f, 0});
-        object.Add<SpriteRenderer>().SetSprite(engine.GetAssets().Load<Sprite>("First/Gem"));
+        object.Add<SpriteRenderer>().SetSprite(engine.GetAssets().Load<Sprite>("Demos/First/Gem"));
         sprites.push_back(&object);
     }
     SceneObject& canvas = stage.Create("Canvas");
@@ -115,9 +115,9 @@ const std::map<std::string, std::string> k_pieceFiles{
         {"Type": "ClipPlayer", "Data": {"DefaultClip": "Bench/Sway"}},
         {"Type": "PieceListener", "Data": {"View": "", "Strength": 2}}], "Children": [
         {"Name": "Holder", "Components": [{"Type": "PieceListener", "Data": {"View": ""}}], "Children": [
-            {"Name": "Shadow", "Position": [0, -0.1, 0], "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "First/Gem"}}]},
-            {"Name": "Body", "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "First/Gem"}}, {"Type": "PieceListener"}]},
-            {"Name": "Shine", "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "First/Star"}}]},
+            {"Name": "Shadow", "Position": [0, -0.1, 0], "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "Demos/First/Gem"}}]},
+            {"Name": "Body", "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "Demos/First/Gem"}}, {"Type": "PieceListener"}]},
+            {"Name": "Shine", "Components": [{"Type": "SpriteRenderer", "Data": {"Sprite": "Kit/Parts/Star"}}]},
             {"Name": "Frozen", "Active": false, "Components": [{"Type": "SpriteRenderer"}, {"Type": "PieceListener"}]}]}]}})"},
     {"Bench/Sway.json", R"({"Type": "Clip", "Data": {"Length": 0.7, "Loop": true, "Tracks": [
         {"Object": "Holder", "Field": "Position", "Keys": [{"Value": [0, 0, 0]}, {"Time": 0.3, "Value": [0, 0.2, 0], "Ease": "Out"}, {"Time": 0.7, "Value": [0, 0, 0], "Ease": "OutBounce"}]},

@@ -3,9 +3,9 @@
 
 #include "engine/app/device_clock.h"
 #include "engine/data/fields.h"
-#include "foundation/account/base_data.h"
-#include "foundation/files/encrypted_file_system.h"
-#include "foundation/records/data_store_manager.h"
+#include "kit/foundation/account/base_data.h"
+#include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/records/data_store_manager.h"
 
 // Saving and reading a player's account of realistic size, some 100 KB of JSON, in its encrypted file: under 5 ms each.
 

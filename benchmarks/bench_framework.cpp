@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/life.h"
-#include "framework/flow/flow_service.h"
-#include "framework/flow/flow_view_presentations.h"
-#include "framework/flow/fs_base.h"
-#include "framework/services/service_manager.h"
+#include "kit/framework/flow/flow_service.h"
+#include "kit/framework/flow/flow_view_presentations.h"
+#include "kit/framework/flow/fs_base.h"
+#include "kit/framework/services/service_manager.h"
 
 using namespace framework;
 

@@ -8,15 +8,15 @@
 
 #include "../tests/match3/plain_level.h"
 #include "engine/app/engine.h"
-#include "match3/core/entity_position.h"
-#include "match3/core/entity_unit.h"
-#include "match3/core/grid.h"
-#include "match3/core/grid_location.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/match_content.h"
-#include "match3/core/objectives_progress.h"
-#include "match3/core/pressable.h"
-#include "match3/dynamics/damage.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/entities/pressable.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/levels/match_content.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/damage/damage.h"
 
 namespace match3 {
 namespace {

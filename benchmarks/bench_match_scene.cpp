@@ -3,9 +3,9 @@
 #include <chrono>
 #include <epoxy/gl.h>
 
-#include "../tests/match_scene/game_on_device.h"
 #include "engine/draw/drawing.h"
-#include "match_scene/match_game_session_adapter.h"
+#include "game/match_scene/game_on_device.h"
+#include "game/match_scene/match_game_session_adapter.h"
 #include "measure_frames.h"
 
 namespace {

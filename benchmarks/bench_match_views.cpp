@@ -4,12 +4,12 @@
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
-#include "match3/blockers_views/mono_based_entity_view.h"
-#include "match3/blockers_views/scene_effects.h"
-#include "match3/blockers_views/view_animation.h"
-#include "match3/blockers_views/view_layers.h"
-#include "match3/core/entity_specification.h"
-#include "match3/core/match_life.h"
+#include "match3/core/basics/match_life.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/views/bridge/mono_based_entity_view.h"
+#include "match3/views/bridge/scene_effects.h"
+#include "match3/views/bridge/view_animation.h"
+#include "match3/views/bridge/view_layers.h"
 
 namespace match3 {
 namespace {

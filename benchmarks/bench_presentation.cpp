@@ -8,9 +8,9 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/particle_system.h"
+#include "kit/presentation/currency_stream/currency_stream_service.h"
+#include "kit/presentation/particles/particle_anim_listener.h"
 #include "measure_frames.h"
-#include "presentation/currency_stream/currency_stream_service.h"
-#include "presentation/particles/particle_anim_listener.h"
 
 namespace presentation {
 namespace {

@@ -3,14 +3,24 @@
 // What nearly every file needs, compiled once.
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <coroutine>
 #include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <fmt/format.h>
 #include <functional>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
+#include <ranges>
+#include <set>
+#include <span>
+#include <stop_token>
 #include <string>
 #include <string_view>
 #include <unordered_map>

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/log.h"
-#include "foundation/debug.h"
+#include "kit/foundation/debug.h"
 #include "temp_folder.h"
 
 #if __has_feature(address_sanitizer)

@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
-#include "foundation/texts/text_check.h"
+#include "kit/foundation/texts/text_check.h"
 
 // Loads all assets of the game, or of the folder given, and prints what is wrong with them, and which texts the program in the
 // folder "src" beside them asks for in vain. Exit code 1 if anything is.

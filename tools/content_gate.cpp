@@ -1,15 +1,15 @@
 #include <filesystem>
 #include <fmt/core.h>
 
-#include "bootstrap/game_client_quality_resolver.h"
-#include "bootstrap/iremote_settings_service.h"
-#include "content/content_dlc_service.h"
-#include "content/content_service.h"
-#include "content/gates/content_gater.h"
-#include "dlc/folder_dlc_service.h"
+#include "app/bootstrap/game_client_quality_resolver.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
 #include "engine/base/enum_names.h"
+#include "kit/content/content_service.h"
+#include "services/content/content_dlc_service.h"
+#include "services/content/gates/content_gater.h"
+#include "services/dlc/folder_dlc_service.h"
+#include "services/settings/iremote_settings_service.h"
 
 namespace {
 
@@ -21,8 +21,8 @@ were downloaded. The request says what to wait for, such as CORE or "*". After t
 device is online again, which happens here after ten seconds.
 )";
 
-class Settings : public bootstrap::IRemoteSettingsService {
-    engine::Maybe<const bootstrap::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return nullptr; }
+class Settings : public settings::IRemoteSettingsService {
+    engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return nullptr; }
 };
 
 class OnePlace : public content::IContentNavigationMapProvider {

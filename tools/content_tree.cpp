@@ -1,11 +1,11 @@
 #include <fmt/core.h>
 #include <iostream>
 
-#include "bootstrap/game_client_quality_resolver.h"
-#include "content/content_service.h"
-#include "content/packs/app_pack.h"
+#include "app/bootstrap/game_client_quality_resolver.h"
 #include "engine/app/engine.h"
 #include "engine/draw/sprite.h"
+#include "kit/content/content_service.h"
+#include "kit/content/packs/app_pack.h"
 
 namespace {
 

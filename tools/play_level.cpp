@@ -7,10 +7,10 @@
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/level_file.h"
-#include "match3/core/match_content.h"
-#include "match3/core/objectives_progress.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/levels/level_file.h"
+#include "match3/core/levels/match_content.h"
+#include "match3/core/objectives/objectives_progress.h"
 
 namespace {
 

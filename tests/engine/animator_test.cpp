@@ -33,7 +33,7 @@ private:
 };
 const Registered<TestPatience> s_patience;
 
-const std::map<std::string, std::string> k_files{
+const std::map<std::string, std::string> k_animatorFiles{
     {"Closed.json", R"({"Type": "Clip", "Data": {"Length": 0.5, "Loop": true, "Tracks": [
         {"Field": "Scale.x", "Keys": [{"Value": 1}, {"Time": 0.5, "Value": 2}]}]}})"},
     {"Opening.json", R"({"Type": "Clip", "Data": {"Length": 0.5, "Tracks": [
@@ -59,7 +59,7 @@ protected:
     float LidHeight() const { return chest->FindChild("Lid")->LocalPosition().y; }
     bool ShowsGold() const { return chest->FindChild("Gold")->IsActive(); }
 
-    TestEngine engine{k_files};
+    TestEngine engine{k_animatorFiles};
     SceneObject* chest;
     Animator* animator;
 };

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-enum class Shape { Round, Square = 4 };
+enum class Outline { Round, Square = 4 };
 
 struct Size {
     int width = 1;
@@ -32,7 +32,7 @@ public:
     void Play() { played = "played"; }
     void Count(int by) { size.width += by; }
 
-    Shape shape = Shape::Round;
+    Outline shape = Outline::Round;
     Size size;
     List<std::string> names{"old"};
     OrderedMap<std::string, Size> sizes;
@@ -68,7 +68,7 @@ TEST(Members, MissingOnesKeepTheirValue) {
     EXPECT_EQ(toy.size.width, 9);
     EXPECT_FLOAT_EQ(toy.size.scale, 0.1f);
     EXPECT_EQ(toy.names.size(), 1u);
-    EXPECT_EQ(toy.shape, Shape::Square);
+    EXPECT_EQ(toy.shape, Outline::Square);
 }
 
 TEST(Members, ErrorsNameThePlace) {

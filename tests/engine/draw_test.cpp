@@ -10,8 +10,8 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/trail_renderer.h"
+#include "engine/picture_test.h"
 #include "log_lines.h"
-#include "picture_test.h"
 
 namespace engine {
 namespace {

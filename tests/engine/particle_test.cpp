@@ -1,7 +1,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/ui_particle.h"
-#include "picture_test.h"
+#include "engine/picture_test.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/draw/label.h"
 #include "engine/draw/rich_text.h"
+#include "engine/picture_test.h"
 #include "log_lines.h"
-#include "picture_test.h"
 
 namespace engine {
 namespace {

@@ -6,12 +6,12 @@
 #include "engine/assets/assets.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
-#include "match3/blockers_views/mono_based_entity_view.h"
-#include "match3/blockers_views/scene_effects.h"
-#include "match3/blockers_views/view_layers.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/level_file.h"
-#include "match3/core/match_content.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/levels/level_file.h"
+#include "match3/core/levels/match_content.h"
+#include "match3/views/bridge/mono_based_entity_view.h"
+#include "match3/views/bridge/scene_effects.h"
+#include "match3/views/bridge/view_layers.h"
 #include "temp_folder.h"
 
 namespace match3 {

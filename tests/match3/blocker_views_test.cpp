@@ -1,16 +1,16 @@
 // The pictures of blockers that stretch over several cells.
 #include <gtest/gtest.h>
 
-#include "../test_engine.h"
 #include "engine/animation/clip_player.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/particle_system.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "match3/blockers_views/bezier_curve.h"
-#include "match3/blockers_views/cover_views.h"
-#include "match3/blockers_views/line_blocker_views.h"
-#include "match3/blockers_views/particles_shadows.h"
+#include "kit/foundation/maths/bezier_curve.h"
+#include "match3/views/pieces/cover_views.h"
+#include "match3/views/pieces/line_blocker_views.h"
+#include "match3/views/pieces/particles_shadows.h"
+#include "test_engine.h"
 
 namespace match3 {
 namespace {
@@ -165,7 +165,7 @@ TEST(Match3ParticlesShadows, AreAsManyAsTheParticles) {
 }
 
 TEST(Match3BezierCurve, KeepsThePaceAlongItsTable) {
-    BezierCurve curve;
+    foundation::BezierCurve curve;
     curve.PointD = {10, 0, 0};
     curve.ResetCurve();  // its own pace would be slow at both ends
     curve.BakeCurvePoints();

@@ -1,14 +1,14 @@
 // Cells, entities and modules on a board, without a session.
 #include <gmock/gmock.h>
 
-#include "match3/core/board_edges.h"
-#include "match3/core/entity_fsm.h"
-#include "match3/core/grid_connection.h"
-#include "match3/core/grid_track.h"
-#include "match3/core/shared_states.h"
-#include "match3/dynamics/modifiers.h"
-#include "match3/dynamics/spawning.h"
-#include "test_board.h"
+#include "match3/core/basics/shared_states.h"
+#include "match3/core/entities/entity_fsm.h"
+#include "match3/core/grid/board_edges.h"
+#include "match3/core/grid/grid_connection.h"
+#include "match3/core/grid/grid_track.h"
+#include "match3/dynamics/lifecycle/modifiers.h"
+#include "match3/dynamics/spawning/spawning.h"
+#include "match3/test_board.h"
 
 namespace match3 {
 namespace {

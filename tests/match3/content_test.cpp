@@ -2,10 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "log_lines.h"
-#include "match3/core/library_check.h"
-#include "match3/specials/special_extras.h"
-#include "match3/specials/special_spawn_data.h"
-#include "match_game.h"
+#include "match3/core/entities/library_check.h"
+#include "match3/match_game.h"
+#include "match3/specials/pieces/special_extras.h"
+#include "match3/specials/pieces/special_spawn_data.h"
 
 namespace match3 {
 namespace {

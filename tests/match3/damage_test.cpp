@@ -1,12 +1,12 @@
 // What gets through to an entity, what it does there, and who is credited with it.
 #include <gtest/gtest.h>
 
-#include "life_board.h"
-#include "match3/core/children.h"
-#include "match3/dynamics/adjacent_match_damage.h"
-#include "match3/dynamics/credit_indicators.h"
-#include "match3/dynamics/credit_takers.h"
-#include "match3/dynamics/damage_filter.h"
+#include "match3/core/entities/children.h"
+#include "match3/dynamics/damage/adjacent_match_damage.h"
+#include "match3/dynamics/damage/credit_indicators.h"
+#include "match3/dynamics/damage/credit_takers.h"
+#include "match3/dynamics/damage/damage_filter.h"
+#include "match3/life_board.h"
 
 namespace match3 {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "match3/blockers_views/mono_debug_drawer.h"
+#include "match3/views/bridge/mono_debug_drawer.h"
 #include "test_engine.h"
 
 namespace match3 {

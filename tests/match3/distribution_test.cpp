@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-#include "match3/dynamics/entity_spawner.h"
-#include "match3/dynamics/match_reduction.h"
-#include "match3/dynamics/regulator.h"
-#include "token_board.h"
+#include "match3/dynamics/matching/match_reduction.h"
+#include "match3/dynamics/spawning/entity_spawner.h"
+#include "match3/dynamics/spawning/regulator.h"
+#include "match3/token_board.h"
 
 namespace match3 {
 namespace {

@@ -1,16 +1,16 @@
 // Entities as they are specified: the factory, and the modules that say who belongs together, can be pressed or aimed at.
 #include <gmock/gmock.h>
 
-#include "match3/blockers_views/null_entity_view.h"
-#include "match3/core/children.h"
-#include "match3/core/linked_groups.h"
-#include "match3/core/pressable.h"
-#include "match3/core/target.h"
-#include "match3/dynamics/health.h"
-#include "match3/dynamics/lifecycle.h"
-#include "match3/specials/behaviour_registrar.h"
-#include "match3/specials/combined_behaviour.h"
-#include "test_board.h"
+#include "match3/core/entities/children.h"
+#include "match3/core/entities/linked_groups.h"
+#include "match3/core/entities/pressable.h"
+#include "match3/core/objectives/target.h"
+#include "match3/dynamics/damage/health.h"
+#include "match3/dynamics/lifecycle/lifecycle.h"
+#include "match3/specials/behaviours/behaviour_registrar.h"
+#include "match3/specials/behaviours/combined_behaviour.h"
+#include "match3/test_board.h"
+#include "match3/views/bridge/null_entity_view.h"
 
 namespace match3 {
 namespace {

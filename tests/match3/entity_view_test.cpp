@@ -1,7 +1,6 @@
 // Pieces in the scene: what the logic asks of a view arrives at the objects of its template.
 #include <gtest/gtest.h>
 
-#include "../test_engine.h"
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -10,15 +9,16 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "match3/blockers_views/mono_based_entity_view.h"
-#include "match3/blockers_views/scene_effects.h"
-#include "match3/blockers_views/small_views.h"
-#include "match3/blockers_views/tile_view.h"
-#include "match3/blockers_views/view_animation.h"
-#include "match3/blockers_views/view_layers.h"
-#include "match3/core/entity_specification.h"
-#include "match3/core/match_life.h"
-#include "test_board.h"
+#include "match3/core/basics/match_life.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/test_board.h"
+#include "match3/views/bridge/mono_based_entity_view.h"
+#include "match3/views/bridge/scene_effects.h"
+#include "match3/views/bridge/view_animation.h"
+#include "match3/views/bridge/view_layers.h"
+#include "match3/views/pieces/small_views.h"
+#include "match3/views/pieces/tile_view.h"
+#include "test_engine.h"
 
 namespace match3 {
 namespace {

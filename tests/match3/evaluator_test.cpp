@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/assets.h"
-#include "match3/dynamics/match_evaluator.h"
+#include "match3/dynamics/matching/match_evaluator.h"
 
 namespace match3 {
 namespace {

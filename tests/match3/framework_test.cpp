@@ -2,14 +2,14 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
-#include "match3/core/callback_list.h"
-#include "match3/core/conditions.h"
-#include "match3/core/contact_tracker.h"
-#include "match3/core/flags.h"
-#include "match3/core/grid_coordinates.h"
-#include "match3/core/grid_format.h"
-#include "match3/core/movement_curves.h"
-#include "match3/core/rng.h"
+#include "match3/core/basics/callback_list.h"
+#include "match3/core/basics/conditions.h"
+#include "match3/core/basics/flags.h"
+#include "match3/core/basics/rng.h"
+#include "match3/core/entities/contact_tracker.h"
+#include "match3/core/entities/movement_curves.h"
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/core/grid/grid_format.h"
 
 namespace match3 {
 namespace {

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/operation.h"
-#include "life_board.h"
-#include "match3/core/level_data.h"
+#include "match3/core/levels/level_data.h"
+#include "match3/life_board.h"
 
 namespace match3 {
 namespace {

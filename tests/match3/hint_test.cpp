@@ -1,12 +1,12 @@
 // Hints for players who hesitate.
 #include <gmock/gmock.h>
 
-#include "match3/core/commands.h"
-#include "match3/core/session_mode.h"
-#include "match3/dynamics/hint_service.h"
-#include "match3/specials/special_combo.h"
-#include "test_game.h"
-#include "token_board.h"
+#include "match3/core/session/commands.h"
+#include "match3/core/session/session_mode.h"
+#include "match3/dynamics/moves/hint_service.h"
+#include "match3/specials/pieces/special_combo.h"
+#include "match3/test_game.h"
+#include "match3/token_board.h"
 
 namespace match3 {
 namespace {

@@ -1,9 +1,9 @@
 // Level files, and what is wrong with broken ones.
-#include "match3/core/level_file.h"
+#include "match3/core/levels/level_file.h"
 
 #include <gmock/gmock.h>
 
-#include "match3/core/objectives.h"
+#include "match3/core/objectives/objectives.h"
 
 namespace match3 {
 namespace {

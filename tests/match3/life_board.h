@@ -1,13 +1,13 @@
 #pragma once
 
-#include "../log_lines.h"
-#include "match3/blockers_views/null_entity_view.h"
-#include "match3/core/entity_specification.h"
-#include "match3/dynamics/entity_damage_module.h"
-#include "match3/dynamics/health_module.h"
-#include "match3/dynamics/lifecycle_module.h"
-#include "match3/dynamics/modifier_module.h"
-#include "test_board.h"
+#include "log_lines.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/dynamics/damage/entity_damage_module.h"
+#include "match3/dynamics/damage/health_module.h"
+#include "match3/dynamics/lifecycle/lifecycle_module.h"
+#include "match3/dynamics/lifecycle/modifier_module.h"
+#include "match3/test_board.h"
+#include "match3/views/bridge/null_entity_view.h"
 
 namespace match3::test {
 

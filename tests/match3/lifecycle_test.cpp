@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 #include <list>
 
-#include "life_board.h"
-#include "match3/dynamics/claim.h"
-#include "match3/dynamics/credit_indicators.h"
-#include "match3/dynamics/credit_takers.h"
-#include "match3/dynamics/destruction.h"
-#include "match3/dynamics/spawn_travel.h"
+#include "match3/dynamics/damage/credit_indicators.h"
+#include "match3/dynamics/damage/credit_takers.h"
+#include "match3/dynamics/lifecycle/destruction.h"
+#include "match3/dynamics/movement/claim.h"
+#include "match3/dynamics/spawning/spawn_travel.h"
+#include "match3/life_board.h"
 
 namespace match3 {
 namespace {

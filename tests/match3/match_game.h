@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/app/engine.h"
-#include "match3/core/match_content.h"
+#include "match3/core/levels/match_content.h"
 #include "temp_folder.h"
 
 namespace match3::test {

@@ -2,11 +2,11 @@
 #include <gmock/gmock.h>
 #include <set>
 
-#include "match3/core/commands.h"
-#include "match3/dynamics/move_option.h"
-#include "match3/specials/special_module.h"
-#include "test_game.h"
-#include "token_board.h"
+#include "match3/core/session/commands.h"
+#include "match3/dynamics/moves/move_option.h"
+#include "match3/specials/pieces/special_module.h"
+#include "match3/test_game.h"
+#include "match3/token_board.h"
 
 namespace match3 {
 namespace {

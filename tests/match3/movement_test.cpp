@@ -1,9 +1,9 @@
 // Pieces that fall, slide and come to rest.
 #include <gtest/gtest.h>
 
-#include "match3/blockers_views/null_entity_view.h"
-#include "match3/dynamics/modifier_module.h"
-#include "moving_board.h"
+#include "match3/dynamics/lifecycle/modifier_module.h"
+#include "match3/moving_board.h"
+#include "match3/views/bridge/null_entity_view.h"
 
 namespace match3 {
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "match3/core/grid_tunnel.h"
-#include "match3/dynamics/colour_distribution.h"
-#include "match3/dynamics/entity_spawner.h"
-#include "match3/dynamics/gravity_module.h"
-#include "test_board.h"
+#include "match3/core/grid/grid_tunnel.h"
+#include "match3/dynamics/movement/gravity_module.h"
+#include "match3/dynamics/spawning/colour_distribution.h"
+#include "match3/dynamics/spawning/entity_spawner.h"
+#include "match3/test_board.h"
 
 namespace match3::test {
 

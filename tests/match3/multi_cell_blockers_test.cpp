@@ -2,11 +2,11 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
-#include "life_board.h"
-#include "match3/blockers_views/tile_view.h"
-#include "match3/core/headless_match.h"
-#include "match_game.h"
-#include "small_level.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/life_board.h"
+#include "match3/match_game.h"
+#include "match3/small_level.h"
+#include "match3/views/pieces/tile_view.h"
 
 namespace match3 {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/assets/assets.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "match3/blockers_views/objective_colour_entity_handler.h"
+#include "match3/blockers/objective_colour_entity_handler.h"
 #include "test_engine.h"
 
 namespace match3 {

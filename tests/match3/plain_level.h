@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match3/core/level_data.h"
-#include "match3/core/objectives.h"
+#include "match3/core/levels/level_data.h"
+#include "match3/core/objectives/objectives.h"
 
 namespace match3::test {
 

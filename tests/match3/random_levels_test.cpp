@@ -5,15 +5,15 @@
 #include <gmock/gmock.h>
 
 #include "log_lines.h"
-#include "match3/core/entity_unit.h"
-#include "match3/core/grid.h"
-#include "match3/core/grid_connection.h"
-#include "match3/core/grid_location.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/level_file.h"
-#include "match3/dynamics/move_options.h"
-#include "match_game.h"
-#include "plain_level.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_connection.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/levels/level_file.h"
+#include "match3/dynamics/moves/move_options.h"
+#include "match3/match_game.h"
+#include "match3/plain_level.h"
 
 namespace match3 {
 namespace {

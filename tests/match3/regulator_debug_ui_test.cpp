@@ -1,4 +1,4 @@
-#include "match3/dynamics/regulator_debug_ui.h"
+#include "match3/dynamics/spawning/regulator_debug_ui.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include "engine/draw/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "match3/dynamics/regulator.h"
+#include "match3/dynamics/spawning/regulator.h"
 #include "test_engine.h"
 
 namespace match3 {

@@ -2,14 +2,14 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
-#include "match3/core/commands.h"
-#include "match3/core/debug_draw.h"
-#include "match3/core/linked_groups.h"
-#include "match3/core/moves_tracker.h"
-#include "match3/core/session_mode.h"
-#include "match3/core/touch_grid_input.h"
-#include "match3/dynamics/shuffling.h"
-#include "test_game.h"
+#include "match3/core/basics/debug_draw.h"
+#include "match3/core/entities/linked_groups.h"
+#include "match3/core/session/commands.h"
+#include "match3/core/session/moves_tracker.h"
+#include "match3/core/session/session_mode.h"
+#include "match3/core/session/touch_grid_input.h"
+#include "match3/dynamics/moves/shuffling.h"
+#include "match3/test_game.h"
 
 namespace match3 {
 namespace {

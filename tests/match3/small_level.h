@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "engine/data/fields.h"
-#include "foundation/json.h"
-#include "match3/core/entity_unit.h"
-#include "match3/core/grid.h"
-#include "match3/core/grid_location.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/objectives_progress.h"
+#include "kit/foundation/json.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/objectives/objectives_progress.h"
 
 namespace match3::test {
 

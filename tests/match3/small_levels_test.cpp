@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "log_lines.h"
-#include "match_game.h"
-#include "small_level.h"
+#include "match3/match_game.h"
+#include "match3/small_level.h"
 
 namespace match3 {
 namespace {

@@ -3,22 +3,22 @@
 
 #include "engine/base/text.h"
 #include "log_lines.h"
-#include "match3/core/activatable.h"
-#include "match3/core/commands.h"
-#include "match3/core/entity_unit.h"
-#include "match3/core/grid.h"
-#include "match3/core/grid_location.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/objectives.h"
-#include "match3/core/pending_placeable.h"
-#include "match_game.h"
+#include "match3/core/entities/activatable.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/entities/pending_placeable.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/objectives/objectives.h"
+#include "match3/core/session/commands.h"
+#include "match3/match_game.h"
 
 namespace match3 {
 namespace {
 
 using Rows = std::vector<std::string>;
 
-constexpr int k_framesToSettle = 60 * 20;
+constexpr int k_framesToGoOff = 60 * 20;
 
 struct Played {
     const char* name;
@@ -89,7 +89,7 @@ protected:
         int frames = 0;
         do {
             match.RunFrame();
-            ASSERT_LT(++frames, k_framesToSettle) << "it does not end:\n" << match.DrawBoard();
+            ASSERT_LT(++frames, k_framesToGoOff) << "it does not end:\n" << match.DrawBoard();
         } while (frames < 3 || !match.Session().GridHasSettled() ||
                  match.Session().Grid().ShuffleStatus() != ShuffleStatusEnum::Ready);  // a boost begins a frame late
         EXPECT_FALSE(match.Session().Grid().CommandProcessor().IsLocked());

@@ -1,14 +1,14 @@
 // What target bombs fly to.
 #include <gmock/gmock.h>
 
-#include "foundation/json.h"
-#include "match3/core/entity_position.h"
-#include "match3/core/grid.h"
-#include "match3/core/headless_match.h"
-#include "match3/core/objectives_progress.h"
-#include "match3/specials/special_module.h"
-#include "match_game.h"
-#include "plain_level.h"
+#include "kit/foundation/json.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/match_game.h"
+#include "match3/plain_level.h"
+#include "match3/specials/pieces/special_module.h"
 
 namespace match3 {
 namespace {

@@ -5,20 +5,20 @@
 #include <string>
 #include <vector>
 
-#include "match3/core/entity.h"
-#include "match3/core/entity_factory.h"
-#include "match3/core/entity_position.h"
-#include "match3/core/entity_specification.h"
-#include "match3/core/entity_unit.h"
-#include "match3/core/grid_factory.h"
-#include "match3/core/grid_location.h"
-#include "match3/core/objectives_progress.h"
-#include "match3/core/session_adapter.h"
-#include "match3/dynamics/dynamics_module.h"
-#include "match3/dynamics/look_ahead_patterns.h"
-#include "match3/dynamics/match_groups.h"
-#include "match3/dynamics/move_options.h"
-#include "match3/specials/behaviour.h"
+#include "match3/core/entities/entity.h"
+#include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid_factory.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/core/session/session_adapter.h"
+#include "match3/dynamics/matching/match_groups.h"
+#include "match3/dynamics/movement/dynamics_module.h"
+#include "match3/dynamics/moves/look_ahead_patterns.h"
+#include "match3/dynamics/moves/move_options.h"
+#include "match3/specials/behaviours/behaviour.h"
 
 namespace match3::test {
 

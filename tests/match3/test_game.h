@@ -1,8 +1,8 @@
 #pragma once
 
-#include "match3/core/match_game_session.h"
-#include "match3/dynamics/regulator.h"
-#include "test_board.h"
+#include "match3/core/session/match_game_session.h"
+#include "match3/dynamics/spawning/regulator.h"
+#include "match3/test_board.h"
 
 namespace match3::test {
 

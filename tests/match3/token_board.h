@@ -2,17 +2,17 @@
 
 #include "engine/assets/assets.h"
 #include "engine/data/value.h"
-#include "foundation/json_utils.h"
-#include "match3/blockers_views/null_entity_view.h"
-#include "match3/dynamics/lifecycle_module.h"
-#include "match3/dynamics/matchable.h"
-#include "match3/dynamics/matching_specification.h"
-#include "match3/dynamics/modifier_module.h"
-#include "match3/dynamics/move_options.h"
-#include "match3/dynamics/shuffle_solver.h"
-#include "match3/dynamics/shuffling_module.h"
-#include "match3/dynamics/swappable.h"
-#include "test_board.h"
+#include "kit/foundation/json_utils.h"
+#include "match3/dynamics/lifecycle/lifecycle_module.h"
+#include "match3/dynamics/lifecycle/modifier_module.h"
+#include "match3/dynamics/matching/matchable.h"
+#include "match3/dynamics/matching/matching_specification.h"
+#include "match3/dynamics/moves/move_options.h"
+#include "match3/dynamics/moves/shuffle_solver.h"
+#include "match3/dynamics/moves/shuffling_module.h"
+#include "match3/dynamics/moves/swappable.h"
+#include "match3/test_board.h"
+#include "match3/views/bridge/null_entity_view.h"
 
 namespace match3::test {
 

@@ -1,11 +1,11 @@
 // Pieces that fly over the board to others.
-#include "match3/specials/travelling.h"
+#include "match3/specials/behaviours/travelling.h"
 
 #include <gmock/gmock.h>
 
-#include "match3/core/target.h"
-#include "match3/specials/travel_settings.h"
-#include "test_board.h"
+#include "match3/core/objectives/target.h"
+#include "match3/specials/behaviours/travel_settings.h"
+#include "match3/test_board.h"
 
 namespace match3 {
 namespace {

@@ -4,9 +4,9 @@
 #include "engine/data/data_type.h"
 #include "engine/data/members.h"
 #include "engine/data/reader.h"
-#include "match3/blockers_views/view_animation.h"
-#include "match3/blockers_views/view_driver.h"
-#include "match3/core/entity_specification.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/views/bridge/view_animation.h"
+#include "match3/views/bridge/view_driver.h"
 
 namespace match3 {
 namespace {

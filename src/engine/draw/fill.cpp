@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // What lies on its right side stays: dot(normal, point) >= distance.
-struct Cut {
+struct HalfPlane {
     glm::vec2 normal;
     float distance;
 };
@@ -17,7 +17,7 @@ Vertex Between(const Vertex& a, const Vertex& b, float share) {
     return {glm::mix(a.position, b.position, share), glm::mix(a.uv, b.uv, share), a.colour};
 }
 
-std::vector<Vertex> Keep(const std::vector<Vertex>& polygon, const Cut& cut) {
+std::vector<Vertex> Keep(const std::vector<Vertex>& polygon, const HalfPlane& cut) {
     std::vector<Vertex> kept;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Vertex& here = polygon[i];
@@ -31,11 +31,11 @@ std::vector<Vertex> Keep(const std::vector<Vertex>& polygon, const Cut& cut) {
 }
 
 // Adds what is left of every triangle after all cuts.
-void AddCut(Shape& to, const Shape& from, std::initializer_list<Cut> cuts) {
+void AddCut(Shape& to, const Shape& from, std::initializer_list<HalfPlane> cuts) {
     for (std::size_t i = 0; i + 2 < from.indices.size(); i += 3) {
         std::vector<Vertex> polygon;
         for (std::size_t corner = 0; corner < 3; ++corner) polygon.push_back(from.vertices[from.indices[i + corner]]);
-        for (const Cut& cut : cuts) polygon = Keep(polygon, cut);
+        for (const HalfPlane& cut : cuts) polygon = Keep(polygon, cut);
         const auto first = static_cast<std::uint32_t>(to.vertices.size());
         to.vertices.insert(to.vertices.end(), polygon.begin(), polygon.end());
         for (std::uint32_t corner = 2; corner < polygon.size(); ++corner) {
@@ -45,13 +45,13 @@ void AddCut(Shape& to, const Shape& from, std::initializer_list<Cut> cuts) {
 }
 
 // The half of the plane that lies clockwise of the ray from the centre; the angle is a share of the circle from the top.
-Cut ClockwiseOf(glm::vec2 centre, float angle) {
+HalfPlane ClockwiseOf(glm::vec2 centre, float angle) {
     const float radians = angle * glm::two_pi<float>();
     const glm::vec2 normal(std::cos(radians), -std::sin(radians));
     return {normal, glm::dot(normal, centre)};
 }
 
-Cut Reverse(const Cut& cut) { return {-cut.normal, -cut.distance}; }
+HalfPlane Reverse(const HalfPlane& cut) { return {-cut.normal, -cut.distance}; }
 
 }  // namespace
 
@@ -68,9 +68,9 @@ void CutToFill(Shape& shape, const Rect& area, FillMethod fill, float amount) {
         case FillMethod::Clockwise:
         case FillMethod::CounterClockwise: {
             const float from = fill == FillMethod::Clockwise ? 0 : 1 - amount;
-            const Cut begin = ClockwiseOf(area.Centre(), from);
-            const Cut middle = ClockwiseOf(area.Centre(), from + 0.5f);
-            const Cut end = Reverse(ClockwiseOf(area.Centre(), from + amount));
+            const HalfPlane begin = ClockwiseOf(area.Centre(), from);
+            const HalfPlane middle = ClockwiseOf(area.Centre(), from + 0.5f);
+            const HalfPlane end = Reverse(ClockwiseOf(area.Centre(), from + amount));
             if (amount <= 0.5f) {
                 AddCut(part, shape, {begin, end});
             } else {

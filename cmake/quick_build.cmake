@@ -1,0 +1,43 @@
+# What keeps the build quick: one precompiled header, and source files compiled together.
+
+set(UNOPTIMISED_FLOORS "" CACHE STRING "Floors that are compiled quickly rather than run quickly")
+
+function(add_precompiled_header name)
+  add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+  target_link_libraries(${name} PUBLIC common)
+  target_compile_options(${name} PRIVATE ${ARGN})
+  target_precompile_headers(${name} PRIVATE src/precompiled.h)
+endfunction()
+
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
+add_precompiled_header(precompiled)
+if(UNOPTIMISED_FLOORS)
+  add_precompiled_header(precompiled_unoptimised -O0)
+endif()
+
+function(use_precompiled_header target floor)
+  if(floor IN_LIST UNOPTIMISED_FLOORS)
+    target_compile_options(${target} PRIVATE -O0)
+    target_precompile_headers(${target} REUSE_FROM precompiled_unoptimised)
+  else()
+    target_precompile_headers(${target} REUSE_FROM precompiled)
+  endif()
+endfunction()
+
+# Reading the headers and making their templates is most of a file's cost, and neighbours share both. A batch never leaves its
+# folder, so a new file disturbs no other room. Files named "…_alone.cpp" stay by themselves: they hold a large library's header.
+set(BATCH_SIZE 12 CACHE STRING "How many source files are compiled together; 1 shows an include that is missing")
+
+function(compile_in_batches target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  get_target_property(sources ${target} SOURCES)
+  list(FILTER sources EXCLUDE REGEX "_alone\\.cpp$")
+  foreach(source ${sources})
+    get_filename_component(folder ${source} DIRECTORY)
+    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
+    string(MAKE_C_IDENTIFIER ${folder} room)
+    math(EXPR batch "(${count_${room}} + 0) / ${BATCH_SIZE}")
+    math(EXPR count_${room} "${count_${room}} + 1")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${room}_${batch})
+  endforeach()
+endfunction()

@@ -1,0 +1,44 @@
+#include "app/qa/autoplay/autoplay_arguments.h"
+
+#include <algorithm>
+#include <fmt/core.h>
+
+#include "engine/base/enum_names.h"
+#include "engine/base/log.h"
+
+namespace qa {
+
+namespace {
+
+// What follows the name, the last time it is given; empty when nothing does.
+std::string GetStringArgumentValue(const std::vector<std::string>& commandLine, std::string_view name) {
+    for (std::size_t i = commandLine.size(); i-- > 1;) {
+        if (commandLine[i - 1] == name) return commandLine[i];
+    }
+    return {};
+}
+
+bool GetBoolArgumentValue(const std::vector<std::string>& commandLine, std::string_view name) {
+    constexpr const char* k_blanks = " \t\r\n";
+    std::string value = GetStringArgumentValue(commandLine, name);
+    value.erase(0, value.find_first_not_of(k_blanks));
+    value.erase(value.find_last_not_of(k_blanks) + 1);
+    return engine::detail::IsSameIgnoringCase(value, "true");
+}
+
+}  // namespace
+
+std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::string>& commandLine) {
+    using Consts = AutoplayConsts;
+    if (std::count(commandLine.begin(), commandLine.end(), Consts::AUTOPLAY_TEST_PATH_IN_RESOURCES) == 0) return {};
+    AutoplayArguments found{.InputPathInResources = GetStringArgumentValue(commandLine, Consts::AUTOPLAY_TEST_PATH_IN_RESOURCES),
+                            .OutputFilePath = GetStringArgumentValue(commandLine, Consts::AUTOPLAY_REPORT_OUTPUT_FILEPATH),
+                            .ExitOnComplete = GetBoolArgumentValue(commandLine, Consts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE),
+                            .EnableDebugView = GetBoolArgumentValue(commandLine, Consts::ENABLE_AUTOPLAY_DEBUG_VIEW)};
+    engine::WriteLog(engine::LogLevel::Info,
+                     fmt::format("Autoplay of {}, report to {}, exit: {}, debug view: {}", found.InputPathInResources, found.OutputFilePath,
+                                 found.ExitOnComplete, found.EnableDebugView));
+    return found;
+}
+
+}  // namespace qa

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "app/qa/autoplay/autoplay_task.h"
+#include "engine/base/list.h"
+
+namespace engine {
+class Assets;
+}
+
+namespace qa {
+
+// One scripted run through the game. The flags tell on which occasions it is to run.
+struct AutoplayTestCase {
+    AutoplayTestCase() = default;
+    AutoplayTestCase(AutoplayTestCase&&) = default;
+
+    bool runWhenBuilding = false, runWhenScheduled = false, runInMergeRequest = false;
+    engine::List<std::unique_ptr<AutoplayTask>> tasks;
+
+    void Describe(engine::Fields& f);
+};
+
+// Test cases are JSON files:
+//
+//     {"runInMergeRequest": true, "tasks": [
+//         {"$type": "TestAutomation.Tasks.PressFIButtonAutoplayTask, GameMain", "ButtonID": "Settings", "Timeout": 20}]}
+//
+// What is wrong with one is logged.
+class AutoplaySerialisation {
+public:
+    // Throws what it has logged.
+    static AutoplayTestCase DeserializeTextToTestcase(std::string_view text);
+
+    // None when there is no good test case.
+    static std::unique_ptr<AutoplayTestCase> LoadTestCaseFromResources(const engine::Assets& assets, const std::string& path);
+    static std::unique_ptr<AutoplayTestCase> LoadTestCaseFromFile(const std::string& path);
+
+    // Whether a file is a test case that does something; logs nothing.
+    static bool IsTaskListFile(const std::string& path);
+    static bool TrySaveTestCaseToFile(const std::string& path, const AutoplayTestCase& testCase);
+};
+
+}  // namespace qa

@@ -1,9 +1,0 @@
-#include "foundation/records/data_store_patch.h"
-
-#include "engine/data/fields.h"
-
-namespace foundation {
-
-void DataStorePatch::Describe(engine::Fields& f) { f("PatchTime", PatchTime)("Patches", Patches); }
-
-}  // namespace foundation

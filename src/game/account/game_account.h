@@ -1,0 +1,151 @@
+#pragma once
+
+#include "game/account/facets/account_notes.h"
+#include "game/account/facets/account_trackers.h"
+#include "game/account/facets/game_account_board.h"
+#include "game/account/facets/game_account_inventory.h"
+#include "game/account/facets/game_account_timer.h"
+#include "game/account/facets/match_progress.h"
+#include "game/account/facets/notice_source.h"
+#include "game/account/facets/player_profile.h"
+#include "game/account/facets/property_portfolio.h"
+#include "game/account/facets/purchase_history.h"
+#include "game/account/facets/stats_counters.h"
+#include "game/account/game_account_provider.h"
+#include "game/analytics/session_model.h"
+#include "game/inventory/sale_states.h"
+#include "game/shop/advert_history.h"
+#include "game/sweepstakes/sweep_stakes_account_data.h"
+#include "kit/foundation/account/game_account_base.h"
+
+namespace board {
+class IBoardInfoService;
+}
+
+namespace config {
+struct FTUESettings;
+}
+
+namespace account {
+
+struct FTUESequences;
+
+// All that is saved of a player.
+class GameAccountData : public foundation::BaseData {
+public:
+    shop::AdvertHistoryData AdvertHistoryData;
+    shop::AdTrackerDataModel AdTrackerDataModel;
+    inventory::SalesServiceDataModel SalesServiceDataModel;
+
+    // Without changes that PrepareForSave has not taken in.
+    std::shared_ptr<GameAccountData> Clone() const;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// What an account works with.
+struct GameAccountServices {
+    const framework::ITimeProvider& timeProvider;  // the trusted time: every rule about time goes by it
+    const engine::IDeviceClock& deviceClock;       // for notes of when something was saved
+    inventory::GMInventoryService& gmInventoryService;
+    board::IBoardInfoService& boardInfoService;
+    const social::PlayerNameProviderService& playerNameProviderService;
+    const social::IGameSocialService& gameSocialService;
+    const inventory::IGameIapService& gameIapService;
+};
+
+// A player's whole progress. Each facet reads and writes its own part of the data and keeps nothing else that matters. An
+// account stays with its data: for other data the account service links another account.
+class GameAccount : public foundation::BaseGameAccount<GameAccountData> {
+public:
+    GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services, std::shared_ptr<GameAccountData> data,
+                std::string id);
+    ~GameAccount() override;
+
+    GameAccountTimerManager& TimerManager() { return m_timerManager; }
+    GameAccountInventory& Inventory() { return m_inventory; }
+    GameAccountDeferredInventory& DeferredInventory() { return m_deferredInventory; }
+    GameAccountPropertyPortfolio& PropertyPortfolio() { return m_propertyPortfolio; }
+    GameAccountBuildingPortfolio& BuildingPortfolio() { return m_buildingPortfolio; }
+    GameAccountStatsCounter& StatsCounter() { return m_statsCounter; }
+    CurrentMatchGameLevelStatsCounter& CurrentMatchLevelStatsCounter() { return m_currentMatchLevelStatsCounter; }
+    GameAccountPlayerToken& PlayerToken() { return m_playerToken; }
+    GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
+    GameAccountBoard& Board() { return m_board; }
+    account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
+    account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
+    account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
+    account::HeroModeProgress& HeroModeProgress() { return m_heroModeProgress; }
+    analytics::GameAccountSessionModel& SessionModel() { return m_sessionModel; }
+    shop::AdvertHistoryData& AdvertHistory() { return m_data->AdvertHistoryData; }
+    shop::AdTrackerDataModel& AdTracker() { return m_data->AdTrackerDataModel; }
+    inventory::SalesServiceDataModel& Sales() { return m_data->SalesServiceDataModel; }
+    account::PlayTimeTracker& PlayTimeTracker() { return m_playTimeTracker; }
+    account::SocialLoginTracker& SocialLoginTracker() { return m_socialLoginTracker; }
+    account::PurchaseHistory& PurchaseHistory() { return m_purchaseHistory; }
+    GameAccountSummary& Summary() { return m_summary; }
+    GameAccountDataDeletion& DataDeletion() { return m_dataDeletion; }
+    GameAccountStoreVisitHistory& StoreVisitHistory() { return m_storeVisitHistory; }
+    sweepstakes::SweepStakesAccountData& SweepStakesAccountData() { return m_sweepStakesAccountData; }
+    GameAccountNoticeSource& AccountNotices() { return m_accountNotices; }
+    GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
+    const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
+
+    // The caller need not wait for it: the local half is done when this returns.
+    engine::Task<bool> RequestSave(bool local, bool remote) override;
+    // The data as it is to be written.
+    std::shared_ptr<GameAccountData> PrepareForSave();
+    // For a save that somebody else will request.
+    void SetPendingSaveFlag() { m_pendingSaveRequest = true; }
+    bool HasPendingSaveRequest() const { return m_pendingSaveRequest; }
+
+    // With the tag and whether it is set now; also when nothing changed.
+    engine::Listeners<const std::string&, bool> TagSetEvent;
+    void SetTag(const std::string& tag, bool value);
+    void IncrementIntsDictionary(std::string_view key, int amount);
+
+    // The landing screen says so when it knows which variant of the game the player gets.
+    void OnConfigurationRefreshed(const config::GameConfigurationService& configurationService);
+
+    // For a player who learns the game; none until the settings for it have come.
+    engine::Maybe<FTUESequences> FixedFTUESequences() { return m_ftueSequences.get(); }
+    void CreateFixedFTUESequences(const config::FTUESettings& settings);
+
+    // Whether the player has won a level.
+    bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }
+    bool HasMetaExperimentBeenMigrated() { return Tags().Contains("MExR"); }
+
+    // Always refused, see above.
+    bool TryDeserialize(std::string_view json) override;
+
+private:
+    const framework::ITimeProvider& m_timeProvider;
+    GameAccountTimerManager m_timerManager;
+    GameAccountInventory m_inventory;
+    GameAccountDeferredInventory m_deferredInventory;
+    GameAccountPropertyPortfolio m_propertyPortfolio;
+    GameAccountBuildingPortfolio m_buildingPortfolio;
+    GameAccountStatsCounter m_statsCounter;
+    CurrentMatchGameLevelStatsCounter m_currentMatchLevelStatsCounter;
+    GameAccountPlayerToken m_playerToken;
+    GameAccountPlayerProfile m_playerProfile;
+    GameAccountBoard m_board;
+    account::MatchGameProgress m_matchGameProgress;
+    account::MatchGameLog m_matchGameLog;
+    account::WinStreakProgress m_winStreakProgress;
+    account::HeroModeProgress m_heroModeProgress;
+    analytics::GameAccountSessionModel m_sessionModel;
+    account::PlayTimeTracker m_playTimeTracker;
+    account::SocialLoginTracker m_socialLoginTracker;
+    account::PurchaseHistory m_purchaseHistory;
+    GameAccountSummary m_summary;
+    GameAccountDataDeletion m_dataDeletion;
+    GameAccountStoreVisitHistory m_storeVisitHistory;
+    sweepstakes::SweepStakesAccountData m_sweepStakesAccountData;
+    GameAccountNoticeSource m_accountNotices;
+    std::unique_ptr<FTUESequences> m_ftueSequences;
+    GameAccountClientSaveTag m_clientSaveTag;
+    bool m_pendingSaveRequest = false;
+};
+
+}  // namespace account

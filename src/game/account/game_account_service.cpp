@@ -1,0 +1,87 @@
+#include "game/account/game_account_service.h"
+
+#include <fmt/core.h>
+
+#include "game/social/player_name_provider_service.h"
+#include "kit/foundation/log_utils.h"
+
+namespace account {
+
+namespace {
+
+constexpr const char* k_accountId = "GameAccount";
+
+}  // namespace
+
+bool GameAccountService::TryLoadAccountLocal() {
+    const GamePlayerStateService::LoadedAccount loaded = m_playerStateService.LoadLocal();
+    if (loaded.result == backend::LocalStateResult::Unreadable || loaded.result == backend::LocalStateResult::LoadedInPart) {
+        foundation::LogUtils::ErrorLog("The saved account is damaged", true);
+    }
+    if (!loaded.data) return false;
+    LinkAccount(loaded.data);
+    return true;
+}
+
+GameAccount& GameAccountService::CreateNewAccount() {
+    GameAccount& account = LinkAccount(std::make_shared<GameAccountData>());
+    account.PlayerProfile().SetPlayerName(m_services.playerNameProviderService.RandomisePlayerName());
+    m_playerStateService.SaveAccountDataLocal(account.PrepareForSave());
+    return account;
+}
+
+std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::shared_ptr<GameAccountData> data) {
+    return std::make_shared<GameAccount>(*this, m_services, std::move(data), k_accountId);
+}
+
+GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {
+    const std::shared_ptr<GameAccount> account = CreateGameAccountFromData(std::move(data));
+    SetActiveAccount(account);
+    return *account;
+}
+
+engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account, bool local, bool remote) {
+    auto& gameAccount = static_cast<GameAccount&>(account);
+    const std::int64_t start = m_services.deviceClock.MonotonicTicks();
+    if (local) gameAccount.ClientSaveTag().Randomize();
+    const std::shared_ptr<GameAccountData> data = gameAccount.PrepareForSave();
+    CallStartingSaveCallback(gameAccount);
+    if (local) m_playerStateService.SaveAccountDataLocal(data);
+
+    bool isSaved = true;
+    const std::optional<std::int64_t> ticket = remote ? m_remoteSaves.TryTakeNextRemoteSaveTicket() : std::nullopt;
+    // From here on the account may change or go; what is sent is what it was.
+    if (ticket) isSaved = co_await SaveRemote(data->Clone(), *ticket);
+    CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
+    co_return isSaved;
+}
+
+engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountData> clone, std::int64_t ticket) {
+    if (!co_await m_remoteSaves.AwaitRemoteSaveTicketCall(ticket)) co_return true;
+    // Whatever goes wrong, the next save gets its turn.
+    const engine::Undo completed([this, ticket] { m_remoteSaves.OnRemoteSaveTicketCompleted(ticket); });
+
+    const auto quantities = GameAccountInventory::CreateInventoryDictionaryFromData(*clone, true);
+    GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
+    const SaveRemoteResult result =
+        co_await m_playerStateService.SaveRemoteV2(clone, m_services.gmInventoryService.ItemManager().inventoryState);
+    if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {
+        foundation::LogUtils::WarningLog(fmt::format(
+            "remote save ticket {} task succeeded but conflict occurred. Remote save queue cancelled and stalled until conflict resolved",
+            ticket));
+        m_remoteSaves.CancelRemoteSaveQueue();
+    }
+    co_return result.Success();
+}
+
+engine::Task<bool> GameAccountService::RequestSaveOnActiveAccount(bool local, bool remote) {
+    if (!ActiveAccount()) foundation::LogUtils::ErrorLog("There is no active account to save");
+    return ActiveAccount()->RequestSave(local, remote);
+}
+
+bool GameAccountService::ShouldEnterSaveRecoveryFlow() const {
+    const std::optional<std::string> pending = m_playerStateService.TryGetPendingClientSaveTag();
+    return pending && ActiveAccount() && pending == ActiveAccount()->ClientSaveTag().Tag();
+}
+
+}  // namespace account

@@ -1,0 +1,17 @@
+#include "game/account/progress/level_loss_information.h"
+
+#include "game/config/game_feature_registry_service.h"
+
+namespace account {
+
+std::vector<LevelLossInformation> LevelLossInformationProvider::GetLevelLossInformation() const {
+    std::vector<LevelLossInformation> all;
+    for (config::IGameFeature* feature : m_gameFeatureRegistryService.Features()) {
+        auto* const provider = dynamic_cast<ILevelLossInformationProvider*>(feature);
+        if (!provider) continue;
+        if (auto information = provider->GetLevelLossInformation(m_levelParameters, m_eventProgressTracker)) all.push_back(*information);
+    }
+    return all;
+}
+
+}  // namespace account

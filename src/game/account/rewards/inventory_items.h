@@ -1,0 +1,136 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "services/inventory/inventory_base.h"
+#include "services/inventory/items.h"
+
+namespace account {
+
+// Everything that is counted for a player. The numbers are saved, so they never change.
+enum class InventoryTypeEnum {
+    Dice,
+    Money,
+    PreGameBoostLineBomb,
+    PreGameBoostAreaBomb,
+    PreGameBoostColourBomb,
+    InGameBoostDamageSingle,
+    InGameBoostDamageRow,
+    InGameBoostDamageColumn,
+    InGameBoostShuffle,
+    Lives,
+    PreGameBoostTargetBomb,
+    SocialFeatureCard,
+    RewardTrackEventCurrency,
+    ClientSaveTag,
+    SweepStakesSticker,
+    SweepStakeCurrency,
+    PictureRevealToken,
+    MinigameDigToken,
+    MultiplierLeaderboardToken,
+    EndOfContentToken,
+    CompetitiveBurstEventToken,
+    BoardCollectEventToken,
+    Shard,
+    EndOfContentDice
+};
+
+// Whether one can have as much of it as one likes for a while: all boosts, and lives.
+bool IsTimedUnlimitedInventoryType(InventoryTypeEnum type);
+
+// The boosts that are placed before a level starts. They share their numbers with the inventory.
+enum class PreGameBoostType { PreGameBoostLineBomb = 2, PreGameBoostAreaBomb = 3, PreGameBoostColourBomb = 4, PreGameBoostTargetBomb = 10 };
+
+// The tools that the player uses while a level is played; likewise.
+enum class InGameBoostType { DamageSingle = 5, DamageRow = 6, DamageColumn = 7, Shuffle = 8 };
+
+// Why a quantity changed; analytics want to know.
+enum class CurrencyChangeReason {
+    Purchase,
+    Debug,
+    NewAccount,
+    Award,
+    HeroModeAward,
+    PropertyTileAward,
+    BoardCompletionAward,
+    EventReward,
+    FTUE_Award,
+    NoChange,
+    ClientSaveTag,
+    AdLottery,
+    GoTileReward,
+    Tax,
+    FreeParking,
+    Notice,
+    Tutorial
+};
+
+// An item that stands for a quantity of one type.
+class IInventoryItem {
+public:
+    virtual ~IInventoryItem() = default;
+    virtual InventoryTypeEnum InventoryType() const = 0;
+    virtual int Amount() const = 0;
+};
+
+class InventoryItem : public inventory::MultipliableItemAmount, public IInventoryItem {
+public:
+    explicit InventoryItem(InventoryTypeEnum type = InventoryTypeEnum::Dice, int amount = 0, int multiplier = 1)
+        : MultipliableItemAmount(amount, multiplier), m_inventoryType(type) {}
+
+    std::string ItemName() const override;
+    InventoryTypeEnum InventoryType() const override { return m_inventoryType; }
+    int Amount() const override { return MultipliableItemAmount::Amount(); }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    InventoryTypeEnum m_inventoryType;
+};
+
+// As much of the type as one likes, for a while.
+class TimedInventoryItem : public inventory::ItemDuration, public IInventoryItem {
+public:
+    explicit TimedInventoryItem(InventoryTypeEnum type = InventoryTypeEnum::Dice, int seconds = 0)
+        : ItemDuration(seconds), m_inventoryType(type) {}
+
+    std::string ItemName() const override;
+    InventoryTypeEnum InventoryType() const override { return m_inventoryType; }
+    // In seconds.
+    int Amount() const override { return m_durationInSeconds; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    InventoryTypeEnum m_inventoryType;
+};
+
+class SweepStakeStickerItem : public InventoryItem {
+public:
+    explicit SweepStakeStickerItem(std::string name = {})
+        : InventoryItem(InventoryTypeEnum::SweepStakesSticker, 1), m_name(std::move(name)) {}
+    std::string ItemName() const override { return m_name; }
+
+private:
+    std::string m_name;
+};
+
+// A figure for the board.
+class AvatarTokenItem : public inventory::ItemBase {
+public:
+    // "Token_Car"
+    explicit AvatarTokenItem(std::string tokenName = {}) : m_tokenName(std::move(tokenName)) {}
+    std::string ItemName() const override { return m_tokenName; }
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::string m_tokenName;
+};
+
+struct InventoryUtils {
+    // How much of the type there is among the items.
+    static int Count(const engine::List<inventory::ItemPtr>& items, InventoryTypeEnum type);
+    // For logs: each item on a line of its own.
+    static std::string ToString(const engine::List<inventory::ItemPtr>& items, std::string prefix);
+};
+
+}  // namespace account

@@ -1,0 +1,35 @@
+#include "game/account/rewards/reward_collection_ceremony.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/account/game_account.h"
+#include "game/presentation/currency_stream/inventory_stream_service.h"
+
+namespace account {
+
+engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::SceneObject>> startPositions,
+                                               RewardHandler::Items rewards) {
+    const std::shared_ptr<GameAccount> account = m_gameAccountService.ActiveAccount();
+    for (std::size_t i = 0; i < std::min(rewards.size(), startPositions.size()); ++i) {
+        const auto* const item = dynamic_cast<const IInventoryItem*>(rewards[i].get());
+        if (item && startPositions[i]) {
+            m_streams.TryAddInventoryStream(*startPositions[i], *item, {this, &RewardCollectionCeremony::OnUnitArrived});
+        }
+    }
+    while (m_streams.NumberActiveStreamSequences() > 0) co_yield engine::k_nextFrame;
+
+    for (const inventory::ItemPtr& reward : rewards) {
+        const auto* const item = dynamic_cast<const IInventoryItem*>(reward.get());
+        if (!item) continue;
+        const auto heldBack = account->DeferredInventory().TryGetDeferredTransaction(m_deferredInventoryContext, item->InventoryType());
+        if (heldBack) heldBack->DeductAll();
+    }
+}
+
+void RewardCollectionCeremony::OnUnitArrived(InventoryTypeEnum type, int amount) {
+    OnReachedDestination(type, amount);
+    const auto heldBack =
+        m_gameAccountService.ActiveAccount()->DeferredInventory().TryGetDeferredTransaction(m_deferredInventoryContext, type);
+    if (heldBack) heldBack->Deduct(amount);
+}
+
+}  // namespace account

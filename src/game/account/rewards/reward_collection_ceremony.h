@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/ref.h"
+#include "engine/base/routine.h"
+#include "game/account/rewards/reward_handler.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace presentation {
+class IInventoryStreamService;
+}
+
+namespace account {
+
+// Shows rewards that were granted already: they fly to the counters, which count up as each unit arrives.
+class RewardCollectionCeremony : public engine::Living {
+public:
+    // The context is that of the grant.
+    RewardCollectionCeremony(GameAccountProvider& gameAccountService, presentation::IInventoryStreamService& streams,
+                             std::string deferredInventoryContext)
+        : m_gameAccountService(gameAccountService), m_streams(streams), m_deferredInventoryContext(std::move(deferredInventoryContext)) {}
+
+    engine::Listeners<InventoryTypeEnum, int> OnReachedDestination;
+
+    // Each reward flies from the place at its index; one without a place is counted at the end.
+    engine::Routine Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards);
+
+private:
+    void OnUnitArrived(InventoryTypeEnum type, int amount);
+
+    GameAccountProvider& m_gameAccountService;
+    presentation::IInventoryStreamService& m_streams;
+    const std::string m_deferredInventoryContext;
+};
+
+}  // namespace account

@@ -1,0 +1,21 @@
+#include "game/board/current_board_info_provider.h"
+
+#include "game/account/game_account.h"
+#include "game/account/progress/end_of_content_state_provider.h"
+#include "game/board/board_info.h"
+
+namespace board {
+
+bool CurrentBoardInfoProvider::IsEndOfContentBoardInPlay() const {
+    return m_endOfContentService.IsPlayerParticipatingInEndOfContent() ||
+           m_gameAccountService.ActiveAccount()->Board().EndOfContentBoardActive();
+}
+
+engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() const {
+    if (IsEndOfContentBoardInPlay()) return m_boardInfoService.LoadBoardInfo(k_endOfContentBoardStem);
+    return m_boardInfoService.LoadBoardInfo(CurrentBoardIndex());
+}
+
+int CurrentBoardInfoProvider::CurrentBoardIndex() const { return m_gameAccountService.ActiveAccount()->Board().GetBoardIndex(); }
+
+}  // namespace board

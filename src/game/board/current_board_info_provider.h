@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "kit/foundation/account/account_service.h"
+
+namespace account {
+class GameAccount;
+class IEndOfContentStateProvider;
+}  // namespace account
+
+namespace board {
+
+class IBoardInfo;
+class IBoardInfoService;
+
+// Knows which board is in play. Whatever differs between boards, dice and decks of cards too, goes by its answer.
+class CurrentBoardInfoProvider {
+public:
+    static constexpr const char* k_endOfContentBoardStem = "ENDOFCONTENT";
+
+    CurrentBoardInfoProvider(foundation::AccountService<account::GameAccount>& gameAccountService, IBoardInfoService& boardInfoService,
+                             const account::IEndOfContentStateProvider& endOfContentService)
+        : m_gameAccountService(gameAccountService), m_boardInfoService(boardInfoService), m_endOfContentService(endOfContentService) {}
+
+    // The board for those who have won all levels: while they take part in its event, and until they are through with it.
+    bool IsEndOfContentBoardInPlay() const;
+    // None when its data isn't there.
+    engine::Maybe<const IBoardInfo> CurrentBoardInfo() const;
+
+    // In the order of the other boards; the last one has no next, though it has an index.
+    int CurrentBoardIndex() const;
+    int NextBoardIndex() const { return CurrentBoardIndex() + 1; }
+
+private:
+    foundation::AccountService<account::GameAccount>& m_gameAccountService;
+    IBoardInfoService& m_boardInfoService;
+    const account::IEndOfContentStateProvider& m_endOfContentService;
+};
+
+}  // namespace board

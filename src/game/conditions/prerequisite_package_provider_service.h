@@ -1,0 +1,49 @@
+#pragma once
+
+#include "kit/framework/conditions/prerequisite_package.h"
+#include "kit/framework/services/service.h"
+
+namespace account {
+class GameAccountService;
+}
+
+namespace events {
+class GameBrisaEventService;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace config {
+class GameConfigurationService;
+}
+
+namespace conditions {
+
+// Gathers what the game's conditions may ask for: the time, the player's level and purchases, how the game is configured.
+class PrerequisitePackageProviderService : public framework::IService {
+public:
+    PrerequisitePackageProviderService(account::GameAccountService& gameAccountService, const framework::ITimeProvider& timeProvider,
+                                       config::GameConfigurationService& gameConfigurationService,
+                                       events::GameBrisaEventService& eventService)
+        : m_gameAccountService(gameAccountService),
+          m_timeProvider(timeProvider),
+          m_gameConfigurationService(gameConfigurationService),
+          m_eventService(eventService) {}
+
+    // As things are now. It is always the same package: who keeps it sees what the last call found, who wants this moment
+    // copies it.
+    const framework::PrerequisitePackage& DefaultPackage();
+
+private:
+    void AddAccount();
+
+    account::GameAccountService& m_gameAccountService;
+    const framework::ITimeProvider& m_timeProvider;
+    config::GameConfigurationService& m_gameConfigurationService;
+    events::GameBrisaEventService& m_eventService;
+    framework::PrerequisitePackage m_package;
+};
+
+}  // namespace conditions

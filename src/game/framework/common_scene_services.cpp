@@ -1,0 +1,34 @@
+#include "game/framework/common_scene_services.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/account/game_account_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/shop/game_ad_service.h"
+#include "kit/framework/roots/app_mono.h"
+#include "kit/framework/roots/scene_mono.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/flow/flow_spy_repeater.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "services/settings/time_service.h"
+
+namespace framework {
+
+void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
+    const ServiceManager& app = AppMono::Instance()->GetServiceManager();
+    s.life = scene.GetLife();
+    s.stage = scene.Object().GetStage();
+    s.accountService = app.GetService<account::GameAccountService>();
+    s.transitionService = app.GetService<GameTransitionService>();
+    s.nextSceneProvider = app.GetService<NextSceneProvider>();
+    s.signalProvider = app.GetService<SignalService>();
+    s.gameConfigurationService = app.GetService<config::GameConfigurationService>();
+    s.prerequisitePackageProviderService = app.GetService<conditions::PrerequisitePackageProviderService>();
+    s.localisationService = app.GetService<presentation::GameLocalisationService>();
+    s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
+    s.timeProvider = app.GetService<settings::TimeService>();
+    s.gameAdService = app.GetService<shop::GameAdService>();
+}
+
+}  // namespace framework

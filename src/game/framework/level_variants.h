@@ -1,0 +1,154 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "engine/base/ref.h"
+#include "engine/data/fields.h"
+#include "engine/scene/component.h"
+#include "game/match_scene/levels/level_parameters.h"
+
+namespace account {
+class IEndOfContentStateProvider;
+}
+
+namespace engine {
+class ClipPlayer;
+class SceneObject;
+}  // namespace engine
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+class HeroModeUIMono;
+class ObjectivesUIMono;
+}  // namespace match_scene
+
+namespace presentation {
+class AnimationFSMMono;
+class InventoryStreamDestinationMono;
+}  // namespace presentation
+
+namespace framework {
+
+// A set of difficulties.
+enum class LevelDifficultyFlagsEnum : int { None = 0, Relief = 1, Regular = 2, Hard = 4, SuperHard = 8 };
+
+bool Contains(LevelDifficultyFlagsEnum supported, match_scene::LevelDifficultyEnum difficulty);
+
+// One of several looks or settings, for levels of a certain kind.
+class IMatchGameLevelVariant {
+public:
+    virtual ~IMatchGameLevelVariant() = default;
+    virtual bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const = 0;
+    virtual void OnSelected() = 0;
+    virtual void OnRejected() = 0;
+};
+
+// As plain data.
+class MatchGameLevelVariantBase : public IMatchGameLevelVariant {
+public:
+    bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider&) const override {
+        return Contains(SupportedDifficulties, level.difficulty);
+    }
+
+    LevelDifficultyFlagsEnum SupportedDifficulties{};
+};
+
+// As an object in the scene, switched on when it is selected. A rejected one is switched off or, if it says so, destroyed.
+class MatchGameLevelVariantEnablerMono : public engine::Component, public IMatchGameLevelVariant {
+public:
+    bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
+    void OnSelected() override;
+    void OnRejected() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    LevelDifficultyFlagsEnum m_supportedDifficulties{};
+    bool m_destroyOnRejection = false;
+};
+
+// The match scene's HUD for levels of a certain kind.
+class MatchGameHUDContainerMono : public MatchGameLevelVariantEnablerMono {
+public:
+    engine::Maybe<presentation::AnimationFSMMono> Animation() const;
+    engine::Maybe<foundation::LocalisedTextLabel> MovesLabel() const;
+    engine::Maybe<match_scene::ObjectivesUIMono> ObjectivesUI() const;
+    engine::Maybe<match_scene::HeroModeUIMono> HeroModeUI() const;
+
+    bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<presentation::AnimationFSMMono> m_animation;
+    engine::Ref<foundation::LocalisedTextLabel> m_movesLabel;
+    engine::Ref<match_scene::ObjectivesUIMono> m_objectivesUIMono;
+    engine::Ref<match_scene::HeroModeUIMono> m_heroModeUIMono;
+    bool m_isEndOfContentVariant = false;
+};
+
+// The world HUD's button to the next level.
+class MatchLevelButtonMono : public MatchGameLevelVariantEnablerMono {
+public:
+    engine::Maybe<foundation::LocalisedTextLabel> LevelNumberText() const;
+    void SetState(bool isActive);
+
+    bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
+    void OnSelected() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::ClipPlayer> m_animation;
+    engine::Ref<presentation::InventoryStreamDestinationMono> m_inventoryStreamDestinationMono;
+    bool m_isEndOfContentVariant = false;
+    engine::Ref<engine::SceneObject> m_activeView;
+    engine::Ref<engine::SceneObject> m_inactiveView;
+    engine::Ref<foundation::LocalisedTextLabel> m_levelNumberText;
+};
+
+// All variants of one thing, of which the last one that fits is active.
+template <class T>
+class MatchGameLevelVariantField {
+public:
+    engine::Maybe<T> ActiveVariant() const { return m_activeVariant.Get(); }
+
+    engine::Maybe<T> SelectActiveVariant(const match_scene::LevelParameters& level,
+                                         const account::IEndOfContentStateProvider& endOfContent) {
+        m_activeVariant = nullptr;
+        for (const engine::Ref<T>& variant : m_variants) {
+            if (!variant) continue;
+            if (variant->IsCompatible(level, endOfContent)) {
+                m_activeVariant = variant;
+                variant->OnSelected();
+            } else {
+                variant->OnRejected();
+            }
+        }
+        return ActiveVariant();
+    }
+
+    void Describe(engine::Fields& f) { f("Variants", m_variants); }
+
+private:
+    engine::List<engine::Ref<T>> m_variants;
+    engine::Ref<T> m_activeVariant;
+};
+
+// Several of a thing where one would do: the first counts.
+template <class T>
+class VariantField {
+public:
+    engine::Maybe<T> GetFirst() const {
+        for (const engine::Ref<T>& variant : m_variants) {
+            if (variant) return variant.Get();
+        }
+        return {};
+    }
+
+    void Describe(engine::Fields& f) { f("Variants", m_variants); }
+
+private:
+    engine::List<engine::Ref<T>> m_variants;
+};
+
+}  // namespace framework

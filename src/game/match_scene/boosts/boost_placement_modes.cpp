@@ -1,0 +1,72 @@
+#include "game/match_scene/boosts/boost_placement_modes.h"
+
+#include "game/account/game_account_service.h"
+#include "game/inventory/play_on_service.h"
+#include "match3/core/grid/grid.h"
+
+namespace match_scene {
+
+using account::PreGameBoostType;
+
+MatchGameBoostPlacementModeBase::MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session)
+    : ZELKMatchGameSessionModeBase(mode),
+      m_preGameBoostPlacer(session, PreGameBoostEntityPlacerTypeEnum::PreGameBoost),
+      m_preGameBoostSelector(session.Grid()) {}
+
+bool MatchGameBoostPlacementModeBase::CanActivate() {
+    const std::size_t count = SelectedPreGameBoosts().size();
+    if (count == 0 || !Session().Grid().requestPlacePreGameBoosts || !Session().GridHasSettled()) return false;
+    const bool hasBoardChanged = Session().Time() - Session().SecondsSinceGridActivity() > m_failureTime;
+    return hasBoardChanged && m_preGameBoostSelector.TrySelectEntities(count);
+}
+
+void MatchGameBoostPlacementModeBase::OnActivation() {
+    m_entitiesToPlacePreGameBoostsOnto = *m_preGameBoostSelector.TrySelectEntities(SelectedPreGameBoosts().size());
+    m_placementTime = Session().Time() + k_timeBetweenPlacement;
+}
+
+void MatchGameBoostPlacementModeBase::Update() {
+    if (m_entitiesToPlacePreGameBoostsOnto.empty()) {
+        GoToNextMode();
+        return;
+    }
+    if (Session().Time() - m_placementTime <= k_timeBetweenPlacement) return;
+    m_placementTime = Session().Time();
+    if (!TryPlaceNextBoost()) {
+        m_failureTime = Session().Time();
+        m_entitiesToPlacePreGameBoostsOnto.clear();
+    }
+    if (SelectedPreGameBoosts().empty()) Session().Grid().requestPlacePreGameBoosts = false;
+}
+
+bool MatchGameBoostPlacementModeBase::TryPlaceNextBoost() {
+    const PreGameBoostType type = SelectedPreGameBoosts().front();
+    match3::IEntity& entity = *m_entitiesToPlacePreGameBoostsOnto.front();
+    m_entitiesToPlacePreGameBoostsOnto.RemoveAt(0);
+    if (!m_preGameBoostPlacer.TryTransformEntityIntoPreGameBoost(entity, type)) return false;
+    SelectedPreGameBoosts().RemoveAt(0);
+    OnPlaced(type);
+    return true;
+}
+
+void MatchGamePreGameBoostPlacementMode::OnPlaced(PreGameBoostType type) {
+    using enum account::CurrentMatchGameLevelStatsEnum;
+    auto& statistics = m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter();
+    statistics.IncrementStat(BoostsUsed);
+    switch (type) {
+        case PreGameBoostType::PreGameBoostLineBomb: statistics.IncrementStat(PreGameBoostLineBombsUsed); return;
+        case PreGameBoostType::PreGameBoostAreaBomb: statistics.IncrementStat(PreGameBoostAreaBombUsed); return;
+        case PreGameBoostType::PreGameBoostColourBomb: statistics.IncrementStat(PreGameBoostColourBombUsed); return;
+        case PreGameBoostType::PreGameBoostTargetBomb: return;  // has no statistic of its own
+    }
+}
+
+MatchGamePlayOnBoostPlacementMode::MatchGamePlayOnBoostPlacementMode(match3::IMatchGameSession& session,
+                                                                     inventory::PlayOnService& playOnService)
+    : MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement, session), m_playOnService(playOnService) {
+    m_playOnService.CachedBoosts.clear();
+}
+
+engine::List<PreGameBoostType>& MatchGamePlayOnBoostPlacementMode::SelectedPreGameBoosts() { return m_playOnService.CachedBoosts; }
+
+}  // namespace match_scene

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/account/rewards/inventory_items.h"
+#include "game/match_scene/boosts/pre_game_boost_placer.h"
+#include "game/match_scene/session_modes.h"
+
+namespace account {
+class GameAccountService;
+}
+
+namespace inventory {
+class PlayOnService;
+}
+
+namespace match_scene {
+
+// Boosts that the player has paid for come onto the board one after the other, while touches mean nothing. Where one finds no
+// place, it and those after it wait until the board has changed.
+class MatchGameBoostPlacementModeBase : public ZELKMatchGameSessionModeBase {
+public:
+    MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session);
+
+    bool CanActivate() override;
+    void OnActivation() override;
+    void Update() override;
+
+protected:
+    // Those that are still to be placed.
+    virtual engine::List<account::PreGameBoostType>& SelectedPreGameBoosts() = 0;
+    virtual void OnPlaced(account::PreGameBoostType) {}
+
+private:
+    bool TryPlaceNextBoost();
+
+    PreGameBoostEntityPlacer m_preGameBoostPlacer;
+    PreGameBoostEntitySelector m_preGameBoostSelector;
+    engine::List<match3::IEntity*> m_entitiesToPlacePreGameBoostsOnto;
+    match3::HighPrecisionNumber m_placementTime = 0;
+    match3::HighPrecisionNumber m_failureTime = -1;
+};
+
+// What the player chose before the level.
+class MatchGamePreGameBoostPlacementMode : public MatchGameBoostPlacementModeBase {
+public:
+    MatchGamePreGameBoostPlacementMode(match3::IMatchGameSession& session, engine::List<account::PreGameBoostType> boosts,
+                                       account::GameAccountService& gameAccountService)
+        : MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement, session),
+          m_selectedPreGameBoosts(std::move(boosts)),
+          m_gameAccountService(gameAccountService) {}
+
+protected:
+    engine::List<account::PreGameBoostType>& SelectedPreGameBoosts() override { return m_selectedPreGameBoosts; }
+    // Counts it among those used in the level.
+    void OnPlaced(account::PreGameBoostType type) override;
+
+private:
+    engine::List<account::PreGameBoostType> m_selectedPreGameBoosts;
+    account::GameAccountService& m_gameAccountService;
+};
+
+// What came with more moves.
+class MatchGamePlayOnBoostPlacementMode : public MatchGameBoostPlacementModeBase {
+public:
+    // Nothing is left of the level before.
+    MatchGamePlayOnBoostPlacementMode(match3::IMatchGameSession& session, inventory::PlayOnService& playOnService);
+
+protected:
+    engine::List<account::PreGameBoostType>& SelectedPreGameBoosts() override;
+
+private:
+    inventory::PlayOnService& m_playOnService;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,176 @@
+#include "game/match_scene/boosts/win_streak_boosts.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/match_scene/match_game_observer.h"
+#include "game/match_scene/match_game_session_flow.h"
+#include "kit/framework/flow/flow_service.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+#include "match3/core/entities/entity.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/grid/grid.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using enum framework::MatchHUDTypes;
+
+static const engine::Registered<WinStreakPlacementBoostMono> s_boost;
+static const engine::Registered<FMWinStreakBoostPlacement> s_placement;
+
+MatchGameWinStreakBoostPlacementMode::MatchGameWinStreakBoostPlacementMode(match3::IMatchGameSession& session,
+                                                                           const account::WinStreakService& winStreakService,
+                                                                           MatchGameObserver& matchGameObserver,
+                                                                           framework::FlowService& flowService)
+    : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement),
+      m_preGameBoostPlacer(session, PreGameBoostEntityPlacerTypeEnum::WinStreakBoost),
+      m_preGameBoostSelector(session.Grid()),
+      m_matchGameObserver(matchGameObserver),
+      m_flowService(flowService),
+      m_selectedPreGameBoosts(winStreakService.IsActive() ? winStreakService.GetPreGameBoostsForCurrentTier()
+                                                          : engine::List<account::PreGameBoostType>()) {}
+
+bool MatchGameWinStreakBoostPlacementMode::CanActivate() {
+    return NumLeft() > 0 && Session().Grid().requestPlaceWinStreakBoosts && Session().GridHasSettled() &&
+           m_preGameBoostSelector.TrySelectEntities(NumLeft());
+}
+
+void MatchGameWinStreakBoostPlacementMode::OnActivation() {
+    m_entitiesToPlacePreGameBoostsOnto = *m_preGameBoostSelector.TrySelectEntities(NumLeft());
+    m_entitiesToPlacePreGameBoostsOnto.insert(m_entitiesToPlacePreGameBoostsOnto.begin(),
+                                              static_cast<std::size_t>(m_currentPregameBoostIndex), nullptr);
+    m_hasCeremonyEnded = false;
+}
+
+// The message is sent until it is heard: a state that is covered drops it.
+void MatchGameWinStreakBoostPlacementMode::Update() {
+    const auto top = m_flowService.Stack().Top();
+    if (m_hasCeremonyEnded) {
+        GoToNextMode();
+    } else if (dynamic_cast<FSMatchGameSession*>(top.Get())) {
+        top->ReceiveMessage(std::make_shared<WinStreakBoostPlacementMessage>(*this));
+    }
+}
+
+bool MatchGameWinStreakBoostPlacementMode::TryDeployNextBoost() {
+    if (!PlacingBoosts()) return false;
+    const auto index = static_cast<std::size_t>(m_currentPregameBoostIndex);
+    match3::IEntity& entity = *m_entitiesToPlacePreGameBoostsOnto[index];
+    if (!m_preGameBoostPlacer.TryTransformEntityIntoPreGameBoost(entity, m_selectedPreGameBoosts[index])) return false;
+    ++m_currentPregameBoostIndex;
+    ++m_matchGameObserver.WinStreakBoostsUsed;
+    if (!PlacingBoosts()) Session().Grid().requestPlaceWinStreakBoosts = false;
+    return true;
+}
+
+void WinStreakPlacementBoostMono::Describe(engine::Fields& f) {
+    f("BoostObject", m_boostObject)("ShadowObject", m_shadowObject)("AnimationFSMMono", m_animationFSMMono);
+}
+
+void WinStreakPlacementBoostMono::SetVisible(bool isVisible) {
+    if (m_boostObject) m_boostObject->SetActive(isVisible);
+    if (m_shadowObject) m_shadowObject->SetActive(isVisible);
+}
+
+void FMWinStreakBoostPlacement::TierInfo::Describe(engine::Fields& f) {
+    f("Tiers", Tiers)("IntroAnimID", IntroAnimID)("ExitAnimID", ExitAnimID);
+}
+
+void FMWinStreakBoostPlacement::Describe(engine::Fields& f) {
+    FMMatchBase::Describe(f);
+    f("TierInfo", m_tierInfo)("TravelDuration", m_travelDuration)("DelayBetweenBoostPlacements", m_delayBetweenBoostPlacements);
+}
+
+std::unique_ptr<framework::FlowView> FMWinStreakBoostPlacement::CreateFlowView() {
+    return std::make_unique<FVWinStreakBoostPlacement>(*this);
+}
+
+void FVWinStreakBoostPlacement::Init(int tier, MatchGameWinStreakBoostPlacementMode& mode) {
+    m_tier = tier;
+    m_winStreakBoostPlacementMode = mode;
+}
+
+FVWinStreakBoostPlacement::PreferencesList FVWinStreakBoostPlacement::SharedUIPrefs() const {
+    return {{Objectives, 2, true}, {MatchBottomBar, 2, false}};
+}
+
+engine::Routine FVWinStreakBoostPlacement::PresentSequence() {
+    const FMWinStreakBoostPlacement::TierInfo& tier = m_derivedMono.InfoOfTier(m_tier);
+    for (const auto& boost : tier.Tiers) boost->SetVisible(true);
+    for (engine::Routine shown = FVMatchBase::PresentSequence(); shown.Step();) co_yield engine::k_nextFrame;
+    for (engine::Routine intro = Play(tier.IntroAnimID); intro.Step();) co_yield engine::k_nextFrame;
+    for (engine::Routine flights = DeployAllBoosts(); flights.Step();) co_yield engine::k_nextFrame;
+    for (engine::Routine exit = Play(tier.ExitAnimID); exit.Step();) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FVWinStreakBoostPlacement::Play(std::string animation) {
+    GoToAnimation(animation);
+    while (IsAnimating()) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FVWinStreakBoostPlacement::DeployAllBoosts() {
+    engine::List<engine::Routine> flights;
+    int next = m_winStreakBoostPlacementMode->CurrentPreGameBoostIndex();
+    float elapsed = 0;
+    while (next < m_winStreakBoostPlacementMode->NumEntitiesToPlace() || !flights.empty()) {
+        elapsed += FrameDelta();
+        if (next < m_winStreakBoostPlacementMode->NumEntitiesToPlace() && elapsed >= m_derivedMono.DelayBetweenBoostPlacements()) {
+            flights.push_back(DeployBoost(next++));
+            elapsed = 0;
+        }
+        std::erase_if(flights, [](engine::Routine& flight) { return !flight.Step(); });
+        co_yield engine::k_nextFrame;
+    }
+}
+
+engine::Routine FVWinStreakBoostPlacement::DeployBoost(int index) {
+    WinStreakPlacementBoostMono& boost = *m_derivedMono.InfoOfTier(m_tier).Tiers[static_cast<std::size_t>(index)];
+    boost.Animation()->GoToState("Place");
+    const glm::vec3 start = boost.Object().Position();
+    // The HUD lies before the board, in the same world; a piece's position is the corner of its cell.
+    const match3::NumberVector2 cell = m_winStreakBoostPlacementMode->EntityToPlaceOnto(index).Position().Centre();
+    const glm::vec3 destination(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, start.z);
+    for (float elapsed = 0; elapsed < m_derivedMono.TravelDuration(); elapsed += FrameDelta()) {
+        boost.Object().SetPosition(glm::mix(start, destination, elapsed / m_derivedMono.TravelDuration()));
+        co_yield engine::k_nextFrame;
+    }
+    boost.Object().SetPosition(destination);
+    m_winStreakBoostPlacementMode->TryDeployNextBoost();
+    while (boost.Animation()->IsPlaying()) co_yield engine::k_nextFrame;
+    boost.SetVisible(false);
+    boost.Object().SetPosition(start);
+}
+
+float FVWinStreakBoostPlacement::FrameDelta() const { return m_derivedMono.Object().GetStage().GetEngine().Time().Delta(); }
+
+void FVWinStreakBoostPlacement::StateUpdate_Interactive() {
+    FVMatchBase::StateUpdate_Interactive();
+    SendMessageToParentFlowState(std::make_shared<framework::StringFlowMessage>(FSWinStreakBoostPlacement::k_exit));
+}
+
+void FVWinStreakBoostPlacement::StateEntry_Dismissing() {
+    FVMatchBase::StateEntry_Dismissing();
+    m_winStreakBoostPlacementMode->OnCeremonyEnded();
+}
+
+FSWinStreakBoostPlacement::FSWinStreakBoostPlacement(MatchGameSceneServices& services, MatchGameWinStreakBoostPlacementMode& mode)
+    : FSMatchBase(services), m_winStreakBoostPlacementMode(mode) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWinStreakBoostPlacement>>(*services.stage);
+}
+
+void FSWinStreakBoostPlacement::OnViewProvided() {
+    FSMatchBase::OnViewProvided();
+    auto* const view = dynamic_cast<FVWinStreakBoostPlacement*>(m_view.Get());
+    if (view) view->Init(m_services.winStreakService->GetTier(), m_winStreakBoostPlacementMode);
+}
+
+IFlowMessage::ProcessResult FSWinStreakBoostPlacement::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != k_exit) return FSMatchBase::ProcessMessage(message);
+    Stack()->Pop();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace match_scene

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "game/match_scene/boosts/pre_game_boost_placer.h"
+#include "game/match_scene/match_flow_bases.h"
+#include "kit/framework/flow/flow_message.h"
+
+namespace account {
+class WinStreakService;
+}
+
+namespace match_scene {
+
+class MatchGameObserver;
+
+// Whoever has won several levels in a row starts the next one with boosts. They fly from a banner onto the board, while
+// touches mean nothing.
+class MatchGameWinStreakBoostPlacementMode : public ZELKMatchGameSessionModeBase {
+public:
+    MatchGameWinStreakBoostPlacementMode(match3::IMatchGameSession& session, const account::WinStreakService& winStreakService,
+                                         MatchGameObserver& matchGameObserver, framework::FlowService& flowService);
+
+    bool CanActivate() override;
+    void OnActivation() override;
+    void Update() override;
+
+    // Boosts and pieces have the same places in their lists. Those before the current index have been placed.
+    int CurrentPreGameBoostIndex() const { return m_currentPregameBoostIndex; }
+    int NumEntitiesToPlace() const { return m_entitiesToPlacePreGameBoostsOnto.Count(); }
+    match3::IEntity& EntityToPlaceOnto(int index) const { return *m_entitiesToPlacePreGameBoostsOnto[static_cast<std::size_t>(index)]; }
+    bool PlacingBoosts() const { return m_currentPregameBoostIndex < NumEntitiesToPlace(); }
+
+    bool TryDeployNextBoost();
+    // The banner has gone.
+    void OnCeremonyEnded() { m_hasCeremonyEnded = true; }
+
+private:
+    std::size_t NumLeft() const { return m_selectedPreGameBoosts.size() - static_cast<std::size_t>(m_currentPregameBoostIndex); }
+
+    PreGameBoostEntityPlacer m_preGameBoostPlacer;
+    PreGameBoostEntitySelector m_preGameBoostSelector;
+    MatchGameObserver& m_matchGameObserver;
+    framework::FlowService& m_flowService;
+    const engine::List<account::PreGameBoostType> m_selectedPreGameBoosts;
+    engine::List<match3::IEntity*> m_entitiesToPlacePreGameBoostsOnto;
+    int m_currentPregameBoostIndex = 0;
+    bool m_hasCeremonyEnded = false;
+};
+
+class WinStreakBoostPlacementMessage : public framework::StringFlowMessage {
+public:
+    explicit WinStreakBoostPlacementMessage(MatchGameWinStreakBoostPlacementMode& mode)
+        : StringFlowMessage("WinStreakBoostPlacementMessage"), m_winStreakBoostPlacementMode(mode) {}
+    MatchGameWinStreakBoostPlacementMode& WinStreakBoostPlacementMode() const { return m_winStreakBoostPlacementMode; }
+
+private:
+    MatchGameWinStreakBoostPlacementMode& m_winStreakBoostPlacementMode;
+};
+
+// A boost on the banner.
+class WinStreakPlacementBoostMono : public engine::Component {
+public:
+    void SetVisible(bool isVisible);
+    engine::Maybe<presentation::AnimationFSMMono> Animation() const { return m_animationFSMMono.Get(); }
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_boostObject, m_shadowObject;
+    engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
+};
+
+// The banner, with a row of boosts for each tier.
+class FMWinStreakBoostPlacement : public FMMatchBase {
+public:
+    struct TierInfo {
+        engine::List<engine::Ref<WinStreakPlacementBoostMono>> Tiers;
+        std::string IntroAnimID, ExitAnimID;
+
+        void Describe(engine::Fields& f);
+    };
+
+    const TierInfo& InfoOfTier(int tier) const { return m_tierInfo[static_cast<std::size_t>(tier - 1)]; }
+    float TravelDuration() const { return m_travelDuration; }                            // seconds
+    float DelayBetweenBoostPlacements() const { return m_delayBetweenBoostPlacements; }  // seconds
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::List<TierInfo> m_tierInfo;
+    float m_travelDuration = 1;
+    float m_delayBetweenBoostPlacements = 0.25f;
+};
+
+class FVWinStreakBoostPlacement : public FVMatchBase {
+public:
+    explicit FVWinStreakBoostPlacement(FMWinStreakBoostPlacement& mono) : FVMatchBase(mono), m_derivedMono(mono) {}
+
+    void Init(int tier, MatchGameWinStreakBoostPlacementMode& mode);
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    engine::Routine PresentSequence() override;
+    void StateUpdate_Interactive() override;
+    void StateEntry_Dismissing() override;
+
+private:
+    engine::Routine Play(std::string animation);
+    engine::Routine DeployAllBoosts();
+    engine::Routine DeployBoost(int index);
+    float FrameDelta() const;
+
+    FMWinStreakBoostPlacement& m_derivedMono;
+    engine::Maybe<MatchGameWinStreakBoostPlacementMode> m_winStreakBoostPlacementMode;
+    int m_tier = 1;
+};
+
+class FSWinStreakBoostPlacement : public FSMatchBase {
+public:
+    static constexpr const char* k_exit = "ExitWinStreakBoostPlacement";
+
+    FSWinStreakBoostPlacement(MatchGameSceneServices& services, MatchGameWinStreakBoostPlacementMode& mode);
+
+protected:
+    void OnViewProvided() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    MatchGameWinStreakBoostPlacementMode& m_winStreakBoostPlacementMode;
+};
+
+}  // namespace match_scene

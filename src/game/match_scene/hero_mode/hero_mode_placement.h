@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/match_scene/match_flow_bases.h"
+
+namespace engine {
+class SceneObject;
+class Template;
+}  // namespace engine
+
+namespace match_scene {
+
+class FVHeroModeBoostPlacement;
+class MatchGameHeroModeBoostPlacementMode;
+
+// Moves that are left fly from their counter to the board and become specials there.
+class FSHeroModeBoostPlacement : public FSMatchBase {
+public:
+    static constexpr const char* k_exit = "ExitHeroModeBoostPlacement";
+    static constexpr const char* k_skip = "SkipHeroMode";
+
+    FSHeroModeBoostPlacement(MatchGameSceneServices& services, MatchGameHeroModeBoostPlacementMode& mode);
+
+protected:
+    void StateFirstEntry_Active() override;
+    void OnViewProvided() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void Skip();
+
+    MatchGameHeroModeBoostPlacementMode& m_heroModeBoostPlacementMode;
+    bool m_isLeaving = false;
+};
+
+class FMHeroModeBoostPlacement : public FMMatchBase {
+public:
+    std::shared_ptr<engine::Template> BoostSpawnTrailEffect;
+    engine::Ref<engine::SceneObject> BoostParent;
+    framework::VariantField<engine::SceneObject> MovesCounterTransform;
+    // Seconds.
+    float TravelDuration = 1;
+    float DelayBetweenBoostPlacements = 0.25f;
+    float DestroyTrailEffectDelay = 0.25f;
+    float SpecialsIdleOnBoardDuration = 2;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVHeroModeBoostPlacement : public FVMatchBase {
+public:
+    explicit FVHeroModeBoostPlacement(FMHeroModeBoostPlacement& mono) : FVMatchBase(mono), m_mono(mono) {}
+
+    void SetPlacementMode(MatchGameHeroModeBoostPlacementMode& mode) { m_heroModeBoostPlacementMode = mode; }
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    void StateFirstEntry_Interactive() override;
+    void StateUpdate_Interactive() override;
+    void StateEntry_Dismissing() override;
+
+private:
+    // One trail after the other, and a moment to look at what they made.
+    engine::Routine DeployAllSpecials();
+    // One flight. Whatever ends it takes the trail away.
+    engine::Routine DeploySpecial(int index);
+    glm::vec3 MovesCounterBeforeTheBoard() const;
+    float FrameTime() const;
+
+    FMHeroModeBoostPlacement& m_mono;
+    engine::Maybe<MatchGameHeroModeBoostPlacementMode> m_heroModeBoostPlacementMode;
+    engine::Routine m_ceremony;
+};
+
+}  // namespace match_scene

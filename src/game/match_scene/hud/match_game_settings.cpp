@@ -1,0 +1,132 @@
+#include "game/match_scene/hud/match_game_settings.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/ui/layout.h"
+#include "game/account/game_account_service.h"
+#include "game/match_scene/popups/level_quit_popup.h"
+#include "kit/haptics/game_haptics_service.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+#include "kit/presentation/audio/game_audio_service.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_command.h"
+#include "match3/core/objectives/objectives_progress.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using presentation::GameAudioService;
+using enum framework::MatchHUDTypes;
+
+namespace {
+
+const engine::Registered<MatchSettingGroupMono> s_group;
+const engine::Registered<FMMatchGameSettings> s_settings;
+
+}  // namespace
+
+FSMatchGameSettings::FSMatchGameSettings(MatchGameSceneServices& services) : FSMatchBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMatchGameSettings>>(*services.stage);
+}
+
+void FSMatchGameSettings::StateEntry_Attaching() {
+    FSMatchBase::StateEntry_Attaching();
+    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
+}
+
+void FSMatchGameSettings::StateExit_Detaching() {
+    FSMatchBase::StateExit_Detaching();
+    m_services.sessionService->Session().Grid().CommandProcessor().Release();
+}
+
+void FSMatchGameSettings::StateUpdate_Active() {
+    FSMatchBase::StateUpdate_Active();
+    if (m_services.sessionService->Session().Objectives().IsComplete()) Stack()->Pop();
+}
+
+IFlowMessage::ProcessResult FSMatchGameSettings::ProcessMessage(const IFlowMessage& message) {
+    const std::string& name = message.AsString();
+    if (name == k_settingsMessage) {
+        SetDismissType(framework::SharedUIDismissType::DismissOnEntry);
+        Stack()->Pop();
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    if (name == k_closeMessage) {
+        SetDismissType(framework::SharedUIDismissType::DismissOnExit);
+        Stack()->Swap(NewState<FSLevelQuitPopup>());
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    if (const auto isOff = TryToggle(name)) {
+        using ToggleMessage = framework::FISettingsToggleButton::FISettingsToggleButtonMessage;
+        const auto* toggle = dynamic_cast<const ToggleMessage*>(&message);
+        if (toggle && toggle->ToggleMono()) toggle->ToggleMono()->ToggleButton(*isOff, false, false);
+    }
+    return FSMatchBase::ProcessMessage(message);
+}
+
+std::optional<bool> FSMatchGameSettings::TryToggle(std::string_view name) {
+    GameAudioService& audio = *m_services.audioService;
+    if (name == k_toggleMusic) {
+        const bool isMuted = audio.ToggleAudioGroupMute(GameAudioService::k_musicGroupID);
+        audio.SetGroupMuted(GameAudioService::k_stingersMusicGroupID, isMuted);
+        return isMuted;
+    }
+    if (name == k_toggleSFX) {
+        const bool isMuted = audio.ToggleAudioGroupMute(GameAudioService::k_sfxGroupID);
+        audio.SetGroupMuted(GameAudioService::k_uiGroupID, isMuted);
+        audio.SetGroupMuted(GameAudioService::k_stingersSfxGroupID, isMuted);
+        return isMuted;
+    }
+    if (name == k_toggleHaptics) {
+        m_services.hapticsService->SetEnabled(!m_services.hapticsService->Enabled());
+        return !m_services.hapticsService->Enabled();
+    }
+    return std::nullopt;
+}
+
+void FSMatchGameSettings::SetDismissType(framework::SharedUIDismissType type) {
+    dynamic_cast<FVMatchGameSettings&>(*View()).SetSharedUIDismissType(type);
+}
+
+void MatchSettingGroupMono::Describe(engine::Fields& f) {
+    f("ToggleMusic", m_toggleMusic)("ToggleSFX", m_toggleSFX)("ToggleHaptics", m_toggleHaptics);
+    f("GroupAnimator", m_groupAnimator)("QuitLevelButton", m_quitLevelButton);
+}
+
+void MatchSettingGroupMono::ToggleGroup(bool turningOn) { m_groupAnimator->GoToState(turningOn ? k_showAnimName : k_hideAnimName); }
+
+void MatchSettingGroupMono::SetHapticsGameObjectActive(bool active) { m_toggleHaptics->Object().SetActive(active); }
+
+void MatchSettingGroupMono::SetQuitLevelGameBtnObjectActive(bool active) { m_quitLevelButton->SetActive(active); }
+
+void FMMatchGameSettings::Describe(engine::Fields& f) {
+    f("MatchSettingGroupMono", m_matchSettingGroupMono)("ToggleLayoutGroup", m_toggleLayoutGroup);
+}
+
+std::unique_ptr<framework::FlowView> FMMatchGameSettings::CreateFlowView() { return std::make_unique<FVMatchGameSettings>(*this); }
+
+FVMatchGameSettings::PreferencesList FVMatchGameSettings::SharedUIPrefs() const {
+    return framework::EnumArbitrationManager<framework::MatchHUDTypes, int, bool>::All(0, false, {{BackgroundFade, 1, true}});
+}
+
+void FVMatchGameSettings::StateEntry_Presenting() {
+    FVSharedUI::StateEntry_Presenting();
+    m_mono.Object().SetActive(true);
+    MatchSettingGroupMono& group = m_mono.Group();
+    group.ToggleGroup(true);
+    group.ToggleHapticsSubButton(!m_services->hapticsService->Enabled(), true);
+    group.ToggleMusicSubButton(m_services->audioService->IsGroupMuted(GameAudioService::k_musicGroupID), true);
+    group.ToggleSFXSubButton(m_services->audioService->IsGroupMuted(GameAudioService::k_sfxGroupID), true);
+    group.SetHapticsGameObjectActive(m_services->hapticsService->IsSupported());
+    const bool isNewPlayer =
+        m_services->accountService->ActiveAccount()->Ints().GetValueOrDefault(framework::NextSceneProvider::k_diversionsKey) > 0;
+    group.SetQuitLevelGameBtnObjectActive(!isNewPlayer && !m_services->sessionService->Session().Objectives().IsComplete());
+    engine::RebuildLayout(m_mono.ToggleLayoutGroup());
+}
+
+void FVMatchGameSettings::StateEntry_Dismissing() {
+    FVSharedUI::StateEntry_Dismissing();
+    m_mono.Group().ToggleGroup(false);
+}
+
+}  // namespace match_scene

@@ -1,0 +1,68 @@
+#include "game/match_scene/hud/match_hud.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "game/account/game_account.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/match_scene/match_game_session_adapter.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "match3/core/objectives/objectives.h"
+
+namespace match_scene {
+
+using enum framework::MatchHUDTypes;
+
+static const engine::Registered<MatchHUDMono> s_matchHUDMono;
+
+void MatchHUDMono::MatchHUDTopBarSettings::Describe(engine::Fields& f) {
+    f("HUDContainer", HUDContainer)("CurrencyViewMonos", CurrencyViewMonos)("MrParcelloMono", MrParcelloMono);
+}
+
+void MatchHUDMono::Describe(engine::Fields& f) {
+    SharedUIMono::Describe(f);
+    f("TopBarSettings", TopBarSettings);
+}
+
+MatchHUDService::MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services)
+    : SharedUIService(mono, true, true),
+      m_mrParcelloMono(mono.TopBarSettings.MrParcelloMono),
+      m_adapter(services.adapter),
+      m_prerequisitePackageProviderService(services.prerequisitePackageProviderService) {
+    auto& topBar = mono.TopBarSettings;
+    auto& container = *topBar.HUDContainer.SelectActiveVariant(levelParameters, services.endOfContentStateProvider);
+    mono.SetAnimator(Objectives, *container.Animation());
+    m_objectivesView.emplace(*container.ObjectivesUI(), services.adapter, services.pfxManager);
+    m_movesView.emplace(*container.MovesLabel(), services.adapter);
+    m_heroModeUIMono = container.HeroModeUI().Get();
+    m_heroModeUIView.emplace(*m_heroModeUIMono, *container.Animation(), services.heroModeService);
+    m_currencyViewBarController.emplace(services.gameAccountService, topBar.CurrencyViewMonos, services.playerLivesService);
+    services.adapter.OnGetPositionForObjective = [this](const match3::IObjectiveData& objective) {
+        return m_objectivesView->Find(objective.Context())->WorldPosition();
+    };
+    SetFirstPoses(mono, levelParameters.matchStartReason);
+}
+
+void MatchHUDService::Init(match3::IMatchGameSession& session) {
+    if (!m_mrParcelloMono) return;
+    m_mrParcelloMono->PrerequisitePackage->PrerequisitePackage =
+        std::make_shared<framework::PrerequisitePackage>(m_prerequisitePackageProviderService.DefaultPackage());
+    m_mrParcelloTriggerListener.emplace(*m_mrParcelloMono, m_adapter).Init(session);
+}
+
+glm::vec3 MatchHUDService::HeroModeProgressBarFillPosition() const { return m_heroModeUIMono->ProgressBarFillPoint->Position(); }
+
+void MatchHUDService::SetFirstPoses(MatchHUDMono& mono, MatchStartReason reason) {
+    const auto skipTo = [&mono](framework::MatchHUDTypes element, const char* state) {
+        if (const auto animator = mono.TryGetAnimator(element)) animator->SkipToStateEnd(state);
+    };
+    for (const auto element : {SettingsBar, BackgroundFade, Dice, Currency, Lives}) skipTo(element, "Hide");
+    // Who tries again at once sees the bars where they were.
+    for (const auto element : {Objectives, MatchBottomBar}) skipTo(element, reason == MatchStartReason::FromRetry ? "Show" : "Hide");
+    // Bids that come and go leave all hidden, so that whoever wants one makes it move.
+    const PreferencesList bids = Manager::All(0, false);
+    AddContestants(bids);
+    RemoveContestants(bids);
+}
+
+}  // namespace match_scene

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/assets/asset.h"
+#include "engine/base/ordered.h"
+#include "engine/scene/component.h"
+#include "kit/framework/conditions/prerequisite_package.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace match3 {
+class IEntity;
+class IMatchGameSession;
+}  // namespace match3
+
+namespace match_scene {
+
+class MatchGameSessionAdapter;
+
+// Takes what the mascot knows of the level from the HUD to its animation, whose states test it.
+class MrParcelloPrerequisitePackage : public engine::Asset {
+public:
+    // None while no level runs.
+    std::shared_ptr<framework::PrerequisitePackage> PrerequisitePackage;
+};
+
+// The mascot: a hermit crab who lives in a house, and watches the player.
+class MrParcelloMono : public engine::Component {
+public:
+    // Types of pieces that make it marvel.
+    engine::OrderedSet<std::string> EntitiesConsideredImpressive;
+    std::shared_ptr<MrParcelloPrerequisitePackage> PrerequisitePackage;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnDestroyed() override { PrerequisitePackage->PrerequisitePackage = nullptr; }
+};
+
+// Tells the mascot how the level goes.
+class MrParcelloTriggerListener : public engine::Living {
+public:
+    static constexpr const char* k_levelWonPackageKey = "LevelWon";
+    static constexpr const char* k_impressiveEntityAttachedPackageKey = "ImpressiveEntityAttached";
+    static constexpr const char* k_moveCountPackageKey = "MoveCount";
+    static constexpr const char* k_progressMayOccurStatePackageKey = "ProgressMayOccur";
+
+    MrParcelloTriggerListener(const MrParcelloMono& mono, MatchGameSessionAdapter& adapter);
+    ~MrParcelloTriggerListener() override { m_prerequisitesPackage->Clear(); }
+
+    // When the board is set up.
+    void Init(match3::IMatchGameSession& session);
+
+private:
+    void OnAllObjectivesComplete() { m_prerequisitesPackage->Set(k_levelWonPackageKey, true); }
+    // The last such piece counts, also when another one is still there.
+    void OnEntityAttachedEvent(match3::IEntity& entity) { OnEntityEvent(entity, true); }
+    void OnEntityDetachedEvent(match3::IEntity& entity) { OnEntityEvent(entity, false); }
+    void OnEntityEvent(const match3::IEntity& entity, bool isAttached);
+
+    const engine::Ref<const MrParcelloMono> m_mrParcelloMono;
+    const std::shared_ptr<framework::PrerequisitePackage> m_prerequisitesPackage;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/assets/asset.h"
+#include "game/account/game_account.h"
+#include "game/framework/level_variants.h"
+#include "match3/dynamics/spawning/regulator.h"
+
+namespace match3 {
+class IMatchGameSession;
+class LevelData;
+class MatchLife;
+}  // namespace match3
+
+namespace match_scene {
+
+// The board gives a player who has won little lately an easier time: a strength that counts as long as there were no more wins
+// in the last so many days, hours and minutes.
+struct WinFrequencyEntry {
+    int MinimumLevel = 0;
+    int Days = 0, Hours = 0, Minutes = 0;
+    int MaxWins = 0;
+    float StrengthDelta = 0;
+
+    engine::TimeSpan TimePeriod() const;
+    void Describe(engine::Fields& f);
+};
+
+// How the designers want the colours of new pieces to lean: below 0 towards matches, above 0 away from them. Each thing that is
+// taken into account has a switch.
+class MatchGameDistributionDispositionSpecification {
+public:
+    float GlobalBaseStrength = 0;
+    float GlobalMinStrength = 0;
+    float GlobalMaxStrength = 0;
+    bool UseLevelStrengthOffset = false;  // the level's own wish
+    bool UseDistributionSizeStrengthOffset = false;
+    engine::List<float> DistributionSizeStrengthDeltas;  // by the number of colours
+    bool UseDynamicStrengthOffset = false;
+    engine::List<glm::vec2> DynamicStrengthGraph;  // by how far the player is behind, from -1 to 1
+    bool UseFailedAttemptsStrengthOffset = false;
+    int FailedAttemptsEffectStartFromIndex = 0;
+    float FailedAttemptsStrengthDeltaPerAffectedIndex = 0;
+    float FailedAttemptsStrengthMinDelta = 0;
+    float FailedAttemptsStrengthMaxDelta = 0;
+    bool UseWinFrequencyStrengthOffset = false;
+    engine::List<WinFrequencyEntry> WinFrequencyEntries;
+
+    void Describe(engine::Fields& f);
+};
+
+// For levels of certain difficulties.
+class MatchGameDistributionDispositionSpecificationSO : public engine::Asset {
+public:
+    framework::LevelDifficultyFlagsEnum ValidForDifficulties{};
+    MatchGameDistributionDispositionSpecification Specification;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// The more often the player has tried the level, the more it helps.
+class MGRIFailedAttempts : public match3::MGRIDifficultyBreakerBase {
+public:
+    MGRIFailedAttempts(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& specification);
+
+private:
+    bool ShouldRecalculate() const override { return false; }
+    int SequenceIndex() const override;
+
+    account::GameAccount& m_account;
+};
+
+// The first entry that fits decides.
+class MGRIWinFrequency : public match3::MGRICacheableBase {
+public:
+    MGRIWinFrequency(account::GameAccount& account, engine::List<WinFrequencyEntry> entries);
+
+private:
+    bool ShouldRecalculate() const override { return false; }
+    match3::Number Calculate() override;
+
+    account::GameAccount& m_account;
+    const engine::List<WinFrequencyEntry> m_entries;
+};
+
+class MatchGameDistributionDispositionUtils {
+public:
+    static constexpr const char* k_levelDataParameter_DistributionDispositionStrength = "DistributionDispositionStrength";
+    static constexpr const char* k_switchableRegulatorKey_OpenPlay = "OpenPlay";
+    static constexpr const char* k_switchableRegulatorKey_HeroMode = "HeroMode";
+
+    // One regulator for the play and one for the finale; the play's is active.
+    static match3::MGRSwitchable& CreateRegulator(match3::MatchLife& match, match3::IMatchGameSession& session,
+                                                  const match3::LevelData& level, account::GameAccount& account,
+                                                  const MatchGameDistributionDispositionSpecification& inGame,
+                                                  const MatchGameDistributionDispositionSpecification& heroMode);
+};
+
+}  // namespace match_scene

@@ -1,0 +1,35 @@
+#include "game/match_scene/match_background.h"
+
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
+#include "engine/draw/sprite.h"
+#include "engine/scene/stage.h"
+
+namespace match_scene {
+
+namespace {
+
+const engine::Registered<MatchGameBackgroundSettings> s_matchGameBackgroundSettings;
+const engine::Registered<MatchGameBackgroundHandlerMono> s_handler;
+
+}  // namespace
+
+void MatchGameBackground::Describe(engine::Fields& f) { f("Priority", Priority)("BackgroundPath", BackgroundPath); }
+
+void MatchGameBackgroundSettings::Describe(engine::Fields& f) { f("MatchGameBackgrounds", m_matchGameBackgrounds); }
+
+const MatchGameBackground& MatchGameBackgroundSettings::ForBoard(int boardIndex) const {
+    if (m_matchGameBackgrounds.empty()) throw engine::Error("There are no backgrounds for levels");
+    return m_matchGameBackgrounds[static_cast<std::size_t>(boardIndex) % m_matchGameBackgrounds.size()];
+}
+
+void MatchGameBackgroundHandlerMono::Describe(engine::Fields& f) { f("DefaultBackgroundImage", m_defaultBackgroundImage); }
+
+void MatchGameBackgroundHandlerMono::ApplyBackground(const MatchGameBackground& background) {
+    m_defaultBackgroundImage->SetSprite(GetEngine().GetAssets().Load<engine::Sprite>(background.BackgroundPath));
+}
+
+}  // namespace match_scene

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "kit/framework/services/service.h"
+
+namespace engine {
+class Camera;
+}
+namespace match3 {
+class IGrid;
+}
+
+namespace match_scene {
+
+// A part of the screen in shares of its size.
+struct DisplayArea {
+    glm::vec2 offset{0};  // of its centre from the screen's
+    glm::vec2 size{1};
+
+    void Describe(engine::Fields& f);
+};
+
+class IMatchGameCameraSettings {
+public:
+    virtual ~IMatchGameCameraSettings() = default;
+    virtual const DisplayArea& NormalizedDisplayArea() const = 0;
+    // The columns and rows that must fit into it.
+    virtual glm::vec2 GridSizeReference() const = 0;
+    virtual float YPosition() const = 0;  // the camera's z
+};
+
+// For scenes without a HUD that says where there is room.
+class MatchGameCameraSettings : public IMatchGameCameraSettings {
+public:
+    explicit MatchGameCameraSettings(DisplayArea area, glm::vec2 gridSizeReference = {9, 11}, float yPosition = -20)
+        : m_area(area), m_gridSizeReference(gridSizeReference), m_yPosition(yPosition) {}
+
+    const DisplayArea& NormalizedDisplayArea() const override { return m_area; }
+    glm::vec2 GridSizeReference() const override { return m_gridSizeReference; }
+    float YPosition() const override { return m_yPosition; }
+
+private:
+    DisplayArea m_area;
+    glm::vec2 m_gridSizeReference;
+    float m_yPosition;
+};
+
+// The board fills what the HUD leaves free: a rectangle of the HUD, measured when the frame's layout is done.
+class MatchGameUIConstrainedCameraSettings : public engine::Component, public IMatchGameCameraSettings, public engine::ILateUpdated {
+public:
+    int OrderNumber() const override { return 1000; }
+
+    const DisplayArea& NormalizedDisplayArea() const override { return m_area; }
+    glm::vec2 GridSizeReference() const override { return m_gridSizeReference; }
+    float YPosition() const override { return m_cameraYPosition; }
+
+    void UpdateDisplayAreaFromReference();
+    void OnLateUpdate() override { UpdateDisplayAreaFromReference(); }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    DisplayArea m_area{{0, 0}, {0.001f, 0.001f}};
+    engine::Ref<engine::SceneObject> m_constraintReferenceRect;
+    engine::Ref<engine::SceneObject> m_screenReferenceRect;
+    engine::Ref<engine::SceneObject> m_sharedHudCanvas;
+    glm::vec2 m_gridSizeReference{9, 11};
+    float m_cameraYPosition = -20;
+};
+
+// Shows the whole board within the free part of the screen. A cell is a unit of the world, the first one at its origin.
+class MatchGameCameraService : public framework::IService, public framework::IUpdateSubscriber {
+public:
+    MatchGameCameraService(engine::Camera& camera, const IMatchGameCameraSettings& settings) : m_camera(camera), m_settings(settings) {}
+
+    // Centres on the cells that there are now.
+    void SetGrid(engine::Maybe<match3::IGrid> grid);
+    void Update() override;
+
+private:
+    engine::Camera& m_camera;
+    const IMatchGameCameraSettings& m_settings;
+    engine::Maybe<match3::IGrid> m_grid;
+    glm::vec2 m_gridCentre{0};
+};
+
+}  // namespace match_scene

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/scene/stage.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/framework/level_variants.h"
+#include "game/match_scene/match_game_scene_services.h"
+#include "game/match_scene/match_game_session_service.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/scenes/serviced_states.h"
+#include "kit/framework/scenes/shared_ui_views.h"
+
+namespace match_scene {
+
+// Whether the player plays the levels after the last one.
+enum class EndOfContentFlagsEnum : int { None = 0, NonEndOfContent = 1, EndOfContent = 2 };
+
+// Base of the flow states in a level's scene.
+class FSMatchBase : public framework::FSCommonServicedBase<MatchGameSceneServices> {
+public:
+    using FSCommonServicedBase::FSCommonServicedBase;
+};
+
+// Base of their popups' views.
+class FVMatchBase : public framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes> {
+public:
+    using FVAnimatedSharedUI::FVAnimatedSharedUI;
+
+protected:
+    using Base = framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes>;
+};
+
+// Base of the popups' templates. A scene may hold several of one kind, for levels of different difficulty.
+class FMMatchBase : public framework::FMAnimated, public framework::IMatchGameLevelVariant {
+public:
+    bool IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
+    void OnSelected() override {}
+    void OnRejected() override {}
+    void Describe(engine::Fields& f) override;
+
+protected:
+    virtual EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const;
+
+private:
+    framework::LevelDifficultyFlagsEnum m_supportedDifficulties{};
+    EndOfContentFlagsEnum m_endOfContentSupport{};
+};
+
+// Finds the first popup of a kind that suits the level.
+template <class T>
+class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
+public:
+    // For the level that is played.
+    explicit FindMatchGameLevelVariantMonoInSceneViewProvider(const MatchGameSceneServices& services)
+        : FindMatchGameLevelVariantMonoInSceneViewProvider(*services.stage, services.sessionService->LevelParameters(),
+                                                           *services.endOfContentService) {}
+    FindMatchGameLevelVariantMonoInSceneViewProvider(engine::Stage& stage, LevelParameters level,
+                                                     const account::IEndOfContentStateProvider& endOfContent)
+        : framework::FindMonoInSceneViewProvider<T>(stage),
+          m_stage(stage),
+          m_levelParameters(std::move(level)),
+          m_endOfContentService(endOfContent) {}
+
+protected:
+    engine::Maybe<T> FindMono() override {
+        for (T* mono : m_stage.FindAll<T>()) {
+            if (mono->IsCompatible(m_levelParameters, m_endOfContentService)) return mono;
+        }
+        foundation::LogUtils::WarningLog("Failed to find a " + engine::FullTypeName(typeid(T)) + " compatible with level parameters " +
+                                         m_levelParameters.ToString());
+        return {};
+    }
+
+private:
+    engine::Stage& m_stage;
+    const LevelParameters m_levelParameters;
+    const account::IEndOfContentStateProvider& m_endOfContentService;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,77 @@
+#include "game/match_scene/match_game_analytics_listener.h"
+
+#include "engine/app/device_clock.h"
+#include "engine/base/enum_names.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/analytics/match_game_signals.h"
+#include "game/match_scene/match_game_session_adapter.h"
+#include "game/match_scene/match_game_session_service.h"
+#include "game/tutorial/game_ftue_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "match3/core/levels/level_data.h"
+
+namespace match_scene {
+
+static const engine::Registered<MatchGameAnalyticsSettings> s_matchGameAnalyticsSettings;
+
+void MatchGameAnalyticsSettings::Describe(engine::Fields& f) {
+    f("MovesGap", MovesGap)("MaximumMoveAnalyticLevel", MaximumMoveAnalyticLevel);
+}
+
+MatchGameAnalyticsListener::MatchGameAnalyticsListener(std::shared_ptr<const MatchGameAnalyticsSettings> settings, const Services& services,
+                                                       std::string levelAccountMode)
+    : m_matchGameAnalyticsSettings(std::move(settings)), m_services(services), m_levelAccountMode(std::move(levelAccountMode)) {
+    m_services.gameFTUEService.OnStepCompletedEvent.Add(this, &MatchGameAnalyticsListener::OnStepCompleted);
+    m_services.matchGameManagerService.OnMatchResultEvent.Add(this, &MatchGameAnalyticsListener::OnMatchResult);
+    m_services.matchGameSession.Adapter().OnMovesChanged.Add(this, &MatchGameAnalyticsListener::OnMovesChanged);
+}
+
+void MatchGameAnalyticsListener::OnStepCompleted(const tutorial::GameFTUEStepInstance& step, int) {
+    m_lastFTUEStepAnalyticData = {step.GetStructuredName(), step.ParentBlock.GlobalStepBaseIndex + step.StepIndex,
+                                  static_cast<int>(step.TimeTaken.TotalSeconds())};
+}
+
+void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {
+    const match3::LevelData& level = m_services.matchGameSession.Adapter().LevelData();
+    const int levelIndex = m_services.matchGameSession.LevelParameters().levelIndex;
+    if (!m_hasMadeFirstMoveFlag) {
+        if (movesLeft == level.numMoves) return;  // how many there are, told at the start
+        m_hasMadeFirstMoveFlag = true;
+        FireAnalyticsEvent(analytics::LevelStartSignal{levelIndex, level.UID()});
+        return;
+    }
+    match3::IMatchGameSession& session = m_services.matchGameSession.Session();
+    const int movesMade = level.numMoves - session.Moves();
+    const MatchGameAnalyticsSettings& settings = *m_matchGameAnalyticsSettings;
+    const bool isFollowed =
+        m_levelAccountMode == analytics::LevelAccountMode::MainProgression && levelIndex <= settings.MaximumMoveAnalyticLevel;
+    if (!isFollowed || settings.MovesGap <= 0 || movesMade % settings.MovesGap != 0) return;
+    FireAnalyticsEvent(
+        analytics::FTUEM3Signal{level, movesMade, session, m_lastFTUEStepAnalyticData.StepName, WholeSecondsSinceLastSignal(), levelIndex});
+}
+
+void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
+    // What the finale does with the moves that are left is no play.
+    m_services.matchGameSession.Adapter().OnMovesChanged.Remove(this, &MatchGameAnalyticsListener::OnMovesChanged);
+    const MatchGameSessionService& service = m_services.matchGameSession;
+    FireAnalyticsEvent(analytics::LevelAccountSignal{service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver,
+                                                     service.Session(), m_services.winStreakService,
+                                                     *m_services.gameAccountService.ActiveAccount(), m_services.eventService,
+                                                     m_services.eventProgressTracker, m_levelAccountMode});
+    FireAnalyticsEvent(analytics::PlaySignal{analytics::GameplayType::Match3, engine::EnumName(result.outcome)});
+}
+
+int MatchGameAnalyticsListener::WholeSecondsSinceLastSignal() const {
+    return static_cast<int>(engine::TimeSpan{m_services.clock.MonotonicTicks() - m_ticksAtLastSignal}.TotalSeconds());
+}
+
+template <class T>
+void MatchGameAnalyticsListener::FireAnalyticsEvent(const T& signal) {
+    m_ticksAtLastSignal = m_services.clock.MonotonicTicks();
+    m_services.signalProvider.Fire(signal);
+}
+
+}  // namespace match_scene

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+
+#include "engine/assets/asset.h"
+#include "engine/base/living.h"
+#include "game/match_scene/match_result.h"
+
+namespace account {
+class GameAccountService;
+class IEventProgressTracker;
+class MatchGameManagerService;
+class WinStreakService;
+}  // namespace account
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace events {
+class GameBrisaEventService;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace tutorial {
+class GameFTUEService;
+struct GameFTUEStepInstance;
+}  // namespace tutorial
+
+namespace match_scene {
+
+class MatchGameObserver;
+class MatchGameSessionService;
+
+class MatchGameAnalyticsSettings : public engine::Asset {
+public:
+    int MovesGap = 0;                  // from one report of a beginner's progress to the next
+    int MaximumMoveAnalyticLevel = 0;  // the last level with such reports
+
+    void Describe(engine::Fields& f) override;
+};
+
+// The last step of the tutorial that the player has done in this level.
+struct FTUEStepAnalyticData {
+    std::string StepName;
+    int StepNumber = 0;  // among all steps
+    int TimeTaken = 0;   // whole seconds
+};
+
+// Tells analytics of one level: its first move, how a beginner gets on, and how it ends.
+class MatchGameAnalyticsListener : public engine::Living {
+public:
+    struct Services {
+        const MatchGameObserver& matchGameObserver;
+        MatchGameSessionService& matchGameSession;
+        account::MatchGameManagerService& matchGameManagerService;
+        tutorial::GameFTUEService& gameFTUEService;
+        account::WinStreakService& winStreakService;
+        account::GameAccountService& gameAccountService;
+        framework::SignalService& signalProvider;
+        events::GameBrisaEventService& eventService;
+        const account::IEventProgressTracker& eventProgressTracker;
+        const engine::IDeviceClock& clock;
+    };
+
+    // The mode is one of analytics::LevelAccountMode.
+    MatchGameAnalyticsListener(std::shared_ptr<const MatchGameAnalyticsSettings> settings, const Services& services,
+                               std::string levelAccountMode);
+
+private:
+    void OnStepCompleted(const tutorial::GameFTUEStepInstance& step, int levelIndex);
+    void OnMovesChanged(int movesLeft);
+    void OnMatchResult(const MatchResultData& result);
+
+    int WholeSecondsSinceLastSignal() const;
+    template <class T>
+    void FireAnalyticsEvent(const T& signal);
+
+    const std::shared_ptr<const MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
+    const Services m_services;
+    const std::string m_levelAccountMode;
+    bool m_hasMadeFirstMoveFlag = false;
+    FTUEStepAnalyticData m_lastFTUEStepAnalyticData;
+    std::int64_t m_ticksAtLastSignal = 0;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,21 @@
+#include "game/match_scene/match_game_diversion_counter.h"
+
+#include "game/account/progress/match_game_manager_service.h"
+#include "kit/framework/scenes/game_transition_service.h"
+
+namespace match_scene {
+
+MatchGameDiversionCounter::MatchGameDiversionCounter(account::GameAccountProvider& gameAccountService,
+                                                     account::MatchGameManagerService& matchGameManagerService)
+    : m_gameAccountService(gameAccountService) {
+    matchGameManagerService.OnMatchResultEvent.Add(this, &MatchGameDiversionCounter::OnMatchResult);
+}
+
+void MatchGameDiversionCounter::OnMatchResult(const MatchResultData& data) {
+    const auto account = m_gameAccountService.ActiveAccount();
+    if (data.outcome != MatchOutcome::Won || !account) return;
+    const int remaining = account->Ints().GetValueOrDefault(framework::NextSceneProvider::k_diversionsKey);
+    if (remaining > 0) account->Ints().Set(framework::NextSceneProvider::k_diversionsKey, remaining - 1);
+}
+
+}  // namespace match_scene

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/account/game_account.h"
+#include "game/match_scene/match_result.h"
+#include "kit/framework/services/service.h"
+
+namespace account {
+class MatchGameManagerService;
+}
+
+namespace match_scene {
+
+// Counts down the levels that a new player wins before the board comes.
+class MatchGameDiversionCounter : public engine::Living, public framework::IService {
+public:
+    MatchGameDiversionCounter(account::GameAccountProvider& gameAccountService, account::MatchGameManagerService& matchGameManagerService);
+
+private:
+    void OnMatchResult(const MatchResultData& data);
+
+    account::GameAccountProvider& m_gameAccountService;
+};
+
+}  // namespace match_scene

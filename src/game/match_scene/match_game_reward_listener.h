@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/account/rewards/reward_handler.h"
+#include "game/match_scene/match_result.h"
+
+namespace account {
+class HeroModeService;
+class MatchGameManagerService;
+class RewardMutatorService;
+}  // namespace account
+
+namespace config {
+class GameFeatureRegistryService;
+}
+
+namespace match_scene {
+
+// A feature that pays for won levels too.
+class IMatchRewardInformationProvider {
+public:
+    virtual ~IMatchRewardInformationProvider() = default;
+
+    // What the level may bring, and what it would bring now. None when the feature has nothing for it.
+    virtual engine::List<inventory::ItemPtr> TryGetPossibleMatchRewards(const LevelParameters& level) = 0;
+    virtual engine::List<inventory::ItemPtr> TryGetValidMatchRewards(const LevelParameters& level) = 0;
+};
+
+// What winning a level is worth: first by the game's features, then by itself.
+class MatchRewardsProvider {
+public:
+    using Items = engine::List<inventory::ItemPtr>;
+
+    MatchRewardsProvider(const LevelParameters& levelParameters, const config::GameFeatureRegistryService& gameFeatureRegistryService,
+                         const account::RewardMutatorService& rewardMutatorService);
+
+    // As it was when this was made.
+    const Items& PossibleRewards() const { return m_possibleRewards; }
+    // As the win would pay them now.
+    Items ValidRewards() const { return GetRewards(&IMatchRewardInformationProvider::TryGetValidMatchRewards); }
+
+private:
+    Items GetRewards(Items (IMatchRewardInformationProvider::*ofFeature)(const LevelParameters&)) const;
+
+    const LevelParameters m_levelParameters;
+    const config::GameFeatureRegistryService& m_gameFeatureRegistryService;
+    const account::RewardMutatorService& m_rewardMutatorService;
+    const Items m_possibleRewards;
+};
+
+// Pays for the level when it is won, and what the finale brought beyond its prediction; each once.
+class MatchGameRewardListener : public engine::Living {
+public:
+    MatchGameRewardListener(account::MatchGameManagerService& matchGameManagerService, account::HeroModeService& heroModeService,
+                            account::RewardHandler& rewardHandler, const MatchRewardsProvider& matchRewardsProvider);
+
+private:
+    void OnMatchResult(const MatchResultData& data);
+    void OnHeroModeCompleted();
+
+    account::MatchGameManagerService& m_matchGameManagerService;
+    account::HeroModeService& m_heroModeService;
+    account::RewardHandler& m_rewardHandler;
+    const MatchRewardsProvider& m_matchRewardsProvider;
+};
+
+}  // namespace match_scene

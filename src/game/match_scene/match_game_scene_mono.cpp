@@ -1,0 +1,212 @@
+#include "game/match_scene/match_game_scene_mono.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/camera.h"
+#include "game/account/game_account_service.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/progress/hero_mode_service.h"
+#include "game/account/progress/level_loss_information.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/account/rewards/reward_mutator_service.h"
+#include "game/analytics/match_game_signals.h"
+#include "game/config/game_feature_registry_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/framework/common_scene_services.h"
+#include "game/inventory/play_on_service.h"
+#include "game/inventory/retry_with_boost_settings.h"
+#include "game/match_scene/boosts/boost_unlocks.h"
+#include "game/match_scene/entity_debug_view.h"
+#include "game/match_scene/game_grid_view.h"
+#include "game/match_scene/hud/event_signposting.h"
+#include "game/match_scene/hud/match_hud.h"
+#include "game/match_scene/levels/distribution_disposition.h"
+#include "game/match_scene/match_background.h"
+#include "game/match_scene/match_game_analytics_listener.h"
+#include "game/match_scene/match_game_observer.h"
+#include "game/match_scene/match_game_reward_listener.h"
+#include "game/match_scene/match_game_session_adapter.h"
+#include "game/match_scene/match_game_session_flow.h"
+#include "game/match_scene/match_start.h"
+#include "game/shop/game_ad_service.h"
+#include "game/tutorial/game_ftue_service.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/work_facade/work_facade_service.h"
+#include "kit/framework/flow/flow_service.h"
+#include "kit/framework/roots/app_mono.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/haptics/game_haptics_service.h"
+#include "kit/presentation/audio/game_audio_service.h"
+#include "kit/presentation/flow/flow_spy_repeater.h"
+#include "match3/core/levels/match_content.h"
+#include "match3/core/session/view_choice_settings.h"
+#include "match3/dynamics/moves/hint_service.h"
+#include "match3/views/bridge/mono_based_entity_view.h"
+#include "match3/views/bridge/scene_effects.h"
+#include "match3/views/bridge/view_layers.h"
+
+namespace match_scene {
+
+static const engine::Registered<MatchGameSceneMono> s_matchGameSceneMono;
+
+engine::Maybe<MatchGameSceneMono> MatchGameSceneMono::Instance() { return dynamic_cast<MatchGameSceneMono*>(SceneMono::Instance().Get()); }
+
+void MatchGameSceneMono::Describe(engine::Fields& f) {
+    f("ProjectionCamera", m_projectionCamera)("UIConstrainedCameraSettings", m_UIConstrainedCameraSettings);
+    f("CameraFallbackNormalizedArea", m_cameraFallbackNormalizedArea)("FallbackGridSizeReference", m_fallbackGridSizeReference);
+    f("FallbackCameraYPosition", m_fallbackCameraYPosition)("TimeScale", m_timeScale)("SceneEffectsManager", m_sceneEffectsManager);
+    f("DarkeningLayerMono", m_darkeningLayerMono)("ScreenshakeEffectMono", m_screenshakeEffectMono)("MatchHUDMono", m_matchHUDMono);
+    f("EntityDebugView", m_entityDebugView)("MatchGameAnalyticsSettings", m_matchGameAnalyticsSettings);
+    f("ViewLayersSO", m_viewLayersSO)("GridViewSettingsSO", m_gridViewSettingsSO)("HintServiceSettings", m_hintServiceSettings);
+    f("DistributionDispositionSpecifications", m_distributionDispositionSpecifications);
+    f("HeroModeDistributionDispositionSpecification", m_heroModeDistributionDispositionSpecification);
+    f("RewardTrackEventSignpostingSettings", m_rewardTrackEventSignpostingSettings);
+    f("MatchGameBackgroundSettings", m_matchGameBackgroundSettings)("MatchGameBackgroundHandler", m_matchGameBackgroundHandler);
+}
+
+void MatchGameSceneMono::Kickstart() {
+    if (!CreateSceneServices()) foundation::LogUtils::ErrorLog("The level can't be played: it has no data");
+    GetFlowStack().Push(GetLife().New<FSMatchGameInitialise>(m_sceneServices));
+}
+
+// What the finale collected after the win goes to the live events now.
+void MatchGameSceneMono::OnDestroyed() {
+    if (m_postMatchGameObservationReactor && framework::AppMono::Instance())
+        m_postMatchGameObservationReactor->CollectAndBankEventProgress();
+    SceneMono::OnDestroyed();
+}
+
+bool MatchGameSceneMono::CreateSceneServices() {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    MatchGameSceneServices& s = m_sceneServices;
+    framework::FillCommonSceneServices(s, *this);
+    s.audioService = app.GetService<presentation::GameAudioService>();
+    s.hapticsService = app.GetService<haptics::GameHapticsService>();
+    s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
+    s.playerLivesService = app.GetService<account::PlayerLivesService>();
+    s.matchGameBoostUnlockService = app.GetService<MatchGameBoostUnlockService>();
+    s.boostPurchaseSettingsProviderService = app.GetService<inventory::BoostPurchaseSettingsProviderService>();
+    s.playOnService = app.GetService<inventory::PlayOnService>();
+    s.winStreakService = app.GetService<account::WinStreakService>();
+    s.heroModeService = app.GetService<account::HeroModeService>();
+    s.rewardHandler = app.GetService<account::RewardHandler>();
+    s.rewardMutator = app.GetService<account::RewardMutatorService>();
+    s.gameFeatureRegistryService = app.GetService<config::GameFeatureRegistryService>();
+    s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();
+    s.endOfContentService = app.GetService<account::EndOfContentService>();
+    s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
+
+    // Levels that follow each other have no popup that would begin them.
+    if (!s.playerLivesService->IsLifeDeductionPromised() && s.playerLivesService->LivesRemaining()) {
+        BeginMatch(*s.matchGameManagerService, *s.accountService, *s.playerLivesService, *s.winStreakService, MatchStartReason::Default);
+    }
+    m_levelData = s.matchGameManagerService->GetCurrentLevelData();
+    if (!m_levelData) return false;
+    CreateSessionService(*m_levelData);
+    CreateCameraService();
+    // Ten levels bring the player to a new place, as a new board does.
+    account::GameAccount& account = *s.accountService->ActiveAccount();
+    const int place = account.Board().GetBoardIndex() + (account.MatchGameProgress().GetLevelIndex() - 1) / 10;
+    m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(place));
+    CreateHUDService();
+    s.matchRewardsProvider =
+        GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
+    GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
+    return true;
+}
+
+void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData) {
+    engine::Engine& engine = GetEngine();
+    engine::Life& life = GetLife();
+    MatchGameSceneServices& s = m_sceneServices;
+    m_sceneEffectsManager->SetViewLayerProvider(m_viewLayersSO->CreateViewLayerProvider());
+    m_sceneEffectsManager->SetupEffects(m_darkeningLayerMono, m_screenshakeEffectMono);
+    s.matchGameSceneEffects = *m_sceneEffectsManager;
+
+    auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
+    const auto& content = life.New<match3::MatchContent>(engine.GetAssets());
+    s.objectiveTypeRegister = content.ObjectiveTypes();
+    auto& views = match.New<match3::EntityViewFactory>(match, *m_sceneEffectsManager);
+    auto& entities = match.New<match3::EntityFactory>(match, views, content.EntityLibrary());
+    entities.PreCacheEntities();
+    auto& grids = match.New<GameGridFactory>(match, entities, Object().GetStage(), *m_gridViewSettingsSO);
+    auto& adapter = match.New<MatchGameSessionAdapter>(match, content, levelData, entities, grids, *m_projectionCamera);
+
+    const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    SetDistributionDisposition(adapter, level);
+
+    s.matchGameObserver = life.New<MatchGameObserver>(engine.Clock());
+    auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
+    auto& eventProgress = life.New<EventProgressTracker>();
+    auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
+    s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
+    m_postMatchGameObservationReactor = reactor;
+    life.New<InGameSignpostingController>(events, entities, eventProgress, *m_rewardTrackEventSignpostingSettings);
+    s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
+    s.sessionService = life.New<MatchGameSessionService>(
+        match, adapter, level,
+        MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
+                                          *s.playOnService, *s.winStreakService, *s.matchGameObserver,
+                                          *GetServiceManager().GetService<framework::FlowService>(), reactor});
+    s.matchGameHintService->SetSession(s.sessionService->Session());
+    s.sessionService->SetTimeScale(m_timeScale);
+    GetServiceManager().AddService(*s.sessionService);
+    if (m_entityDebugView) m_entityDebugView->SetGrid(s.sessionService->Session().Grid());
+    ObserveForAnalytics(eventProgress);
+}
+
+void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventProgress) {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    MatchGameSceneServices& s = m_sceneServices;
+    using analytics::LevelAccountMode;
+    GetLife().New<MatchGameAnalyticsListener>(
+        m_matchGameAnalyticsSettings,
+        MatchGameAnalyticsListener::Services{*s.matchGameObserver, *s.sessionService, *s.matchGameManagerService,
+                                             *app.GetService<tutorial::GameFTUEService>(), *s.winStreakService, *s.accountService,
+                                             *s.signalProvider, *app.GetService<events::GameBrisaEventService>(), eventProgress,
+                                             GetEngine().Clock()},
+        s.endOfContentService->IsPlayerParticipatingInEndOfContent() ? LevelAccountMode::EndOfContent : LevelAccountMode::MainProgression);
+}
+
+// The last one that is meant for the level's difficulty.
+void MatchGameSceneMono::SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level) {
+    engine::Maybe<const MatchGameDistributionDispositionSpecificationSO> active;
+    for (const auto& specification : m_distributionDispositionSpecifications) {
+        if (framework::Contains(specification->ValidForDifficulties, level.difficulty)) active = *specification;
+    }
+    if (!active || !m_heroModeDistributionDispositionSpecification) return;
+    adapter.SetDistributionDisposition(*m_sceneServices.accountService->ActiveAccount(), active->Specification,
+                                       m_heroModeDistributionDispositionSpecification->Specification);
+}
+
+void MatchGameSceneMono::CreateCameraService() {
+    if (!m_UIConstrainedCameraSettings) {
+        m_UIConstrainedCameraSettings = Object().GetStage().Find<MatchGameUIConstrainedCameraSettings>().Get();
+    }
+    const IMatchGameCameraSettings* settings = m_UIConstrainedCameraSettings.Get();
+    if (!settings) {
+        settings =
+            &GetLife().New<MatchGameCameraSettings>(m_cameraFallbackNormalizedArea, m_fallbackGridSizeReference, m_fallbackCameraYPosition);
+    }
+    m_sceneServices.cameraService = GetLife().New<MatchGameCameraService>(*m_projectionCamera, *settings);
+    GetServiceManager().AddService(*m_sceneServices.cameraService);
+}
+
+void MatchGameSceneMono::CreateHUDService() {
+    MatchGameSceneServices& s = m_sceneServices;
+    auto& hud = GetLife().New<MatchHUDService>(
+        *m_matchHUDMono, s.sessionService->LevelParameters(),
+        MatchHUDService::Services{s.sessionService->Adapter(), *s.accountService, *s.playerLivesService, *s.endOfContentService,
+                                  m_sceneEffectsManager->PfxManager(), *s.heroModeService, *s.prerequisitePackageProviderService});
+    GetServiceManager().AddService(hud);
+    s.sharedUI = hud;
+    s.sharedUIService = hud;
+    s.matchHUDService = hud;
+}
+
+}  // namespace match_scene

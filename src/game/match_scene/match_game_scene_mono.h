@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/list.h"
+#include "game/match_scene/match_camera.h"
+#include "game/match_scene/match_game_scene_services.h"
+#include "kit/framework/roots/scene_mono.h"
+
+namespace match3 {
+class HintServiceSettingsSO;
+class IDarkeningLayer;
+class IScreenshake;
+class LevelData;
+class MatchLife;
+class RewardTrackEventInGameSignpostingSettings;
+class ViewLayersSO;
+}  // namespace match3
+
+namespace match_scene {
+
+class EntityUIDebugView;
+class EventProgressTracker;
+class GameGridViewSettingsSO;
+class MatchGameAnalyticsSettings;
+class MatchGameBackgroundHandlerMono;
+class MatchGameBackgroundSettings;
+class MatchGameDistributionDispositionSpecificationSO;
+class MatchGameSessionAdapter;
+class MatchHUDMono;
+class PostMatchGameObservationReactor;
+struct LevelParameters;
+
+// The root of the scene in which one level is played. It makes everything that the level needs; the level itself is chosen
+// before.
+class MatchGameSceneMono : public framework::SceneMono {
+public:
+    // None while another scene runs.
+    static engine::Maybe<MatchGameSceneMono> Instance();
+
+    MatchGameSceneServices& Services() { return m_sceneServices; }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void Kickstart() override;
+    void OnDestroyed() override;
+
+private:
+    // False when the level can't be loaded.
+    bool CreateSceneServices();
+    void CreateSessionService(const match3::LevelData& levelData);
+    void ObserveForAnalytics(const EventProgressTracker& eventProgress);
+    void SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level);
+    void CreateCameraService();
+    void CreateHUDService();
+
+    engine::Ref<engine::Camera> m_projectionCamera;
+    engine::Ref<MatchGameUIConstrainedCameraSettings> m_UIConstrainedCameraSettings;
+    DisplayArea m_cameraFallbackNormalizedArea;
+    glm::vec2 m_fallbackGridSizeReference{9, 11};
+    float m_fallbackCameraYPosition = -20;
+    float m_timeScale = 1;
+    engine::Ref<match3::MatchGameSceneEffectsMono> m_sceneEffectsManager;
+    engine::Ref<match3::IDarkeningLayer> m_darkeningLayerMono;
+    engine::Ref<match3::IScreenshake> m_screenshakeEffectMono;
+    engine::Ref<MatchHUDMono> m_matchHUDMono;
+    engine::Ref<EntityUIDebugView> m_entityDebugView;  // for developers; usually none
+    std::shared_ptr<match3::ViewLayersSO> m_viewLayersSO;
+    std::shared_ptr<GameGridViewSettingsSO> m_gridViewSettingsSO;
+    std::shared_ptr<match3::HintServiceSettingsSO> m_hintServiceSettings;
+    engine::List<std::shared_ptr<MatchGameDistributionDispositionSpecificationSO>> m_distributionDispositionSpecifications;
+    std::shared_ptr<MatchGameDistributionDispositionSpecificationSO> m_heroModeDistributionDispositionSpecification;
+    std::shared_ptr<match3::RewardTrackEventInGameSignpostingSettings> m_rewardTrackEventSignpostingSettings;
+    std::shared_ptr<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
+    engine::Ref<MatchGameBackgroundHandlerMono> m_matchGameBackgroundHandler;
+    std::shared_ptr<MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
+
+    std::shared_ptr<const match3::LevelData> m_levelData;
+    MatchGameSceneServices m_sceneServices;
+    engine::Maybe<PostMatchGameObservationReactor> m_postMatchGameObservationReactor;
+};
+
+}  // namespace match_scene

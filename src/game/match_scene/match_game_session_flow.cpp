@@ -1,0 +1,292 @@
+#include "game/match_scene/match_game_session_flow.h"
+
+#include "engine/base/enum_names.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/hero_mode_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/analytics/match_game_signals.h"
+#include "game/inventory/play_on_service.h"
+#include "game/match_scene/boosts/boost_unlocks.h"
+#include "game/match_scene/boosts/in_game_boost_placement.h"
+#include "game/match_scene/boosts/win_streak_boosts.h"
+#include "game/match_scene/hero_mode/hero_mode.h"
+#include "game/match_scene/hero_mode/hero_mode_placement.h"
+#include "game/match_scene/hud/match_game_settings.h"
+#include "game/match_scene/hud/match_hud.h"
+#include "game/match_scene/match_camera.h"
+#include "game/match_scene/match_game_observer.h"
+#include "game/match_scene/match_game_session_adapter.h"
+#include "game/match_scene/match_start.h"
+#include "game/match_scene/popups/boost_purchase_popup.h"
+#include "game/match_scene/popups/heralds.h"
+#include "game/match_scene/popups/level_lost_popup.h"
+#include "game/match_scene/popups/level_quit_popup.h"
+#include "game/match_scene/popups/level_won_popup.h"
+#include "game/match_scene/popups/lives_popups.h"
+#include "kit/framework/signals/signal_service.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/core/session/commands.h"
+
+namespace match_scene {
+
+using account::InGameBoostType;
+using framework::IFlowMessage;
+using framework::SceneNames;
+using enum framework::MatchHUDTypes;
+using enum PlayOnFlowStateResultEnum;
+
+namespace {
+
+const engine::Registered<FMMatchGameSession> s_matchGameSession;
+
+// What stands on the board for each boost.
+constexpr std::pair<InGameBoostType, const char*> k_inGameBoostEntities[] = {
+    {InGameBoostType::DamageSingle, FVInGameBoostPlacement::k_inGameBoostSingleHitID},
+    {InGameBoostType::DamageRow, FVInGameBoostPlacement::k_inGameBoostRowID},
+    {InGameBoostType::DamageColumn, FVInGameBoostPlacement::k_inGameBoostColumnID},
+    {InGameBoostType::Shuffle, FSMatchGameBoostPlacement::k_inGameBoostShuffle}};
+
+}  // namespace
+
+void FSMatchGameInitialise::StateFirstEntry_Active() {
+    FSMatchBase::StateFirstEntry_Active();
+    m_services.sessionService->Initialise();
+    m_services.matchHUDService->Init(m_services.sessionService->Session());
+    m_services.cameraService->SetGrid(m_services.sessionService->Session().Grid());
+}
+
+// Whoever has no life left waits in the world.
+void FSMatchGameInitialise::StateUpdate_Active() {
+    if (!m_services.playerLivesService->IsLifeDeductionPromised()) {
+        if (!m_services.playerLivesService->LivesRemaining()) {
+            if (std::exchange(m_wasRefillOffered, true)) {
+                LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
+            } else {
+                Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+            }
+            return;
+        }
+        BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
+                   *m_services.winStreakService, MatchStartReason::Default);
+    }
+    m_services.sessionService->Session().TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::WaitForFTUE));
+    Stack()->Swap(NewState<FSMatchGameSession>());
+}
+
+void FSMatchGameInitialise::StateEntry_Backgrounding() {
+    FSMatchBase::StateEntry_Backgrounding();
+    m_services.transitionService->TryTearOffTransitionLock();
+}
+
+void FSMatchGameInitialise::StateEntry_Detaching() {
+    FSMatchBase::StateEntry_Detaching();
+    m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
+}
+
+FSMatchGameSession::FSMatchGameSession(MatchGameSceneServices& services) : FSMatchBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMatchGameSession>>(*services.stage);
+}
+
+void FSMatchGameSession::StateEntry_Attaching() {
+    FSMatchBase::StateEntry_Attaching();
+    MatchGameSessionAdapter& adapter = m_services.sessionService->Adapter();
+    adapter.OnAllObjectivesComplete.Add(this, &FSMatchGameSession::OnAllObjectivesComplete);
+    adapter.OnNotifyNoMovesRemaining.Add(this, &FSMatchGameSession::OnNoMovesRemaining);
+    // The level may have ended while another state placed a boost.
+    match3::IMatchGameSession& session = m_services.sessionService->Session();
+    m_allObjectivesCompleteNotified = session.Objectives().IsComplete();
+    m_noMovesRemainingNotified = session.Moves() == 0;
+    m_beginsLevel = !m_services.matchGameObserver->IsMonitoring();
+    if (m_beginsLevel) m_services.matchGameObserver->StartMonitoringLevel(session);
+}
+
+void FSMatchGameSession::StateFirstEntry_Active() {
+    if (m_beginsLevel) m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::Match3});
+    FSMatchBase::StateFirstEntry_Active();
+}
+
+void FSMatchGameSession::StateExit_Detaching() {
+    FSMatchBase::StateExit_Detaching();
+    MatchGameSessionAdapter& adapter = m_services.sessionService->Adapter();
+    adapter.OnAllObjectivesComplete.Remove(this, &FSMatchGameSession::OnAllObjectivesComplete);
+    adapter.OnNotifyNoMovesRemaining.Remove(this, &FSMatchGameSession::OnNoMovesRemaining);
+}
+
+void FSMatchGameSession::StateUpdate_Active() {
+    match3::IMatchGameSession& session = m_services.sessionService->Session();
+    if (m_allObjectivesCompleteNotified && !m_levelOutcomeDetermined && session.GridHasSettled()) {
+        EndMatch(MatchOutcome::Won);
+        Stack()->Push(NewState<FSLevelCompletedHerald>());
+        return;
+    }
+    if (!m_allObjectivesCompleteNotified && m_noMovesRemainingNotified && !session.ProgressMayOccur()) {
+        m_noMovesRemainingNotified = false;
+        PlayOnResult.Result = NoResult;
+        Stack()->Push(NewState<FSOutOfMovesHerald>(PlayOnResult));
+        return;
+    }
+    if (m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::InGameBoostPlacement)) {
+        InGameBoost& boost = *m_inGameBoostButtons.At(m_selectedInGameBoost);
+        boost.TrySelect();
+        Stack()->Swap(NewState<FSMatchGameBoostPlacement>(boost.FreeUseActive));
+        return;
+    }
+    if (m_purchasedInGameBoost) ActivatePurchasedBoost();
+    FSMatchBase::StateUpdate_Active();
+    ActOnPlayOnResult();
+}
+
+void FSMatchGameSession::ActOnPlayOnResult() {
+    const PlayOnFlowStateResultEnum result = std::exchange(PlayOnResult.Result, NoResult);
+    if (result == Accepted || result == AcceptedWithAd) HandleAcceptedPlayOn();
+    // What still fell when the moves were used up may have won the level since.
+    if (result != Rejected || m_allObjectivesCompleteNotified) return;
+    EndMatch(MatchOutcome::Lost);
+    Stack()->Swap(NewState<FSLevelLostPopup>());
+}
+
+void FSMatchGameSession::HandleAcceptedPlayOn() {
+    if (m_services.playOnService->CachedBoosts.empty()) return;
+    match3::IMatchGameSession& session = m_services.sessionService->Session();
+    session.Grid().requestPlacePreGameBoosts = true;  // as soon as the board lets it
+    session.TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement));
+}
+
+void FSMatchGameSession::OnViewProvided() {
+    FSMatchBase::OnViewProvided();
+    auto* const view = dynamic_cast<FVMatchGameSession*>(m_view.Get());
+    if (!view) return;
+    MatchGameBoostUnlockService& unlocks = *m_services.matchGameBoostUnlockService;
+    for (const InGameBoostType type : engine::EnumValues<InGameBoostType>()) {
+        m_inGameBoostButtons.Set(type, std::make_unique<InGameBoost>(*m_services.accountService, type, unlocks));
+    }
+    view->InitInGameBoosts(m_inGameBoostButtons, unlocks);
+}
+
+bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message) {
+    const auto* const found = m_inGameBoostButtons.Find(message.InGameBoostType());
+    if (!found || m_allObjectivesCompleteNotified) return false;
+    InGameBoost& boost = **found;
+    if (boost.Locked && !boost.FreeUseActive) {
+        boost.InvokeLockedTooltip();
+        return false;
+    }
+    if (boost.Quantity() < 1 && !boost.FreeUseActive) {
+        Stack()->Push(NewState<FSMatchGameBoostPurchasePopup>(boost.InventoryType(),
+                                                              BoostPurchasedDelegate(this, &FSMatchGameSession::OnBoostPurchased)));
+    } else {
+        ActivateInGameBoost(boost.Type(), message.AsString());
+    }
+    return true;
+}
+
+void FSMatchGameSession::ActivateInGameBoost(InGameBoostType type, const std::string& entityType) {
+    match3::IMatchGameSession& session = m_services.sessionService->Session();
+    match3::IGrid& grid = session.Grid();
+    grid.TrySetPendingPlaceable(nullptr);  // one chosen before is given up
+    m_selectedInGameBoost = type;
+    if (type == InGameBoostType::Shuffle) {
+        session.TryAddExternalCommand(std::make_unique<match3::SelectShuffleCommand>(grid));
+    } else {
+        session.TryAddExternalCommand(std::make_unique<match3::SelectPlaceableCommand>(
+            entityType, engine::Listener<const std::string&>(this, &FSMatchGameSession::OnInGameBoostPlaced), grid));
+    }
+}
+
+// The popup still holds the board.
+void FSMatchGameSession::OnBoostPurchased(account::InventoryTypeEnum type) { m_purchasedInGameBoost = static_cast<InGameBoostType>(type); }
+
+void FSMatchGameSession::ActivatePurchasedBoost() {
+    const InGameBoostType purchased = *std::exchange(m_purchasedInGameBoost, std::nullopt);
+    for (const auto& [boost, entityType] : k_inGameBoostEntities) {
+        if (boost == purchased) ActivateInGameBoost(boost, entityType);
+    }
+}
+
+// This state has left the stack by now.
+void FSMatchGameSession::OnInGameBoostPlaced(const std::string& entityType) {
+    for (const auto& [boost, placedType] : k_inGameBoostEntities) {
+        if (placedType != entityType || m_inGameBoostButtons.At(boost)->FreeUseActive) continue;
+        InGameBoostUse::Spend(m_services, boost, engine::EnumName(boost));
+        InGameBoostUse::Count(m_services, boost);
+    }
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+}
+
+void FSMatchGameSession::EndMatch(MatchOutcome outcome) {
+    m_levelOutcomeDetermined = true;
+    m_services.matchGameObserver->RecordMatchOutcome(outcome);
+    m_services.sessionService->OnMatchEnded(outcome);
+}
+
+IFlowMessage::ProcessResult FSMatchGameSession::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_settingsMessage) {
+        Stack()->Push(NewState<FSMatchGameSettings>());
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    if (message.AsString() == k_debugLevelRestartButtonPressed) {
+        m_services.matchGameManagerService->OnMatchStart(MatchStartReason::FromRetry);
+        LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_matchGame);
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    if (message.AsString() == k_debugLevelQuitButtonPressed) {
+        Stack()->Push(NewState<FSLevelQuitPopup>());
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    const auto* const placement = dynamic_cast<const HeroModeBoostPlacementMessage*>(&message);
+    if (placement && m_levelOutcomeDetermined) {
+        if (placement->HeroModeBoostPlacementMode.TryBegin()) {
+            Stack()->Push(NewState<FSHeroModeBoostPlacement>(placement->HeroModeBoostPlacementMode));
+        }
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    const auto* const boostMessage = dynamic_cast<const FIInGameBoostBtn::FIInGameBoostButtonMessage*>(&message);
+    if (boostMessage && !m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement)) {
+        return TryUseBoost(*boostMessage) ? IFlowMessage::ProcessResult::OK_ActionedExclusive : IFlowMessage::ProcessResult::OK_Ignored;
+    }
+    const auto* const streakMessage = dynamic_cast<const WinStreakBoostPlacementMessage*>(&message);
+    if (streakMessage && m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement)) {
+        Stack()->Push(NewState<FSWinStreakBoostPlacement>(streakMessage->WinStreakBoostPlacementMode()));
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    if (dynamic_cast<const HeroModeSkipMessage*>(&message) && m_levelOutcomeDetermined) {
+        m_services.heroModeService->OnHeroModeCompleted();
+        Stack()->Push(NewState<FSLevelWonPopup>());
+        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+    return FSMatchBase::ProcessMessage(message);
+}
+
+void FMMatchGameSession::Describe(engine::Fields& f) { f("SharedButtonVariants", m_sharedButtonVariants); }
+
+engine::List<framework::IFlowInput*> FMMatchGameSession::GetEmbeddedInputs() const {
+    engine::List<framework::IFlowInput*> inputs = FlowViewMono::GetEmbeddedInputs();
+    for (const auto& variants : m_sharedButtonVariants) {
+        if (const auto button = variants.GetFirst()) inputs.Add(button.Get());
+    }
+    return inputs;
+}
+
+std::unique_ptr<framework::FlowView> FMMatchGameSession::CreateFlowView() { return std::make_unique<FVMatchGameSession>(*this); }
+
+void FVMatchGameSession::InitInGameBoosts(const InGameBoosts& boosts, const MatchGameBoostUnlockService& boostUnlockService) {
+    for (framework::IFlowInput* input : m_mono.GetEmbeddedInputs()) {
+        const auto* const inputMono = dynamic_cast<const FIInGameBoostBtn*>(input);
+        const auto button = inputMono ? inputMono->Object().Find<InGameBoostButtonMono>() : nullptr;
+        const auto* const boost = button ? boosts.Find(button->InGameBoostType()) : nullptr;
+        if (!boost) continue;
+        (*boost)->Locked = !boostUnlockService.IsInGameBoostUnlocked((*boost)->Type());
+        (*boost)->FreeUseActive = m_services->sessionService->IsUnlimitedInGameBoostTypeActive((*boost)->Type());
+        button->SetInGameBoost(**boost);
+    }
+}
+
+FVMatchGameSession::PreferencesList FVMatchGameSession::SharedUIPrefs() const {
+    return framework::EnumArbitrationManager<framework::MatchHUDTypes, int, bool>::All(0, false,
+                                                                                       {{Objectives, 1, true}, {MatchBottomBar, 1, true}});
+}
+
+}  // namespace match_scene

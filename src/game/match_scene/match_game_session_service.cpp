@@ -1,0 +1,72 @@
+#include "game/match_scene/match_game_session_service.h"
+
+#include <limits>
+
+#include "game/account/game_account_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/match_scene/boosts/boost_placement_modes.h"
+#include "game/match_scene/boosts/win_streak_boosts.h"
+#include "game/match_scene/hero_mode/hero_mode.h"
+#include "game/match_scene/match_game_observer.h"
+#include "game/match_scene/match_game_session_adapter.h"
+#include "match3/core/grid/grid.h"
+
+namespace match_scene {
+
+using Mode = ZELKMatchGameSessionModeEnum;
+
+MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, MatchGameSessionAdapter& adapter,
+                                                 const match_scene::LevelParameters& levelParameters, const Services& services)
+    : m_match(match),
+      m_adapter(adapter),
+      m_levelParameters(levelParameters),
+      m_services(services),
+      m_session(
+          match.New<match3::MatchGameSession>(match, adapter, nullptr, match3::RNG(match.Random().Int(std::numeric_limits<int>::max())))) {
+    m_session.SetConfiguration(match3::MatchGameConfiguration(match3::MatchGameConfiguration::k_Fix2266));
+    m_session.AddCommandFilter(m_services.matchGameManagerService.CommandFilterList);
+}
+
+void MatchGameSessionService::Initialise() {
+    m_session.Initialise();
+    m_session.Grid().requestPlacePreGameBoosts = !m_levelParameters.activePreGameBoosts.empty();
+    m_session.Grid().requestPlaceWinStreakBoosts = m_services.winStreakService.IsActive();
+    AddModes();
+    m_sessionFrames = -1;
+}
+
+void MatchGameSessionService::AddModes() {
+    const auto add = [this](match3::IMatchGameSessionMode& mode, bool isActive = false) { m_session.TryAddMode(mode, isActive); };
+    const Services& s = m_services;
+    add(m_match.New<MatchGameWaitForHeraldMode>(), true);
+    add(m_match.New<MatchGameWaitForFTUEMode>(s.matchGameManagerService));
+    add(m_match.New<MatchGamePreGameBoostPlacementMode>(m_session, m_levelParameters.activePreGameBoosts, s.gameAccountService));
+    add(m_match.New<MatchGameSessionOpenPlayMode>(s.matchGameHintService));
+    add(m_match.New<MatchGameInGameBoostPlacementMode>());
+    add(m_match.New<MatchGameShuffleMode>());
+    add(m_match.New<MatchGamePlayOnBoostPlacementMode>(m_session, s.playOnService));
+    add(m_match.New<MatchGameWinStreakBoostPlacementMode>(m_session, s.winStreakService, s.matchGameObserver, s.flowService));
+    add(m_match.New<MatchGameHeroModeBoostPlacementMode>(m_session, s.heroModeService, s.matchGameManagerService, s.flowService));
+    add(m_match.New<MatchGameHeroModeBoostActivationMode>(s.heroModeService, s.flowService));
+}
+
+bool MatchGameSessionService::IsActiveMode(Mode mode) const {
+    const auto* const active = dynamic_cast<const ZELKMatchGameSessionModeBase*>(m_session.Mode().Get());
+    return active && active->IsSessionMode(mode);
+}
+
+void MatchGameSessionService::Update() {
+    if (!m_sessionFrames) return;
+    // The counters stand in their places when the HUD has been through one frame.
+    if ((*m_sessionFrames)++ == 0) m_session.OnUIReady();
+    m_session.Update(m_match.Time().Delta() * m_timeScale);
+}
+
+void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
+    m_services.matchGameManagerService.OnMatchResult({outcome, m_levelParameters.difficulty});
+    m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
+    m_services.gameAccountService.RequestSaveOnActiveAccount(true, false);
+}
+
+}  // namespace match_scene

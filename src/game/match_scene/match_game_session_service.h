@@ -1,0 +1,85 @@
+#pragma once
+
+#include "game/match_scene/match_result.h"
+#include "game/match_scene/session_modes.h"
+#include "kit/framework/services/service.h"
+#include "match3/core/session/match_game_session.h"
+
+namespace account {
+class GameAccountService;
+class HeroModeService;
+class MatchGameManagerService;
+class WinStreakService;
+}  // namespace account
+
+namespace framework {
+class FlowService;
+}
+
+namespace inventory {
+class PlayOnService;
+}
+
+namespace match_scene {
+
+class MatchGameObserver;
+class MatchGameSessionAdapter;
+class PostMatchGameObservationReactor;
+
+// Runs the puzzle engine for the level that is played, and tells the player's account how it ended.
+class MatchGameSessionService : public framework::IService, public framework::IUpdateSubscriber {
+public:
+    // What it works with besides its session.
+    struct Services {
+        account::MatchGameManagerService& matchGameManagerService;
+        account::GameAccountService& gameAccountService;
+        account::HeroModeService& heroModeService;
+        match3::MatchGameHintService& matchGameHintService;
+        inventory::PlayOnService& playOnService;
+        const account::WinStreakService& winStreakService;
+        MatchGameObserver& matchGameObserver;
+        framework::FlowService& flowService;
+        PostMatchGameObservationReactor& postMatchGameObservationReactor;
+    };
+
+    MatchGameSessionService(match3::MatchLife& match, MatchGameSessionAdapter& adapter, const LevelParameters& levelParameters,
+                            const Services& services);
+
+    const match_scene::LevelParameters& LevelParameters() const { return m_levelParameters; }
+    match3::MatchGameSession& Session() const { return m_session; }
+    MatchGameSessionAdapter& Adapter() const { return m_adapter; }
+    void SetTimeScale(float timeScale) { m_timeScale = timeScale; }
+
+    // Sets up the board; once, by the first step of the scene's flow. Nothing runs before.
+    void Initialise();
+    bool IsActiveMode(ZELKMatchGameSessionModeEnum mode) const;
+
+    // A tutorial lets the player use as many of a boost as it takes.
+    void AddRequestForUnlimitedInGameBoostType(account::InGameBoostType type, bool isActive) {
+        m_unlimitedInGameBoostStatus.Set(type, isActive);
+    }
+    void RemoveRequestForUnlimitedInGameBoostType(account::InGameBoostType type) { m_unlimitedInGameBoostStatus.Remove(type); }
+    bool IsUnlimitedInGameBoostTypeActive(account::InGameBoostType type) const {
+        const bool* const isActive = m_unlimitedInGameBoostStatus.Find(type);
+        return isActive && *isActive;
+    }
+
+    // The level is won, lost or given up: progress, rewards and statistics follow, and the account is saved.
+    void OnMatchEnded(MatchOutcome outcome);
+
+    void Update() override;
+
+private:
+    void AddModes();
+
+    match3::MatchLife& m_match;
+    MatchGameSessionAdapter& m_adapter;
+    const match_scene::LevelParameters m_levelParameters;
+    const Services m_services;
+    match3::MatchGameSession& m_session;
+    float m_timeScale = 1;
+    engine::OrderedMap<account::InGameBoostType, bool> m_unlimitedInGameBoostStatus;
+    std::optional<std::int64_t> m_sessionFrames;  // none until it is initialised
+};
+
+}  // namespace match_scene

@@ -1,0 +1,19 @@
+#include "game/match_scene/match_start.h"
+
+#include "game/account/game_account_service.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/account/progress/win_streak_service.h"
+
+namespace match_scene {
+
+void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
+                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts) {
+    matches.CurrentLevelParameterProvider->SetActivePreGameBoosts(boosts);
+    lives.SetLifeDeductionPromise(false);
+    winStreak.SetWinStreakResetPromise(false);
+    matches.OnMatchStart(reason);
+    accounts.RequestSaveOnActiveAccount(true, false);
+}
+
+}  // namespace match_scene

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/match_scene/levels/level_parameters.h"
+
+namespace account {
+class GameAccountService;
+class MatchGameManagerService;
+class PlayerLivesService;
+class WinStreakService;
+}  // namespace account
+
+namespace match_scene {
+
+// A level begins: from now on it costs a life and the win streak, unless it is won. Saved at once, so that ending the app
+// saves nobody either. The boosts are there when it begins; the caller takes them from the player's stock before.
+void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
+                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts = {});
+
+}  // namespace match_scene

@@ -1,0 +1,161 @@
+#pragma once
+
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/inventory/purchase_settings.h"
+#include "game/match_scene/match_flow_bases.h"
+#include "game/world/world_flow_bases.h"
+
+namespace engine {
+class Image;
+}
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace presentation {
+class InventoryItemSpriteAtlas;
+class RewardUIElementView;
+}  // namespace presentation
+
+namespace world_ui {
+class RewardUIElementMono;
+}
+
+namespace match_scene {
+
+// Told when a boost has been bought; whoever offered it then uses it.
+using BoostPurchasedDelegate = engine::Callback<account::InventoryTypeEnum>;
+
+// Offers a boost to a player who has none left.
+class FMPurchasePopupBase : public framework::FMAnimated {
+public:
+    FMPurchasePopupBase();
+    ~FMPurchasePopupBase() override;
+
+    void ShowOffer(const inventory::PurchasePopupSettings& offer);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_titleText, m_messageText, m_purchaseCurrencyText;
+    engine::Ref<world_ui::RewardUIElementMono> m_rewardUIElementMono;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<engine::Image> m_purchaseCurrencyImage;
+    std::unique_ptr<presentation::RewardUIElementView> m_reward;
+};
+
+// Spends the price and grants the items. False, and the money stays where it was, when it is too little or nothing was granted.
+bool TryPurchaseBoost(account::GameAccount& account, account::RewardHandler& rewardHandler, const inventory::PurchasePopupSettings& offer,
+                      account::InventoryTypeEnum type);
+
+// Shows the offer that its state hands over.
+template <class SceneServicesType, class SharedUITypes>
+class FVPurchasePopupBase : public framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes> {
+public:
+    explicit FVPurchasePopupBase(FMPurchasePopupBase& mono)
+        : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_mono(mono) {}
+
+    void Init(const inventory::PurchasePopupSettings& offer) { m_offer = offer; }
+
+protected:
+    void StateEntry_Presenting() override {
+        m_mono.ShowOffer(*m_offer);
+        framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>::StateEntry_Presenting();
+    }
+
+private:
+    FMPurchasePopupBase& m_mono;
+    engine::Maybe<const inventory::PurchasePopupSettings> m_offer;
+};
+
+// Closes when the boost is bought; whoever can't pay is sent to the shop, and finds the offer again.
+template <class MonoType, class SceneServicesType, class SharedUITypes>
+class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
+public:
+    static constexpr const char* k_purchaseButtonPressed = "InGameBoostPurchasePopupPurchaseButtonPressed";
+    static constexpr const char* k_closeButtonPressed = "InGameBoostPurchasePopupCloseButtonPressed";
+    static constexpr const char* k_addMoneyButtonPressed = "AddMoneyButtonPressed";
+
+    FSPurchasePopupBase(SceneServicesType& services, account::InventoryTypeEnum inventoryType, BoostPurchasedDelegate onBoostPurchased)
+        : framework::FSCommonServicedBase<SceneServicesType>(services),
+          m_inventoryType(inventoryType),
+          m_onBoostPurchasedDelegate(onBoostPurchased) {
+        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
+    }
+
+protected:
+    using Base = FSPurchasePopupBase;
+
+    virtual void PushShop() = 0;
+
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "player_choice"; }
+
+    void OnViewProvided() override {
+        framework::FSCommonServicedBase<SceneServicesType>::OnViewProvided();
+        const auto& offers = this->m_services.boostPurchaseSettingsProviderService->GetSettings();
+        m_purchasePopupSettings = offers.TryGetPurchasePopupSettingsForInventoryType(m_inventoryType);
+        auto* const view = dynamic_cast<FVPurchasePopupBase<SceneServicesType, SharedUITypes>*>(this->m_view.Get());
+        if (view && m_purchasePopupSettings) view->Init(*m_purchasePopupSettings);
+    }
+
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
+        const std::string text = message.AsString();
+        if (text == k_closeButtonPressed || (text == k_purchaseButtonPressed && TryPurchase())) {
+            this->Stack()->Pop();
+        } else if (text == k_purchaseButtonPressed || text == k_addMoneyButtonPressed) {
+            PushShop();
+        } else {
+            return framework::FSCommonServicedBase<SceneServicesType>::ProcessMessage(message);
+        }
+        return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+
+private:
+    bool TryPurchase() {
+        account::GameAccount& account = *this->m_services.accountService->ActiveAccount();
+        if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, *m_purchasePopupSettings, m_inventoryType)) return false;
+        this->m_services.accountService->RequestSaveOnActiveAccount(true, false);
+        m_onBoostPurchasedDelegate(m_inventoryType);
+        return true;
+    }
+
+    const account::InventoryTypeEnum m_inventoryType;
+    const BoostPurchasedDelegate m_onBoostPurchasedDelegate;
+    engine::Maybe<const inventory::PurchasePopupSettings> m_purchasePopupSettings;
+};
+
+// In a level. The board waits.
+class FMMatchGameBoostPurchasePopup : public FMPurchasePopupBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FSMatchGameBoostPurchasePopup
+    : public FSPurchasePopupBase<FMMatchGameBoostPurchasePopup, MatchGameSceneServices, framework::MatchHUDTypes> {
+public:
+    using FSPurchasePopupBase::FSPurchasePopupBase;
+
+protected:
+    void PushShop() override;
+    void StateEntry_Attaching() override;
+    void StateExit_Detaching() override;
+};
+
+// In the world, for boosts that are taken along into the next level.
+class FMWorldBoostPurchasePopup : public FMPurchasePopupBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FSWorldBoostPurchasePopup
+    : public FSPurchasePopupBase<FMWorldBoostPurchasePopup, world::WorldSceneServices, framework::WorldHUDTypes> {
+public:
+    using FSPurchasePopupBase::FSPurchasePopupBase;
+
+protected:
+    void PushShop() override;
+};
+
+}  // namespace match_scene

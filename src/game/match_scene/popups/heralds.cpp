@@ -1,0 +1,84 @@
+#include "game/match_scene/popups/heralds.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/match_scene/match_game_session_flow.h"
+#include "game/match_scene/popups/play_on_popup.h"
+#include "kit/presentation/audio/audio_data.h"
+#include "kit/presentation/audio/game_audio_service.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_command.h"
+
+namespace match_scene {
+
+using enum framework::MatchHUDTypes;
+
+namespace {
+
+const engine::Registered<FMLevelCompletedHerald> s_levelCompleted;
+const engine::Registered<FMOutOfMovesHerald> s_outOfMoves;
+
+bool IsOver(engine::Maybe<framework::FlowView> view) {
+    const auto* const herald = dynamic_cast<const FVHerald*>(view.Get());
+    return !herald || herald->ShouldDismissHerald();
+}
+
+class FVLevelCompletedHerald : public FVHerald {
+public:
+    using FVHerald::FVHerald;
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return {{BackgroundFade, 1, true}, {HighlightTopMatchHUD, 1, true}}; }
+};
+
+}  // namespace
+
+void FMHerald::Describe(engine::Fields& f) {
+    FMMatchBase::Describe(f);
+    f("HeraldDuration", m_heraldDuration)("SFX", m_sfx);
+}
+
+void FVHerald::StateEntry_Presenting() {
+    m_elapsedTime = 0;
+    if (m_mono.SFX()) m_services->audioService->Play(*m_mono.SFX());
+    FVMatchBase::StateEntry_Presenting();
+}
+
+void FVHerald::StateUpdate_Interactive() {
+    FVMatchBase::StateUpdate_Interactive();
+    m_elapsedTime += m_mono.Object().GetStage().GetEngine().Time().Delta();
+}
+
+std::unique_ptr<framework::FlowView> FMLevelCompletedHerald::CreateFlowView() { return std::make_unique<FVLevelCompletedHerald>(*this); }
+std::unique_ptr<framework::FlowView> FMOutOfMovesHerald::CreateFlowView() { return std::make_unique<FVHerald>(*this); }
+
+FSLevelCompletedHerald::FSLevelCompletedHerald(MatchGameSceneServices& services) : FSMatchBase(services) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelCompletedHerald>>(services);
+}
+
+void FSLevelCompletedHerald::StateUpdate_Active() {
+    if (IsOver(View())) Stack()->Pop();
+}
+
+FSOutOfMovesHerald::FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
+    : FSMatchBase(services), m_flowStateResult(flowStateResult) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMOutOfMovesHerald>>(services);
+}
+
+void FSOutOfMovesHerald::StateEntry_Attaching() {
+    FSMatchBase::StateEntry_Attaching();
+    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
+}
+
+void FSOutOfMovesHerald::StateExit_Detaching() {
+    FSMatchBase::StateExit_Detaching();
+    m_services.sessionService->Session().Grid().CommandProcessor().Release();
+}
+
+void FSOutOfMovesHerald::StateUpdate_Active() {
+    if (!IsOver(View())) return;
+    Stack()->Swap(NewState<FSPlayOnPopup>(m_flowStateResult));
+}
+
+}  // namespace match_scene

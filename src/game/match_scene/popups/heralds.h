@@ -1,0 +1,75 @@
+#pragma once
+
+#include "game/match_scene/match_flow_bases.h"
+
+namespace presentation {
+class AudioData;
+}
+
+namespace match_scene {
+
+struct PlayOnFlowStateResult;
+
+// A short banner between the play and what follows it. It goes by itself.
+class FMHerald : public FMMatchBase {
+public:
+    float HeraldDuration() const { return m_heraldDuration; }  // seconds
+    const std::shared_ptr<presentation::AudioData>& SFX() const { return m_sfx; }
+    void Describe(engine::Fields& f) override;
+
+private:
+    float m_heraldDuration = 0;
+    std::shared_ptr<presentation::AudioData> m_sfx;  // may be none
+};
+
+class FVHerald : public FVMatchBase {
+public:
+    explicit FVHerald(FMHerald& mono) : FVMatchBase(mono), m_mono(mono) {}
+
+    // Its time is over.
+    bool ShouldDismissHerald() const { return m_elapsedTime >= m_mono.HeraldDuration(); }
+
+protected:
+    void StateEntry_Presenting() override;
+    void StateUpdate_Interactive() override;
+
+private:
+    FMHerald& m_mono;
+    float m_elapsedTime = 0;
+};
+
+// "Level complete!"
+class FMLevelCompletedHerald : public FMHerald {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FSLevelCompletedHerald : public FSMatchBase {
+public:
+    explicit FSLevelCompletedHerald(MatchGameSceneServices& services);
+
+protected:
+    void StateUpdate_Active() override;
+};
+
+// "Out of moves!" What follows writes whether the player plays on.
+class FMOutOfMovesHerald : public FMHerald {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FSOutOfMovesHerald : public FSMatchBase {
+public:
+    FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult);
+
+protected:
+    // The board takes no commands meanwhile.
+    void StateEntry_Attaching() override;
+    void StateExit_Detaching() override;
+    void StateUpdate_Active() override;
+
+private:
+    PlayOnFlowStateResult& m_flowStateResult;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,105 @@
+#include "game/match_scene/popups/level_entry_popup.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/events/end_of_content_event.h"
+#include "game/match_scene/match_start.h"
+#include "game/match_scene/popups/boost_purchase_popup.h"
+#include "game/match_scene/popups/more_lives_popup.h"
+#include "kit/foundation/texts/localised_text_label.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using framework::WorldHUDTypes;
+
+static const engine::Registered<FMLevelEntryPopup> s_levelEntryPopup;
+
+FSLevelEntryPopup::FSLevelEntryPopup(world::WorldSceneServices& services)
+    : FSLevelPopupBase(services, *services.objectiveTypeRegister),
+      m_isForEndOfContentEvent(services.endOfContentService->IsPlayerParticipatingInEndOfContent() &&
+                               services.endOfContentService->TryGetActiveEndOfContentEvent()) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelEntryPopup>>(
+        *services.stage, services.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters(),
+        *services.endOfContentService);
+}
+
+const match3::LevelData& FSLevelEntryPopup::GetLevelData() const {
+    return *engine::Maybe(m_services.matchGameManagerService->GetCurrentLevelData().get());
+}
+
+void FSLevelEntryPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
+    Stack()->Push(NewState<FSWorldBoostPurchasePopup>(type, BoostPurchasedDelegate(this, &FSLevelEntryPopup::OnBoostPurchased)));
+}
+
+IFlowMessage::ProcessResult FSLevelEntryPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_levelEntryPopupCloseMessage) {
+        Close();
+    } else if (message.AsString() == k_playButtonPressedMessage) {
+        EnterLevel();
+    } else {
+        return Base::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSLevelEntryPopup::EnterLevel() {
+    account::PlayerLivesService& lives = *m_services.playerLivesService;
+    if (!lives.LivesRemaining()) {
+        Stack()->Push(NewState<FSMoreLivesPopup>(false));
+        return;
+    }
+    account::MatchGameManagerService& matches = *m_services.matchGameManagerService;
+    if (!m_services.endOfContentService->IsPlayerParticipatingInEndOfContent()) matches.UseMainLevelProgressionHandler();
+    SpendSelectedPreGameBoosts();
+    BeginMatch(matches, *m_services.accountService, lives, *m_services.winStreakService, MatchStartReason::Default,
+               GetSelectedPreGameBoosts());
+    SetOutcome("play");
+    LoadNewSceneWithTransitionFromActiveFlowState(framework::SceneNames::k_matchGame);
+}
+
+void FSLevelEntryPopup::Close() {
+    SetOutcome("close");
+    Stack()->Pop();
+}
+
+// The stages end with their event, also before the player's eyes.
+void FSLevelEntryPopup::StateUpdate_Active() {
+    Base::StateUpdate_Active();
+    if (!m_isForEndOfContentEvent) return;
+    const auto event = m_services.endOfContentService->TryGetActiveEndOfContentEvent();
+    if (!event || event->IsEndTimeReached()) Close();
+}
+
+void FMLevelEntryPopup::Describe(engine::Fields& f) {
+    FMLevelPopupBase::Describe(f);
+    f("MatchEntryButtonText", m_matchEntryButtonText);
+}
+
+engine::Maybe<foundation::LocalisedTextLabel> FMLevelEntryPopup::MatchEntryButtonText() const { return m_matchEntryButtonText.Get(); }
+
+std::unique_ptr<framework::FlowView> FMLevelEntryPopup::CreateFlowView() { return std::make_unique<FVLevelEntryPopup>(*this); }
+
+FVLevelEntryPopup::PreferencesList FVLevelEntryPopup::SharedUIPrefs() const {
+    return framework::EnumArbitrationManager<WorldHUDTypes, int, bool>::All(4, false, {{WorldHUDTypes::BackgroundFade, 5, true}});
+}
+
+void FVLevelEntryPopup::StateEntry_Presenting() {
+    Base::StateEntry_Presenting();
+    ShowTitle(*m_derivedMono.MatchEntryButtonText());
+}
+
+engine::Routine FVLevelEntryPopup::PresentSequence() {
+    for (engine::Routine showing = Base::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    account::WinStreakService& winStreak = *m_services->winStreakService;
+    if (!winStreak.WasPreviouslyUnlocked() && winStreak.IsUnlocking() && winStreak.GetTier() == 0) {
+        for (engine::Routine unlocking = WinStreakPanel().UnlockSequence(); unlocking.Step();) co_yield engine::k_nextFrame;
+        winStreak.IncreaseTier();
+        m_services->accountService->RequestSaveOnActiveAccount(true, false);
+        for (engine::Routine increasing = WinStreakPanel().IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
+    }
+    for (engine::Routine idling = WinStreakPanel().IdleSequence(); idling.Step();) co_yield engine::k_nextFrame;
+}
+
+}  // namespace match_scene

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/match_scene/popups/level_popup_base.h"
+#include "game/world/world_flow_bases.h"
+
+namespace match_scene {
+
+class FVLevelEntryPopup;
+
+// The next level: what is to be done in it, and what a win brings. From here it begins.
+class FSLevelEntryPopup : public FSLevelPopupBase<FVLevelEntryPopup, world::WorldSceneServices> {
+public:
+    static constexpr const char* k_levelEntryPopupCloseMessage = "CloseLevelEntryPopup";
+    static constexpr const char* k_playButtonPressedMessage = "EnterLevel";
+
+    explicit FSLevelEntryPopup(world::WorldSceneServices& services);
+
+protected:
+    const match3::LevelData& GetLevelData() const override;
+    void TryPurchasePreGameBoost(account::InventoryTypeEnum type) override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void EnterLevel();
+    void Close();
+
+    const bool m_isForEndOfContentEvent;
+};
+
+class FMLevelEntryPopup : public FMLevelPopupBase {
+public:
+    engine::Maybe<foundation::LocalisedTextLabel> MatchEntryButtonText() const;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_matchEntryButtonText;
+};
+
+class FVLevelEntryPopup : public FVLevelPopupBase<world::WorldSceneServices, framework::WorldHUDTypes> {
+public:
+    explicit FVLevelEntryPopup(FMLevelEntryPopup& mono) : FVLevelPopupBase(mono), m_derivedMono(mono) {}
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    int FirstTier() const override { return m_services->winStreakService->GetTier(); }
+    void StateEntry_Presenting() override;
+    // The win streak begins before the player's eyes.
+    engine::Routine PresentSequence() override;
+
+private:
+    FMLevelEntryPopup& m_derivedMono;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,35 @@
+#include "game/match_scene/popups/level_loss_summary.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+#include "kit/foundation/texts/localised_text_label.h"
+
+namespace match_scene {
+
+static const engine::Registered<LevelLossItemMono> s_levelLossItemMono;
+static const engine::Registered<LevelLossSummaryMono> s_levelLossSummaryMono;
+
+void LevelLossItemMono::Describe(engine::Fields& f) { f("LayoutGroup", m_layoutGroup)("SummaryText", m_summaryText); }
+
+void LevelLossItemMono::SetLevelLossInformation(const account::LevelLossInformation& information) {
+    while (!m_layoutGroup->Children().empty()) m_layoutGroup->Children().front()->DestroyNow();
+    if (information.VisualLossIndicator) Object().GetStage().Create(*information.VisualLossIndicator, m_layoutGroup.Get());
+    m_summaryText->SetText(information.TextualLossIndicator);
+}
+
+void LevelLossSummaryMono::Describe(engine::Fields& f) { f("LevelLossItemMono", m_levelLossItemMono); }
+
+LevelLossSummaryView::LevelLossSummaryView(LevelLossSummaryMono& mono, std::vector<account::LevelLossInformation> levelLossInformation)
+    : m_mono(mono), m_levelLossInformation(std::move(levelLossInformation)) {
+    m_mono.LevelLossItem()->SetLevelLossInformation(m_levelLossInformation.at(0));
+}
+
+bool LevelLossSummaryView::TryShowNextItem() {
+    if (m_currentItemIndex + 1 >= m_levelLossInformation.size()) return false;
+    m_mono.LevelLossItem()->SetLevelLossInformation(m_levelLossInformation[++m_currentItemIndex]);
+    return true;
+}
+
+}  // namespace match_scene

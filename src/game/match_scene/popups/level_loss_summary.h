@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "game/account/progress/level_loss_information.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+
+// One thing that is at stake in the level: a picture and a few words.
+class LevelLossItemMono : public engine::Component {
+public:
+    void SetLevelLossInformation(const account::LevelLossInformation& information);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_layoutGroup;
+    engine::Ref<foundation::LocalisedTextLabel> m_summaryText;
+};
+
+class LevelLossSummaryMono : public engine::Component {
+public:
+    engine::Maybe<LevelLossItemMono> LevelLossItem() const { return m_levelLossItemMono.Get(); }
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<LevelLossItemMono> m_levelLossItemMono;
+};
+
+// Shows a player who is about to give up a level what they lose, one thing after another. There must be at least one.
+class LevelLossSummaryView {
+public:
+    LevelLossSummaryView(LevelLossSummaryMono& mono, std::vector<account::LevelLossInformation> levelLossInformation);
+
+    // False after the last one.
+    bool TryShowNextItem();
+
+private:
+    LevelLossSummaryMono& m_mono;
+    const std::vector<account::LevelLossInformation> m_levelLossInformation;
+    std::size_t m_currentItemIndex = 0;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,178 @@
+#include "game/match_scene/popups/level_lost_popup.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/inventory/retry_with_boost_settings.h"
+#include "game/match_scene/match_game_session_adapter.h"
+#include "game/match_scene/match_start.h"
+#include "game/match_scene/popups/boost_purchase_popup.h"
+#include "game/match_scene/popups/lives_popups.h"
+#include "game/shop/show_ad_flow.h"
+#include "kit/foundation/scene/routine_utils.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/foundation/work_facade/work_facade_service.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using shop::AdPlacements;
+using enum framework::MatchHUDTypes;
+
+static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
+
+FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : FSLevelPopupBase(services, *services.objectiveTypeRegister) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelLostPopup>>(services);
+}
+
+const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
+
+void FSLevelLostPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
+    Stack()->Push(NewState<FSMatchGameBoostPurchasePopup>(type, BoostPurchasedDelegate(this, &FSLevelLostPopup::OnBoostPurchased)));
+}
+
+std::string FSLevelLostPopup::AnalyticsContext() const {
+    const bool isRetryWithBoostOffered = !m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.empty();
+    return Base::AnalyticsContext() + (isRetryWithBoostOffered ? "_(rwboffered)" : "");
+}
+
+// Not when a popup above it has closed: by then a new life may be promised.
+void FSLevelLostPopup::StateFirstEntry_Active() {
+    Base::StateFirstEntry_Active();
+    m_services.playerLivesService->ApplyLifeDeductionPromise(false);
+}
+
+IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
+    if (text == k_levelLostPopupDismissedMessage) {
+        if (!std::exchange(m_closeRequested, true)) OnCloseRequested();
+    } else if (isRetry && !m_services.playerLivesService->LivesRemaining()) {
+        Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
+    } else if (text == k_levelRetryButtonPressedMessage) {
+        HandleRetry(MatchStartReason::FromRetry);
+    } else if (isRetry) {
+        ShowAd();
+    } else {
+        return Base::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSLevelLostPopup::ShowAd() {
+    const auto report = [self = engine::Ref(this)](const std::string& placementId, bool success) {
+        if (self) self->OnAdCompleted(placementId, success);
+    };
+    Stack()->Push(NewState<shop::FSShowAdFlowMatchGame>(AdPlacements::RetryWithBoost, report));
+}
+
+void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
+    if (success && placementId == AdPlacements::RetryWithBoost) HandleRetry(MatchStartReason::FromRetryWithBoost);
+}
+
+void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
+    const bool isWithBoost = reason == MatchStartReason::FromRetryWithBoost;
+    engine::List<account::PreGameBoostType> boosts = GetSelectedPreGameBoosts();
+    SpendSelectedPreGameBoosts();
+    if (isWithBoost) {
+        for (const auto type : m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes) boosts.Add(type);
+    }
+    BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
+               *m_services.winStreakService, reason, boosts);
+    SetOutcome(isWithBoost ? "retry_with_boost" : "retry");
+    m_sceneToLoad = framework::SceneNames::k_matchGame;
+}
+
+void FSLevelLostPopup::OnCloseRequested() {
+    SetOutcome("close");
+    const std::string next = m_services.nextSceneProvider->GetPostMatchSceneName();
+    const auto facade = m_services.workFacadeService;
+    if (!facade || !facade->IsWorkRequired()) {
+        m_sceneToLoad = next;
+        return;
+    }
+    facade->SetAutoReleaseFacade(true);
+    facade->StartWork(2, [self = engine::Ref(this), next] {
+        if (self) self->m_sceneToLoad = next;
+    });
+}
+
+void FSLevelLostPopup::StateUpdate_Active() {
+    if (m_sceneToLoad.empty()) {
+        Base::StateUpdate_Active();
+    } else {
+        LoadNewSceneWithTransitionFromActiveFlowState(std::exchange(m_sceneToLoad, {}));
+    }
+}
+
+void FMLevelLostPopup::Describe(engine::Fields& f) {
+    FMLevelPopupBase::Describe(f);
+    f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
+    f("EnterPresentingState", m_enterPresentingState);
+    f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
+}
+
+engine::Maybe<foundation::LocalisedTextLabel> FMLevelLostPopup::TitleText() const { return m_titleText.Get(); }
+
+void FMLevelLostPopup::OfferRetryWithBoost(bool isOffered) {
+    m_retryWithBoostButtonParent->SetActive(isOffered);
+    m_retryButtonParent->SetActive(!isOffered);
+}
+
+void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }
+
+std::unique_ptr<framework::FlowView> FMLevelLostPopup::CreateFlowView() { return std::make_unique<FVLevelLostPopup>(*this); }
+
+FVLevelLostPopup::FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mono), m_mono(mono) { m_remainActiveInBackground = true; }
+
+FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
+
+void FVLevelLostPopup::Init(const PreGameBoosts& boosts, const match3::LevelData& level,
+                            const match3::IObjectiveTypeRegister& objectiveTypes) {
+    Base::Init(boosts, level, objectiveTypes);
+    SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
+    const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
+    m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
+    shop::GameAdService& ads = *m_services->gameAdService;
+    const bool isOffered = extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::RetryWithBoost);
+    m_mono.OfferRetryWithBoost(isOffered);
+    if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::RetryWithBoost);
+}
+
+int FVLevelLostPopup::FirstTier() const {
+    const account::WinStreakService& winStreak = *m_services->winStreakService;
+    return winStreak.TierReset() ? winStreak.PreviousTier() : winStreak.GetTier();
+}
+
+void FVLevelLostPopup::StateEntry_Presenting() {
+    Base::StateEntry_Presenting();
+    m_mono.EnterPresentingState().Raise();
+    ShowTitle(*m_mono.TitleText());
+}
+
+engine::Routine FVLevelLostPopup::PresentSequence() {
+    for (engine::Routine showing = Base::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    account::WinStreakService& winStreak = *m_services->winStreakService;
+    if (winStreak.IsUnlocked() && winStreak.TierReset()) {
+        engine::Routine wait = foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), m_mono.FooterAnimationDelay());
+        while (wait.Step()) co_yield engine::k_nextFrame;
+        for (engine::Routine resetting = WinStreakPanel().ResetTierSequence(); resetting.Step();) co_yield engine::k_nextFrame;
+    }
+    winStreak.SetResetTierShown();
+}
+
+void FVLevelLostPopup::StateUpdate_Backgrounding() {
+    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
+}
+
+void FVLevelLostPopup::StateEntry_Foregrounding() {
+    RefreshRewards();
+    GoToAnimation("Foregrounding");
+}
+
+void FVLevelLostPopup::StateUpdate_Foregrounding() {
+    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
+}
+
+}  // namespace match_scene

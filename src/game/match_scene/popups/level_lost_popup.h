@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/ui/event_list.h"
+#include "game/match_scene/popups/level_popup_base.h"
+
+namespace match_scene {
+
+class FVLevelLostPopup;
+
+// The level is lost, which takes the life that was promised for it. The player tries again, perhaps with boosts for an advert,
+// or leaves.
+class FSLevelLostPopup : public FSLevelPopupBase<FVLevelLostPopup, MatchGameSceneServices> {
+public:
+    static constexpr const char* k_levelLostPopupDismissedMessage = "LevelLostPopupDismissed";
+    static constexpr const char* k_levelRetryButtonPressedMessage = "LevelRetryButtonPressed";
+    static constexpr const char* k_levelRetryWithBoostButtonPressedMessage = "RetryWithBoost";
+
+    explicit FSLevelLostPopup(MatchGameSceneServices& services);
+
+protected:
+    const match3::LevelData& GetLevelData() const override;
+    void TryPurchasePreGameBoost(account::InventoryTypeEnum type) override;
+    std::string AnalyticsContext() const override;
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void ShowAd();
+    void OnAdCompleted(const std::string& placementId, bool success);
+    void HandleRetry(MatchStartReason reason);
+    void OnCloseRequested();
+
+    std::string m_sceneToLoad;
+    bool m_closeRequested = false;
+};
+
+class FMLevelLostPopup : public FMLevelPopupBase {
+public:
+    engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    // Seconds from the popup to the end of the win streak.
+    float FooterAnimationDelay() const { return m_footerAnimationDelay; }
+    // What the template does when the popup opens.
+    const engine::EventList& EnterPresentingState() const { return m_enterPresentingState; }
+    // One of the two ways to try again.
+    void OfferRetryWithBoost(bool isOffered);
+    void SetRetryWithBoostButtonTextKey(std::string key);
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_titleText;
+    float m_footerAnimationDelay = 0;
+    engine::EventList m_enterPresentingState;
+    engine::Ref<engine::SceneObject> m_retryButtonParent;
+    engine::Ref<engine::SceneObject> m_retryWithBoostButtonParent;
+    engine::Ref<foundation::LocalisedTextLabel> m_retryWithBoostButtonText;
+};
+
+class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {
+public:
+    explicit FVLevelLostPopup(FMLevelLostPopup& mono);
+
+    void Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) override;
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    int FirstTier() const override;
+    void StateEntry_Presenting() override;
+    engine::Routine PresentSequence() override;
+
+    // It makes way for popups above it, and comes back.
+    void StateEntry_Backgrounding() override { GoToAnimation("Backgrounding"); }
+    void StateUpdate_Backgrounding() override;
+    void StateEntry_Foregrounding() override;
+    void StateUpdate_Foregrounding() override;
+
+private:
+    FMLevelLostPopup& m_mono;
+};
+
+}  // namespace match_scene

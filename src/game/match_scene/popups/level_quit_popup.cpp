@@ -1,0 +1,105 @@
+#include "game/match_scene/popups/level_quit_popup.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/match_scene/popups/level_loss_summary.h"
+#include "game/match_scene/popups/level_lost_popup.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/objectives/objectives_progress.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+
+static const engine::Registered<FMLevelQuitPopup> s_levelQuitPopup;
+
+FSLevelQuitPopup::FSLevelQuitPopup(MatchGameSceneServices& services) : FSMatchBase(services) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelQuitPopup>>(services);
+}
+
+void FSLevelQuitPopup::StateEntry_Attaching() {
+    FSMatchBase::StateEntry_Attaching();
+    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
+}
+
+void FSLevelQuitPopup::StateExit_Detaching() {
+    FSMatchBase::StateExit_Detaching();
+    m_services.sessionService->Session().Grid().CommandProcessor().Release();
+}
+
+void FSLevelQuitPopup::StateUpdate_Active() {
+    if (m_services.sessionService->Session().Objectives().IsComplete()) {
+        Stack()->Pop();
+        return;
+    }
+    FSMatchBase::StateUpdate_Active();
+}
+
+IFlowMessage::ProcessResult FSLevelQuitPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_quitLevelButtonPressed) {
+        if (TryShowNextLossSummary()) return FSMatchBase::ProcessMessage(message);
+        m_analyticsSignalBuilder->SetOutcome("quit");
+        m_services.sessionService->OnMatchEnded(MatchOutcome::Quit);
+        Stack()->Swap(NewState<FSLevelLostPopup>());
+    } else if (message.AsString() == k_quitLevelPopupDismissed) {
+        m_analyticsSignalBuilder->SetOutcome("close");
+        Stack()->Pop();
+    } else {
+        return FSMatchBase::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+bool FSLevelQuitPopup::TryShowNextLossSummary() {
+    auto* const view = dynamic_cast<FVLevelQuitPopup*>(m_view.Get());
+    return view && view->TryShowNextLossSummary();
+}
+
+void FMLevelQuitPopup::Describe(engine::Fields& f) {
+    FMMatchBase::Describe(f);
+    f("LifeContainer", m_lifeContainer)("InfiniteLifeContainer", m_infiniteLifeContainer)("LivesPanel", m_livesPanel);
+    f("LevelLossSummaryContainer", m_levelLossSummaryContainer)("MessageText", m_messageText);
+    f("FiniteLivesMessageKey", m_finiteLivesMessageKey)("InfiniteLivesMessageKey", m_infiniteLivesMessageKey);
+    f("LevelLossSummaryMono", m_levelLossSummaryMono);
+}
+
+void FMLevelQuitPopup::ShowLives(bool areInfinite) {
+    m_lifeContainer->SetActive(!areInfinite);
+    m_infiniteLifeContainer->SetActive(areInfinite);
+    m_messageText->LocaliseWithKey(areInfinite ? m_infiniteLivesMessageKey : m_finiteLivesMessageKey);
+}
+
+void FMLevelQuitPopup::ShowLossSummary(bool isShown) {
+    m_livesPanel->SetActive(!isShown);
+    m_levelLossSummaryContainer->SetActive(isShown);
+}
+
+engine::Maybe<LevelLossSummaryMono> FMLevelQuitPopup::LevelLossSummary() const { return m_levelLossSummaryMono.Get(); }
+
+std::unique_ptr<framework::FlowView> FMLevelQuitPopup::CreateFlowView() { return std::make_unique<FVLevelQuitPopup>(*this); }
+
+FVLevelQuitPopup::FVLevelQuitPopup(FMLevelQuitPopup& mono) : FVMatchBase(mono), m_derivedMono(mono) {}
+FVLevelQuitPopup::~FVLevelQuitPopup() = default;
+
+void FVLevelQuitPopup::StateEntry_Presenting() {
+    FVMatchBase::StateEntry_Presenting();
+    m_isLossSummaryShown = false;
+    m_derivedMono.ShowLossSummary(false);
+    m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
+    auto information = m_services->levelLossInformationProvider->GetLevelLossInformation();
+    m_levelLossSummaryView.reset();
+    if (!information.empty())
+        m_levelLossSummaryView = std::make_unique<LevelLossSummaryView>(*m_derivedMono.LevelLossSummary(), std::move(information));
+}
+
+bool FVLevelQuitPopup::TryShowNextLossSummary() {
+    if (!m_levelLossSummaryView) return false;
+    if (m_isLossSummaryShown) return m_levelLossSummaryView->TryShowNextItem();
+    m_isLossSummaryShown = true;
+    m_derivedMono.ShowLossSummary(true);
+    return true;
+}
+
+}  // namespace match_scene

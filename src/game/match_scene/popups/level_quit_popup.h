@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/match_scene/match_flow_bases.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+
+class LevelLossSummaryMono;
+class LevelLossSummaryView;
+
+// Does the player really want to give up? It costs what a lost level costs. The board waits meanwhile, and what still falls
+// may win the level.
+class FSLevelQuitPopup : public FSMatchBase {
+public:
+    static constexpr const char* k_quitLevelButtonPressed = "QuitLevelButtonPressed";
+    static constexpr const char* k_quitLevelPopupDismissed = "QuitLevelPopupDismissed";
+
+    explicit FSLevelQuitPopup(MatchGameSceneServices& services);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "player_choice"; }
+
+    void StateEntry_Attaching() override;
+    void StateExit_Detaching() override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    bool TryShowNextLossSummary();
+};
+
+class FMLevelQuitPopup : public FMMatchBase {
+public:
+    // With the question that fits.
+    void ShowLives(bool areInfinite);
+    // In place of the lives.
+    void ShowLossSummary(bool isShown);
+    engine::Maybe<LevelLossSummaryMono> LevelLossSummary() const;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::Ref<engine::SceneObject> m_lifeContainer;
+    engine::Ref<engine::SceneObject> m_infiniteLifeContainer;
+    engine::Ref<engine::SceneObject> m_livesPanel;
+    engine::Ref<engine::SceneObject> m_levelLossSummaryContainer;
+    engine::Ref<foundation::LocalisedTextLabel> m_messageText;
+    std::string m_finiteLivesMessageKey;
+    std::string m_infiniteLivesMessageKey;
+    engine::Ref<LevelLossSummaryMono> m_levelLossSummaryMono;
+};
+
+class FVLevelQuitPopup : public FVMatchBase {
+public:
+    explicit FVLevelQuitPopup(FMLevelQuitPopup& mono);
+    ~FVLevelQuitPopup() override;
+
+    // False when the player has seen all that is at stake.
+    bool TryShowNextLossSummary();
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return {{framework::MatchHUDTypes::BackgroundFade, 1, true}}; }
+    void StateEntry_Presenting() override;
+
+private:
+    FMLevelQuitPopup& m_derivedMono;
+    std::unique_ptr<LevelLossSummaryView> m_levelLossSummaryView;  // none when there is nothing to lose but a life
+    bool m_isLossSummaryShown = false;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,144 @@
+#include "game/match_scene/popups/level_won_popup.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/match_scene/match_game_reward_listener.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/foundation/work_facade/work_facade_service.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using enum framework::MatchHUDTypes;
+
+static const engine::Registered<FMLevelWonPopup> s_levelWonPopup;
+
+FSLevelWonPopup::FSLevelWonPopup(MatchGameSceneServices& services) : FSMatchBase(services) {
+    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelWonPopup>>(services);
+}
+
+void FSLevelWonPopup::StateEntry_Active() {
+    FSMatchBase::StateEntry_Active();
+    m_services.playerLivesService->ResetLifeDeductionPromise(false);
+    m_services.winStreakService->ResetWinStreakResetPromise(false);
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+}
+
+IFlowMessage::ProcessResult FSLevelWonPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != k_levelCompletePopupClosed) return FSMatchBase::ProcessMessage(message);
+    if (!std::exchange(m_closeRequested, true)) OnCloseRequested();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSLevelWonPopup::OnCloseRequested() {
+    const auto facade = m_services.workFacadeService;
+    if (!facade || !facade->IsWorkRequired()) {
+        m_readyForNextScene = true;
+        return;
+    }
+    facade->SetAutoReleaseFacade(true);
+    facade->StartWork(2, [self = engine::Ref(this)] {
+        if (self) self->m_readyForNextScene = true;
+    });
+}
+
+void FSLevelWonPopup::StateUpdate_Active() {
+    if (std::exchange(m_readyForNextScene, false)) {
+        LoadNewSceneWithTransitionFromActiveFlowState(m_services.nextSceneProvider->GetPostMatchSceneName());
+        return;
+    }
+    FSMatchBase::StateUpdate_Active();
+}
+
+void FMLevelWonPopup::InventoryLabel::Describe(engine::Fields& f) { f("Type", type)("Label", label); }
+
+void FMLevelWonPopup::Describe(engine::Fields& f) {
+    FMMatchBase::Describe(f);
+    f("TitleText", m_titleText)("InventoryLabels", m_inventoryLabels)("Footer", m_footer);
+    f("WinStreakStatusPanelMono", m_winStreakStatusPanelMono);
+}
+
+engine::Maybe<foundation::LocalisedTextLabel> FMLevelWonPopup::TitleText() const { return m_titleText.Get(); }
+
+std::unique_ptr<framework::FlowView> FMLevelWonPopup::CreateFlowView() { return std::make_unique<FVLevelWonPopup>(*this); }
+
+EndOfContentFlagsEnum FMLevelWonPopup::GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const {
+    return endOfContent.IsAtStartOfEndOfContent() ? EndOfContentFlagsEnum::NonEndOfContent
+                                                  : FMMatchBase::GetCurrentEndOfContentFlagsEnum(endOfContent);
+}
+
+FVLevelWonPopup::PreferencesList FVLevelWonPopup::SharedUIPrefs() const { return {{Dice, 1, true}, {BackgroundFade, 1, true}}; }
+
+std::string FVLevelWonPopup::PresentAnimName() const {
+    const auto diversions =
+        m_services->gameConfigurationService->TryGetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions);
+    const bool isFirstWin = m_services->accountService->ActiveAccount()->MatchGameProgress().GetLevelIndex() == 2;
+    return diversions.value_or(0) > 0 && isFirstWin ? "Show_FTUEVariant" : FVMatchBase::PresentAnimName();
+}
+
+void FVLevelWonPopup::StateEntry_Presenting() {
+    FVMatchBase::StateEntry_Presenting();
+    ShowTitle();
+    ShowRewards();
+    ShowWinStreak();
+}
+
+// At first as it was before the level. The first level that counts shows it only on the way into the next one.
+void FVLevelWonPopup::ShowWinStreak() {
+    account::WinStreakService& winStreak = *m_services->winStreakService;
+    m_derivedMono.Footer()->SetActive(winStreak.IsUnlocked() && !winStreak.IsUnlocking());
+    m_winStreakStatusPanelView = std::make_unique<world_ui::WinStreakStatusPanelView>(
+        *m_derivedMono.WinStreakStatusPanel(), winStreak, m_services->localisationService->LocalisationManager());
+    const bool wasAtMaximum = winStreak.PreviousTier() == winStreak.MaxTiers();
+    m_winStreakStatusPanelView->Init(wasAtMaximum ? winStreak.PreviousTier() : std::max(winStreak.GetTier() - 1, 0));
+}
+
+engine::Routine FVLevelWonPopup::PresentSequence() {
+    for (engine::Routine showing = FVMatchBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    LetRewardsArrive();
+    const account::WinStreakService& winStreak = *m_services->winStreakService;
+    if (!winStreak.IsActive() || winStreak.PreviousTier() == winStreak.MaxTiers()) co_return;
+    for (engine::Routine increasing = m_winStreakStatusPanelView->IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
+}
+
+// Where another level follows, there is no board on which the rewards would fly to their counters.
+void FVLevelWonPopup::LetRewardsArrive() {
+    if (m_services->nextSceneProvider->GetPostMatchSceneName() != framework::SceneNames::k_matchGame) return;
+    account::GameAccountDeferredInventory& heldBack = m_services->accountService->ActiveAccount()->DeferredInventory();
+    using account::RewardHandlingContext;
+    for (const account::RewardContextProvider* context :
+         {&RewardHandlingContext::MatchCompleteContext, &RewardHandlingContext::HeroModeContext}) {
+        heldBack.DeductAndRemoveAllDeferredTransactionsWithName(context->DeferredInventoryContext);
+    }
+}
+
+void FVLevelWonPopup::StateUpdate_Interactive() {
+    m_sequence.Step();
+    FVMatchBase::StateUpdate_Interactive();
+}
+
+void FVLevelWonPopup::ShowTitle() {
+    const account::EndOfContentService& endOfContent = *m_services->endOfContentService;
+    if (endOfContent.IsPlayerParticipatingInEndOfContent() && !endOfContent.IsAtStartOfEndOfContent()) {
+        m_derivedMono.TitleText()->LocaliseWithKey("Header[StageNum]", {endOfContent.GetStageIndex() - 1});
+    } else {
+        m_derivedMono.TitleText()->LocaliseWithKey("Header[LevelNum]", {m_services->sessionService->LevelParameters().levelIndex});
+    }
+}
+
+// Those of the level that was played; the account has gone on to the next one.
+void FVLevelWonPopup::ShowRewards() {
+    for (const auto& reward : m_services->matchRewardsProvider->ValidRewards()) {
+        const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());
+        for (const FMLevelWonPopup::InventoryLabel& label : m_derivedMono.InventoryLabels()) {
+            if (item && label.label && label.type == item->InventoryType()) label.label->SetText(std::to_string(item->Amount()));
+        }
+    }
+}
+
+}  // namespace match_scene

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "game/account/rewards/inventory_items.h"
+#include "game/match_scene/match_flow_bases.h"
+#include "game/world_ui/win_streak_status_panel.h"
+#include "kit/framework/widgets/scene_widgets.h"
+
+namespace engine {
+class Label;
+}
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+
+// The level is won: what it paid, and the way on.
+class FSLevelWonPopup : public FSMatchBase {
+public:
+    static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
+
+    explicit FSLevelWonPopup(MatchGameSceneServices& services);
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void OnCloseRequested();
+
+    bool m_closeRequested = false;
+    bool m_readyForNextScene = false;
+};
+
+class FMLevelWonPopup : public FMMatchBase {
+public:
+    struct InventoryLabel {
+        account::InventoryTypeEnum type{};
+        engine::Ref<engine::Label> label;
+
+        void Describe(engine::Fields& f);
+    };
+
+    engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
+    engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
+    const engine::List<InventoryLabel>& InventoryLabels() const { return m_inventoryLabels; }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+    // The first stage after the last level still looks like a level.
+    EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_titleText;
+    engine::List<InventoryLabel> m_inventoryLabels;
+    engine::Ref<engine::SceneObject> m_footer;
+    engine::Ref<world_ui::WinStreakStatusPanelMono> m_winStreakStatusPanelMono;
+};
+
+class FVLevelWonPopup : public FVMatchBase {
+public:
+    explicit FVLevelWonPopup(FMLevelWonPopup& mono) : FVMatchBase(mono), m_derivedMono(mono) {}
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    // The first win of all is a little grander.
+    std::string PresentAnimName() const override;
+    void StateEntry_Presenting() override;
+    // The player needn't wait until everything has come in.
+    void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }
+    void StateExit_Presenting() override {}
+    void StateUpdate_Interactive() override;
+    engine::Routine PresentSequence() override;
+
+private:
+    void ShowTitle();
+    void ShowRewards();
+    void LetRewardsArrive();
+    void ShowWinStreak();
+
+    FMLevelWonPopup& m_derivedMono;
+    std::unique_ptr<world_ui::WinStreakStatusPanelView> m_winStreakStatusPanelView;
+};
+
+}  // namespace match_scene

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "game/account/game_account_service.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/match_scene/match_flow_bases.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace match_scene {
+
+// All lives at once, for coins. False, and nothing is spent, when there aren't enough.
+bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives);
+
+// What every popup about lives shows: how many there are, when the next one comes and what a refill costs.
+struct LivesLabels {
+    // Once a frame.
+    void Update(const account::PlayerLivesService& lives) const;
+    void Describe(engine::Fields& f);
+
+    engine::Ref<foundation::LocalisedTextLabel> TitleText;
+    engine::Ref<foundation::LocalisedTextLabel> NumLivesLabelText;
+    engine::Ref<foundation::LocalisedTextLabel> TimeUntilLifeRegeneratedLabelText;
+    engine::Ref<presentation::AnimationFSMMono> ClockanimationFSMMono;
+    engine::Ref<foundation::LocalisedTextLabel> RefillLivesCostText;
+};
+
+class FMNoMoreLivesPopupBase : public framework::FMAnimated {
+public:
+    const LivesLabels& Labels() const { return m_labels; }
+    void Describe(engine::Fields& f) override;
+
+private:
+    LivesLabels m_labels;
+};
+
+template <class SceneServicesType, class SharedUITypes>
+class FVNoMoreLivesPopupBase : public framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes> {
+public:
+    explicit FVNoMoreLivesPopupBase(FMNoMoreLivesPopupBase& mono)
+        : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_mono(mono) {}
+
+protected:
+    using Base = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
+
+    void StateEntry_Presenting() override {
+        Base::StateEntry_Presenting();
+        UpdateView();
+    }
+    void StateUpdate_Interactive() override {
+        Base::StateUpdate_Interactive();
+        UpdateView();
+    }
+
+private:
+    void UpdateView() { m_mono.Labels().Update(*this->m_services->playerLivesService); }
+
+    FMNoMoreLivesPopupBase& m_mono;
+};
+
+// The player wants to play and has no life left: they wait, or pay.
+template <class MonoType, class SceneServicesType>
+class FSNoMoreLivesPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
+public:
+    static constexpr const char* k_dismissPopupButtonID = "NoMoreLivesPopupDismissed";
+    static constexpr const char* k_freeLivesButtonID = "FreeLivesButtonPressed";
+    static constexpr const char* k_refillLivesButtonID = "RefillLivesButtonPressed";
+
+    explicit FSNoMoreLivesPopupBase(SceneServicesType& services) : framework::FSCommonServicedBase<SceneServicesType>(services) {
+        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
+    }
+
+protected:
+    using Base = FSNoMoreLivesPopupBase;
+
+    virtual void PushShop() = 0;
+
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "player_choice_indirect"; }
+
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
+        if (message.AsString() == k_dismissPopupButtonID) {
+            Close("close");
+        } else if (message.AsString() == k_freeLivesButtonID) {
+            Close("free_lives");
+        } else if (message.AsString() == k_refillLivesButtonID) {
+            Refill();
+        } else {
+            return framework::FSCommonServicedBase<SceneServicesType>::ProcessMessage(message);
+        }
+        return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    }
+
+private:
+    void Close(const char* outcome) {
+        this->m_analyticsSignalBuilder->SetOutcome(outcome);
+        this->Stack()->Pop();
+    }
+
+    // Coming back from the shop, the player finds what they wanted to do.
+    void Refill() {
+        this->Stack()->Pop();
+        if (TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) {
+            this->m_analyticsSignalBuilder->SetOutcome("refill_lives");
+        } else {
+            PushShop();
+        }
+    }
+};
+
+class FMNoMoreLivesPopup : public FMNoMoreLivesPopupBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FSNoMoreLivesPopupMatchGame : public FSNoMoreLivesPopupBase<FMNoMoreLivesPopup, MatchGameSceneServices> {
+public:
+    static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
+
+    using FSNoMoreLivesPopupBase::FSNoMoreLivesPopupBase;
+
+protected:
+    void PushShop() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+};
+
+}  // namespace match_scene

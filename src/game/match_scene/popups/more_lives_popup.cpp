@@ -1,0 +1,87 @@
+#include "game/match_scene/popups/more_lives_popup.h"
+
+#include "engine/data/type_registry.h"
+#include "game/shop/shop.h"
+
+namespace match_scene {
+
+using framework::IFlowMessage;
+using framework::WorldHUDTypes;
+
+static const engine::Registered<FMMoreLivesPopup> s_moreLivesPopup;
+static const engine::Registered<FMNoMoreLivesPopupWorld> s_noMoreLivesPopupWorld;
+
+namespace {
+
+using WorldLivesView = FVNoMoreLivesPopupBase<world::WorldSceneServices, WorldHUDTypes>;
+using HUDManager = framework::EnumArbitrationManager<WorldHUDTypes, int, bool>;
+
+class FVMoreLivesPopup : public WorldLivesView {
+public:
+    using FVNoMoreLivesPopupBase::FVNoMoreLivesPopupBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override {
+        return HUDManager::All(1, false, {{WorldHUDTypes::BackgroundFade, 2, true}, {WorldHUDTypes::Currency, 5, true}});
+    }
+};
+
+class FVNoMoreLivesPopupWorld : public WorldLivesView {
+public:
+    using FVNoMoreLivesPopupBase::FVNoMoreLivesPopupBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HUDManager::All(1, false, {{WorldHUDTypes::BackgroundFade, 3, true}}); }
+};
+
+}  // namespace
+
+FSMoreLivesPopup::FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary) : FSWorldBase(services), m_voluntary(voluntary) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMoreLivesPopup>>(*services.stage);
+}
+
+void FSMoreLivesPopup::StateUpdate_Active() {
+    if (m_services.playerLivesService->LivesFull()) {
+        Stack()->Pop();
+        return;
+    }
+    FSWorldBase::StateUpdate_Active();
+}
+
+IFlowMessage::ProcessResult FSMoreLivesPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_dismissPopupButtonID) {
+        Close("close");
+    } else if (message.AsString() == k_freeLivesButtonID) {
+        Close("free_lives");
+    } else if (message.AsString() == k_refillLivesButtonID) {
+        Refill();
+    } else if (message.AsString() == k_addMoneyButtonMessage) {
+        PushShop();
+    } else {
+        return FSWorldBase::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSMoreLivesPopup::Close(const char* outcome) {
+    m_analyticsSignalBuilder->SetOutcome(outcome);
+    Stack()->Pop();
+}
+
+// The price and the lives are saved together; nobody pays for lives that never come.
+void FSMoreLivesPopup::Refill() {
+    if (TryPurchaseRefill(*m_services.accountService, *m_services.playerLivesService)) {
+        m_analyticsSignalBuilder->SetOutcome("refill_lives");
+    } else {
+        PushShop();
+    }
+}
+
+void FSMoreLivesPopup::PushShop() { Stack()->Push(NewState<shop::FSWorldShop>("MetaMoreLives_NotEnoughCurrency")); }
+
+std::unique_ptr<framework::FlowView> FMMoreLivesPopup::CreateFlowView() { return std::make_unique<FVMoreLivesPopup>(*this); }
+std::unique_ptr<framework::FlowView> FMNoMoreLivesPopupWorld::CreateFlowView() { return std::make_unique<FVNoMoreLivesPopupWorld>(*this); }
+
+void FSNoMoreLivesPopupWorld::PushShop() { Stack()->Push(NewState<shop::FSWorldShop>("MetaNoMoreLives_NotEnoughCurrency")); }
+
+}  // namespace match_scene

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/match_scene/popups/lives_popups.h"
+#include "game/world/world_flow_bases.h"
+
+namespace match_scene {
+
+// How many lives there are, and a refill for coins. It closes by itself when there are as many as come back by themselves.
+class FSMoreLivesPopup : public world::FSWorldBase {
+public:
+    static constexpr const char* k_dismissPopupButtonID = "MoreLivesPopupDismissed";
+    static constexpr const char* k_freeLivesButtonID = "FreeLivesButtonPressed";
+    static constexpr const char* k_refillLivesButtonID = "RefillLivesButtonPressed";
+    static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
+
+    // Voluntary: the player asked for it, rather than for a level.
+    FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return m_voluntary ? "player_choice" : "player_choice_indirect"; }
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    void Close(const char* outcome);
+    void Refill();
+    void PushShop();
+
+    const bool m_voluntary;
+};
+
+class FMMoreLivesPopup : public FMNoMoreLivesPopupBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// As in the level's scene.
+class FMNoMoreLivesPopupWorld : public FMNoMoreLivesPopupBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FSNoMoreLivesPopupWorld : public FSNoMoreLivesPopupBase<FMNoMoreLivesPopupWorld, world::WorldSceneServices> {
+public:
+    using FSNoMoreLivesPopupBase::FSNoMoreLivesPopupBase;
+
+protected:
+    void PushShop() override;
+};
+
+}  // namespace match_scene

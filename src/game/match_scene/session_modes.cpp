@@ -1,0 +1,76 @@
+#include "game/match_scene/session_modes.h"
+
+#include "engine/base/enum_names.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/moves/hint_service.h"
+
+namespace match_scene {
+
+using enum ZELKMatchGameSessionModeEnum;
+using match3::ShuffleStatusEnum;
+
+ZELKMatchGameSessionModeBase::ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum mode,
+                                                           engine::Maybe<match3::IGridInputCommandTranslator> translator)
+    : MatchGameSessionModeBase(std::string(engine::EnumName(mode)), translator), m_mode(mode) {}
+
+bool ZELKMatchGameSessionModeBase::TrySetMode(ZELKMatchGameSessionModeEnum mode) { return Session().TrySetMode(engine::EnumName(mode)); }
+
+bool ZELKMatchGameSessionModeBase::IsBoostChosen() const {
+    const match3::IGrid& grid = Session().Grid();
+    return grid.Placeable() || grid.ShuffleBoostSelected();
+}
+
+void ZELKMatchGameSessionModeBase::GoToNextMode() {
+    const bool isShuffleRequested = Session().Grid().ShuffleStatus() == ShuffleStatusEnum::Requested;
+    TrySetMode(isShuffleRequested ? Shuffle : IsBoostChosen() ? InGameBoostPlacement : OpenPlay);
+}
+
+void MatchGameWaitForFTUEMode::Update() {
+    if (m_matchGameManagerService.HoldForFTUE.Value()) return;
+    if (!TrySetMode(PreGameBoostPlacement)) TrySetMode(OpenPlay);
+}
+
+void MatchGameSessionOpenPlayMode::Update() {
+    if (Session().Objectives().IsComplete()) {
+        TrySetMode(HeroModeSpecialPlacement);
+        return;
+    }
+    const ShuffleStatusEnum shuffle = Session().Grid().ShuffleStatus();
+    if ((shuffle == ShuffleStatusEnum::Requested && TrySetMode(Shuffle)) || TryPlaceBoosts()) return;
+    if (IsBoostChosen()) {
+        TrySetMode(InGameBoostPlacement);
+    } else if (Session().GridHasSettled() && Session().Moves() != 0 && shuffle == ShuffleStatusEnum::Ready) {
+        m_hintService.TryRequestHint();
+    }
+}
+
+bool MatchGameSessionOpenPlayMode::TryPlaceBoosts() {
+    const match3::IGrid& grid = Session().Grid();
+    if (grid.requestPlacePreGameBoosts && (TrySetMode(PreGameBoostPlacement) || TrySetMode(PlayOnBoostPlacement))) return true;
+    return grid.requestPlaceWinStreakBoosts && TrySetMode(WinStreakBoostPlacement);
+}
+
+void MatchGameInGameBoostPlacementMode::Update() {
+    match3::IGrid& grid = Session().Grid();
+    // The board takes no boost any more.
+    if (Session().Objectives().IsComplete() || Session().Moves() == 0) {
+        grid.SetShuffleBoostSelected(false);
+        grid.TrySetPendingPlaceable(nullptr);
+    }
+    if (!IsBoostChosen()) TrySetMode(OpenPlay);
+}
+
+void MatchGameShuffleMode::OnActivation() {
+    m_shuffleStartedSuccessfully = Session().Grid().TryShuffle(true);
+    if (!m_shuffleStartedSuccessfully) m_nextAttempt = Session().Time() + k_timeBetweenAttempts;
+}
+
+void MatchGameShuffleMode::Update() {
+    match3::IGrid& grid = Session().Grid();
+    if (m_shuffleStartedSuccessfully) grid.ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);
+    if (!m_shuffleStartedSuccessfully || grid.ShuffleStatus() != ShuffleStatusEnum::Shuffling) TrySetMode(OpenPlay);
+}
+
+}  // namespace match_scene

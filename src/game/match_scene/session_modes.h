@@ -1,0 +1,114 @@
+#pragma once
+
+#include "engine/app/device_clock.h"
+#include "engine/base/list.h"
+#include "match3/core/session/session_mode.h"
+#include "match3/core/session/touch_grid_input.h"
+
+namespace account {
+class MatchGameManagerService;
+}
+
+namespace match3 {
+class MatchGameHintService;
+}
+
+namespace match_scene {
+
+// What the board of a level is for at the moment. The names are the modes' keys.
+enum class ZELKMatchGameSessionModeEnum {
+    WaitForHerald,
+    PreGameBoostPlacement,
+    WinStreakBoostPlacement,
+    OpenPlay,
+    InGameBoostPlacement,
+    Shuffle,
+    PlayOnBoostPlacement,
+    HeroModeSpecialPlacement,
+    HeroModeSpecialActivation,
+    WaitForFTUE
+};
+
+// Base of the game's modes.
+class ZELKMatchGameSessionModeBase : public match3::MatchGameSessionModeBase {
+public:
+    static constexpr float k_timeBetweenPlacement = 0.25f;  // seconds, of boosts that come one after the other
+
+    explicit ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum mode,
+                                          engine::Maybe<match3::IGridInputCommandTranslator> translator = {});
+
+    ZELKMatchGameSessionModeEnum ModeEnum() const { return m_mode; }
+    bool IsSessionMode(ZELKMatchGameSessionModeEnum mode) const { return m_mode == mode; }
+
+protected:
+    bool TrySetMode(ZELKMatchGameSessionModeEnum mode);
+    // The player has chosen a boost and is to place it.
+    bool IsBoostChosen() const;
+    // From the placing of boosts back to the game.
+    void GoToNextMode();
+
+private:
+    const ZELKMatchGameSessionModeEnum m_mode;
+};
+
+// While the scene is set up.
+class MatchGameWaitForHeraldMode : public ZELKMatchGameSessionModeBase {
+public:
+    MatchGameWaitForHeraldMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::WaitForHerald) {}
+};
+
+// As long as a tutorial holds the level.
+class MatchGameWaitForFTUEMode : public ZELKMatchGameSessionModeBase {
+public:
+    explicit MatchGameWaitForFTUEMode(const account::MatchGameManagerService& matchGameManagerService)
+        : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::WaitForFTUE, m_translator),
+          m_matchGameManagerService(matchGameManagerService) {}
+    void Update() override;
+
+private:
+    match3::OpenPlayInputCommandTranslator m_translator;
+    const account::MatchGameManagerService& m_matchGameManagerService;
+};
+
+// The player plays. Everything else begins and ends here.
+class MatchGameSessionOpenPlayMode : public ZELKMatchGameSessionModeBase {
+public:
+    explicit MatchGameSessionOpenPlayMode(match3::MatchGameHintService& hintService)
+        : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::OpenPlay, m_translator), m_hintService(hintService) {}
+    void Update() override;
+
+private:
+    // Where there are boosts to place and the board has room for them.
+    bool TryPlaceBoosts();
+
+    match3::OpenPlayInputCommandTranslator m_translator;
+    match3::MatchGameHintService& m_hintService;
+};
+
+// The next tap on the board places the chosen boost.
+class MatchGameInGameBoostPlacementMode : public ZELKMatchGameSessionModeBase {
+public:
+    MatchGameInGameBoostPlacementMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::InGameBoostPlacement, m_translator) {}
+    bool CanActivate() override { return Session().GridHasSettled(); }
+    void Update() override;
+
+private:
+    match3::BoostPlacementInputCommandTranslator m_translator;
+};
+
+// The pieces change places, because no move is left or because the player wants it.
+class MatchGameShuffleMode : public ZELKMatchGameSessionModeBase {
+public:
+    MatchGameShuffleMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::Shuffle) {}
+    static constexpr float k_timeBetweenAttempts = 1;  // seconds, in which the player may change the board
+
+    bool CanActivate() override { return Session().GridHasSettled() && Session().Time() >= m_nextAttempt; }
+    void OnActivation() override;
+    void Update() override;
+
+private:
+    bool m_shuffleStartedSuccessfully = false;
+    match3::HighPrecisionNumber m_nextAttempt = 0;
+};
+
+}  // namespace match_scene

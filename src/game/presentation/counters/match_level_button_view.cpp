@@ -1,0 +1,45 @@
+#include "game/presentation/counters/match_level_button_view.h"
+
+#include "game/account/game_account.h"
+#include "game/account/progress/end_of_content_state_provider.h"
+#include "game/framework/level_variants.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace presentation {
+
+namespace {
+
+constexpr const char* k_levelNumberLocaKey = "Header[LevelNum]";
+constexpr const char* k_stageNumberLocKey = "Header[StageNum]";
+
+}  // namespace
+
+MatchLevelButtonView::MatchLevelButtonView(framework::MatchLevelButtonMono& buttonMono,
+                                           foundation::AccountService<account::GameAccount>& gameAccountService,
+                                           const GameLocalisationService& localisationService, account::IEndOfContentStages& endOfContent)
+    : m_buttonMono(buttonMono), m_localisationService(localisationService), m_endOfContent(endOfContent) {
+    gameAccountService.ActiveGameAccountChanged.Add(this, &MatchLevelButtonView::OnActiveGameAccountChanged);
+    endOfContent.OnEndOfContentStageChange.Add(this, &MatchLevelButtonView::Refresh);
+    endOfContent.OnEndOfContentEventAvailabilityChanged.Add(this, &MatchLevelButtonView::Refresh);
+    if (const auto account = gameAccountService.ActiveAccount()) OnActiveGameAccountChanged(*account);
+}
+
+void MatchLevelButtonView::OnActiveGameAccountChanged(account::GameAccount& account) {
+    if (m_progress) m_progress->LevelIndexChangedEvent.Remove(this, &MatchLevelButtonView::OnLevelIndexChanged);
+    m_progress = account.MatchGameProgress();
+    m_progress->LevelIndexChangedEvent.Add(this, &MatchLevelButtonView::OnLevelIndexChanged);
+    Refresh();
+}
+
+void MatchLevelButtonView::Refresh() {
+    if (!m_buttonMono || !m_progress) return;
+    const bool isParticipating = m_endOfContent.IsPlayerParticipatingInEndOfContent();
+    const bool hasStages = isParticipating || m_endOfContent.IsInEndOfContent();
+    const int number = hasStages ? m_endOfContent.GetStageIndex() : m_progress->GetLevelIndex();
+    const char* key = hasStages ? k_stageNumberLocKey : k_levelNumberLocaKey;
+    m_buttonMono->LevelNumberText()->SetText(m_localisationService.GetLocalisedTextWithSingleParamFromKey(key, std::to_string(number)));
+    if (hasStages) m_buttonMono->SetState(isParticipating);
+}
+
+}  // namespace presentation

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/listeners.h"
+#include "game/account/rewards/inventory_items.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace presentation {
+
+// Lets won amounts fly to their counters in the HUD.
+class IInventoryStreamService {
+public:
+    virtual ~IInventoryStreamService() = default;
+    // The listener hears each unit that arrives. False when none will fly.
+    virtual bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
+                                       const engine::Listener<account::InventoryTypeEnum, int>& onReached) = 0;
+    virtual int NumberActiveStreamSequences() const = 0;
+};
+
+}  // namespace presentation

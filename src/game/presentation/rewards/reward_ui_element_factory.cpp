@@ -1,0 +1,58 @@
+#include "game/presentation/rewards/reward_ui_element_factory.h"
+
+#include "engine/draw/sprite.h"
+#include "game/account/rewards/inventory_items.h"
+#include "game/sweepstakes/sticker_reward_ui_element_view.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/roots/app_mono.h"
+
+namespace presentation {
+
+using foundation::LogUtils;
+
+std::unique_ptr<RewardUIElementView> RewardUIElementFactory::CreateView(std::shared_ptr<const inventory::ItemBase> reward,
+                                                                        engine::Maybe<world_ui::RewardUIElementMono> mono,
+                                                                        std::shared_ptr<engine::Sprite> sprite,
+                                                                        GameTimeFormatType timeFormat) {
+    const auto app = framework::AppMono::Instance();
+    const auto factory = app ? app->GetServiceManager().GetService<RewardUIElementFactory>() : nullptr;
+    if (!factory) LogUtils::ErrorLog("Couldn't find RewardUIElementFactory!");
+    return factory->Create(std::move(reward), mono, std::move(sprite), timeFormat);
+}
+
+std::unique_ptr<RewardUIElementView> RewardUIElementFactory::Create(std::shared_ptr<const inventory::ItemBase> reward,
+                                                                    engine::Maybe<world_ui::RewardUIElementMono> mono,
+                                                                    std::shared_ptr<engine::Sprite> sprite, GameTimeFormatType timeFormat,
+                                                                    const RewardQuantityFormatter& formatter) const {
+    if (!reward || !mono) {
+        LogUtils::WarningLog("Can not create RewardUIElementView with null mono or reward!");
+        return {};
+    }
+    mono->SetStyleOverride({});
+    for (const auto& strategy : m_strategies) {
+        if (auto view = strategy->TryCreateRewardUIElementView(reward, *mono, sprite, timeFormat, formatter)) return view;
+    }
+    if (std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(reward)) {
+        return std::make_unique<sweepstakes::SweepStakeStickerRewardUIElementView>(reward, *mono, std::move(sprite));
+    }
+    if (auto item = std::dynamic_pointer_cast<const inventory::MultipliableItemAmount>(reward)) {
+        return std::make_unique<MultipliableRewardUIElementView>(std::move(item), *mono, std::move(sprite), formatter);
+    }
+    if (auto item = std::dynamic_pointer_cast<const inventory::ItemAmount>(reward)) {
+        return std::make_unique<ItemAmountRewardUIElementView>(std::move(item), *mono, std::move(sprite), formatter);
+    }
+    return std::make_unique<RewardUIElementView>(reward, *mono, std::move(sprite));
+}
+
+std::unique_ptr<RewardUIElementView> ItemDurationRewardUIElementStrategy::TryCreateRewardUIElementView(
+    std::shared_ptr<const inventory::ItemBase> reward, world_ui::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
+    GameLocalisationService::GameTimeFormatType timeFormat, const RewardQuantityFormatter&) {
+    auto item = std::dynamic_pointer_cast<const inventory::ItemDuration>(reward);
+    if (!item) return {};
+    mono.SetStyleOverride(world_ui::RewardUIElementStyle::Infinite);
+    return std::make_unique<ItemDurationRewardUIElementView>(std::move(item), mono, std::move(sprite), m_gameLocalisationService,
+                                                             timeFormat);
+}
+
+}  // namespace presentation

@@ -1,0 +1,156 @@
+#include "game/world_ui/win_streak_status_panel.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "game/account/progress/win_streak_service.h"
+#include "kit/foundation/scene/routine_utils.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+
+namespace world_ui {
+
+namespace {
+
+constexpr float k_idleSequenceDelay = 0.05f;
+constexpr float k_increaseSequenceDelay = 0.25f;
+constexpr float k_resetTierDelay = 0.1f;
+constexpr float k_unlockSequenceDelay = 0.5f;
+constexpr const char* k_unlockAnimation = "Unlock";
+
+const engine::Registered<WinStreakRewardTierMono> s_rewardTier;
+const engine::Registered<WinStreakImageMono> s_image;
+const engine::Registered<WinStreakProgressBarMono> s_progressBar;
+const engine::Registered<WinStreakStatusPanelMono> s_statusPanel;
+
+}  // namespace
+
+void WinStreakRewardTierMono::Describe(engine::Fields& f) { f("AnimationFsmMono", m_animationFsmMono)("VfxObject", m_vfxObject); }
+void WinStreakRewardTierMono::Play(const char* state) { m_animationFsmMono->GoToState(state); }
+void WinStreakRewardTierMono::Skip(const char* state) { m_animationFsmMono->SkipToStateEnd(state); }
+void WinStreakRewardTierMono::SetHighlightActive(bool isActive) {
+    if (m_vfxObject) m_vfxObject->SetActive(isActive);
+}
+
+void WinStreakImageMono::Describe(engine::Fields& f) { f("TierObjects", m_tierObjects); }
+
+void WinStreakImageMono::SetTier(int tier, bool animateLast) {
+    for (int i = 0; i < static_cast<int>(m_tierObjects.size()); ++i) {
+        m_tierObjects[i]->Skip(i < tier ? "Show" : "Hide");
+        m_tierObjects[i]->SetHighlightActive(i == tier - 1);
+    }
+    if (animateLast && tier > 0) m_tierObjects[tier - 1]->Play("Show");
+}
+
+void WinStreakImageMono::HideTier(int index) {
+    m_tierObjects[index]->Play("Hide");
+    m_tierObjects[index]->SetHighlightActive(false);
+}
+
+void WinStreakImageMono::IdleTier(int tier) { m_tierObjects[tier - 1]->Play("Bounce"); }
+
+void WinStreakProgressBarMono::Describe(engine::Fields& f) {
+    ProgressBarMono::Describe(f);
+    f("WinStreakProgressBarSeparatorParent", m_winStreakProgressBarSeparatorParent);
+    f("WinStreakProgressBarSeparatorTemplate", m_winStreakProgressBarSeparatorTemplate);
+    f("WinStreakX2InactiveParent", m_winStreakX2InactiveParent)("WinStreakX2ActiveParent", m_winStreakX2ActiveParent);
+}
+
+void WinStreakProgressBarMono::CreateSeparators(int maxTiers) {
+    for (int i = 1; i < maxTiers; ++i) {
+        engine::SceneObject& separator =
+            GetEngine().GetStage().Create(*m_winStreakProgressBarSeparatorTemplate, m_winStreakProgressBarSeparatorParent.Get());
+        const float share = static_cast<float>(i) / static_cast<float>(maxTiers);
+        engine::RectPlacement placement = separator.Placement();
+        placement.anchorMin = {share, 0};
+        placement.anchorMax = {share, 1};
+        separator.SetPlacement(placement);
+    }
+}
+
+void WinStreakProgressBarMono::SetX2ScoreMultiplierActive(bool isActive) {
+    m_winStreakX2ActiveParent->SetActive(isActive);
+    m_winStreakX2InactiveParent->SetActive(!isActive);
+}
+
+void WinStreakStatusPanelMono::Describe(engine::Fields& f) {
+    f("WinStreakImageMono", m_winStreakImageMono)("WinStreakProgressBarMono", m_winStreakProgressBarMono);
+    f("WinStreakLockedInformationText", m_winStreakLockedInformationText)("UnlockAnimationFSMMono", m_unlockAnimationFSMMono);
+}
+
+engine::Maybe<foundation::LocalisedTextLabel> WinStreakStatusPanelMono::LockedInformationText() const {
+    return m_winStreakLockedInformationText.Get();
+}
+engine::Maybe<presentation::AnimationFSMMono> WinStreakStatusPanelMono::UnlockAnimation() const { return m_unlockAnimationFSMMono.Get(); }
+
+WinStreakStatusPanelView::WinStreakStatusPanelView(WinStreakStatusPanelMono& mono, account::WinStreakService& winStreakService,
+                                                   engine::Maybe<foundation::LocalisationManager> localisationManager)
+    : m_mono(mono), m_winStreakService(winStreakService), m_progressBarView(localisationManager, *mono.ProgressBar()) {
+    m_mono.ProgressBar()->CreateSeparators(m_winStreakService.MaxTiers());
+}
+
+void WinStreakStatusPanelView::Init(int tier) {
+    m_currentTier = tier;
+    m_mono.Image()->SetTier(tier, false);
+    m_progressBarView.Set(tier, m_winStreakService.MaxTiers());
+    m_mono.LockedInformationText()->LocaliseWithKey("Info[Winstreak_Locked]", {m_winStreakService.UnlockLevel()});
+    const account::WinStreakService& streak = m_winStreakService;
+    const bool isUnlocked = (streak.IsUnlocked() && !streak.IsUnlocking()) || streak.GetTier() > 0 || streak.WasPreviouslyUnlocked();
+    if (isUnlocked) m_mono.UnlockAnimation()->SkipToStateEnd(k_unlockAnimation);
+    UpdateScoreMultiplier(tier);
+}
+
+void WinStreakStatusPanelView::UpdateScoreMultiplier(int tier) {
+    m_mono.ProgressBar()->SetX2ScoreMultiplierActive(tier == m_winStreakService.MaxTiers());
+}
+
+engine::Routine WinStreakStatusPanelView::Wait(float seconds) const {
+    return foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), seconds);
+}
+
+engine::Routine WinStreakStatusPanelView::UnlockSequence() {
+    for (engine::Routine wait = Wait(k_unlockSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    m_mono.UnlockAnimation()->GoToState(k_unlockAnimation);
+    for (engine::Routine wait = Wait(k_unlockSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+}
+
+engine::Routine WinStreakStatusPanelView::IncreaseTierSequence() {
+    for (engine::Routine wait = Wait(k_increaseSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    const int tier = m_winStreakService.GetTier();
+    m_mono.Image()->SetTier(tier, true);
+    engine::Routine filling =
+        m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, tier), tier, m_winStreakService.MaxTiers());
+    while (filling.Step()) co_yield engine::k_nextFrame;
+    for (engine::Routine wait = Wait(k_increaseSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    UpdateScoreMultiplier(tier);
+}
+
+engine::Routine WinStreakStatusPanelView::ResetTierSequence() {
+    engine::Routine images = ResetTierImagesSequence();
+    engine::Routine emptying = m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, 0), 0, m_winStreakService.MaxTiers());
+    for (;;) {
+        const bool imagesGoOn = images.Step();
+        if (!emptying.Step() && !imagesGoOn) co_return;
+        co_yield engine::k_nextFrame;
+    }
+}
+
+engine::Routine WinStreakStatusPanelView::ResetTierImagesSequence() {
+    UpdateScoreMultiplier(0);
+    for (int i = m_winStreakService.PreviousTier() - 1; i >= 0; --i) {
+        m_mono.Image()->HideTier(i);
+        for (engine::Routine wait = Wait(k_resetTierDelay); wait.Step();) co_yield engine::k_nextFrame;
+    }
+}
+
+engine::Routine WinStreakStatusPanelView::IdleSequence() {
+    for (int tier = 1; tier <= m_winStreakService.MaxTiers(); ++tier) {
+        m_mono.Image()->IdleTier(tier);
+        for (engine::Routine wait = Wait(k_idleSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    }
+}
+
+}  // namespace world_ui

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/list.h"
+#include "engine/base/routine.h"
+#include "kit/presentation/hud_widgets/progress_bar_mono.h"
+#include "kit/presentation/hud_widgets/progress_bar_view.h"
+
+namespace account {
+class WinStreakService;
+}
+
+namespace engine {
+class Template;
+}
+
+namespace presentation {
+class AnimationFSMMono;
+}
+
+namespace world_ui {
+
+// What one tier of the win streak gives. It comes and goes by "Show", "Hide" and "Bounce".
+class WinStreakRewardTierMono : public engine::Component {
+public:
+    void Play(const char* state);
+    void Skip(const char* state);
+    // Only the highest tier that is reached glows.
+    void SetHighlightActive(bool isActive);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<presentation::AnimationFSMMono> m_animationFsmMono;
+    engine::Ref<engine::SceneObject> m_vfxObject;
+};
+
+// All tiers side by side, the first one first.
+class WinStreakImageMono : public engine::Component {
+public:
+    void SetTier(int tier, bool animateLast);
+    void HideTier(int index);
+    // Counted from 1.
+    void IdleTier(int tier);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::List<engine::Ref<WinStreakRewardTierMono>> m_tierObjects;
+};
+
+// A bar with a part for each tier, and at its end what doubles at the highest one.
+class WinStreakProgressBarMono : public presentation::ProgressBarMono {
+public:
+    void CreateSeparators(int maxTiers);
+    void SetX2ScoreMultiplierActive(bool isActive);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_winStreakProgressBarSeparatorParent;
+    std::shared_ptr<engine::Template> m_winStreakProgressBarSeparatorTemplate;
+    engine::Ref<engine::SceneObject> m_winStreakX2InactiveParent;
+    engine::Ref<engine::SceneObject> m_winStreakX2ActiveParent;
+};
+
+class WinStreakStatusPanelMono : public engine::Component {
+public:
+    engine::Maybe<WinStreakImageMono> Image() const { return m_winStreakImageMono.Get(); }
+    engine::Maybe<WinStreakProgressBarMono> ProgressBar() const { return m_winStreakProgressBarMono.Get(); }
+    engine::Maybe<foundation::LocalisedTextLabel> LockedInformationText() const;
+    engine::Maybe<presentation::AnimationFSMMono> UnlockAnimation() const;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<WinStreakImageMono> m_winStreakImageMono;
+    engine::Ref<WinStreakProgressBarMono> m_winStreakProgressBarMono;
+    engine::Ref<foundation::LocalisedTextLabel> m_winStreakLockedInformationText;
+    engine::Ref<presentation::AnimationFSMMono> m_unlockAnimationFSMMono;
+};
+
+// How many levels the player has won in a row, in the popups before and after a level. Its popup steps the sequences once a
+// frame.
+class WinStreakStatusPanelView {
+public:
+    WinStreakStatusPanelView(WinStreakStatusPanelMono& mono, account::WinStreakService& winStreakService,
+                             engine::Maybe<foundation::LocalisationManager> localisationManager);
+
+    // At once, each time that the popup opens.
+    void Init(int tier);
+
+    engine::Routine UnlockSequence();
+    // From the tier shown to the player's present one.
+    engine::Routine IncreaseTierSequence();
+    engine::Routine ResetTierSequence();
+    engine::Routine IdleSequence();
+
+private:
+    engine::Routine Wait(float seconds) const;
+    engine::Routine ResetTierImagesSequence();
+    void UpdateScoreMultiplier(int tier);
+
+    WinStreakStatusPanelMono& m_mono;
+    account::WinStreakService& m_winStreakService;
+    presentation::ProgressBarView m_progressBarView;
+    int m_currentTier = 0;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/routine.h"
+#include "kit/content/bundles/loaded_asset_bundle.h"
+#include "kit/content/bundles/worker.h"
+#include "kit/content/packs/content_pack_manager.h"
+
+namespace content {
+
+// Loads the asset bundles of the mounted packs and what is in them, and decides when a bundle is unloaded again. A
+// bundle is a folder of its pack; it is loaded together with those that it depends on. Errors are reported and end the
+// load; an asynchronous one then never calls back.
+class AssetBundleManager : public engine::Living {
+public:
+    using AssetLoaded = std::function<void(std::shared_ptr<engine::Asset>)>;
+    using BundleLoaded = std::function<void(std::shared_ptr<LoadedAssetBundle>)>;
+
+    AssetBundleManager(ContentPackManager& packManager, engine::Assets& assets);
+
+    // A resource is named by its record and by where it stands in the virtual tree, without extension.
+    std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource, const std::string& path);
+    engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded);
+    // None when the file can't be read.
+    std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource, const std::string& path);
+    // False for an asset that is not counted.
+    bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) { return RemoveCountedAssetFromLoadedAssetBundle(asset, false); }
+    bool RemoveCountedAssetFromLoadedAssetBundle(const std::shared_ptr<engine::Asset>& asset, bool logError);
+    // Unloads the bundles that are kept until now.
+    void InvokeReleaseSignal();
+
+    std::shared_ptr<LoadedAssetBundle> TryGetLoadedAssetBundle(std::string_view name) const;
+    std::shared_ptr<LoadedAssetBundle> GetOrLoadAssetBundle(const std::string& name);
+    std::shared_ptr<LoadedAssetBundle> LoadAssetBundle(const std::string& name);
+    engine::Routine LoadAssetBundleAsync(std::string name, BundleLoaded onAssetLoaded, int priority);
+    // Whatever depends on it.
+    bool UnloadAssetBundle(std::string_view name);
+    bool UnloadAssetBundle(LoadedAssetBundle& bundle);
+
+    bool IsVirtualResourceProcessableBySystem(engine::Maybe<const VirtualResourceInfo> resource, bool logError) const;
+    bool AddCountedAssetToLoadedAssetBundle(const std::shared_ptr<engine::Asset>& asset, const std::shared_ptr<LoadedAssetBundle>& bundle);
+
+    void OnPackAdded(Pack& pack);
+    void OnPackRemoved(Pack& pack);
+    void OnLoadedAssetBundleZeroReferenceCount(LoadedAssetBundle& bundle) { UnloadAssetBundle(bundle); }
+
+private:
+    struct CountedAsset {
+        std::shared_ptr<engine::Asset> asset;
+        std::shared_ptr<LoadedAssetBundle> bundle;
+    };
+
+    const AssetBundleInfo& InfoFor(const std::string& name, std::string_view operation) const;
+    void CheckDependencies(const std::string& name, std::vector<std::string> dependants = {}) const;
+    static std::string FolderOf(const std::string& name, const AssetBundleInfo& info);
+    std::shared_ptr<LoadedAssetBundle> Register(const std::string& name, const std::string& folder, const AssetBundleInfo& info);
+    std::shared_ptr<engine::Asset> LoadFrom(const std::shared_ptr<LoadedAssetBundle>& bundle, const VirtualResourceInfo& resource,
+                                            const std::string& path);
+    void AfterLoad(const std::shared_ptr<LoadedAssetBundle>& bundle, const std::shared_ptr<engine::Asset>& asset);
+
+    ContentPackManager& m_packManager;
+    engine::Assets& m_assets;
+    Worker m_worker;
+    engine::OrderedMap<std::string, AssetBundleInfo> m_assetBundleInfo;
+    engine::OrderedMap<std::string, std::shared_ptr<Worker::Job>> m_asyncLoadingAssetBundles;
+    engine::OrderedMap<std::string, std::shared_ptr<LoadedAssetBundle>> m_loadedAssetBundles;
+    engine::OrderedMap<const engine::Asset*, CountedAsset> m_countedAssetsForAssetBundles;
+};
+
+}  // namespace content

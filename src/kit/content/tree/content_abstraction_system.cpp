@@ -1,0 +1,238 @@
+#include "kit/content/tree/content_abstraction_system.h"
+
+#include "engine/assets/assets.h"
+#include "engine/base/enum_names.h"
+#include "engine/platform/files.h"
+#include "kit/content/bundles/asset_bundle_manager.h"
+#include "kit/content/packs/content_pack_manager.h"
+#include "kit/content/packs/content_utils.h"
+#include "kit/content/packs/pack_utils.h"
+#include "kit/content/tree/virtual_utils.h"
+#include "kit/foundation/log_utils.h"
+
+namespace content {
+
+using engine::Asset;
+using engine::Maybe;
+using engine::Routine;
+using foundation::LogUtils;
+
+namespace {
+
+constexpr std::string_view k_byteOrderMark = "\xEF\xBB\xBF";
+constexpr std::string_view k_textAssetName = "TextAsset";
+
+std::string AsText(std::string bytes) {
+    if (bytes.starts_with(k_byteOrderMark)) bytes.erase(0, k_byteOrderMark.size());
+    return bytes;
+}
+
+std::string ReadDataFile(const std::string& file) {
+    auto bytes = engine::ReadFile(file);
+    if (!bytes) throw engine::Error("Can't read " + file);
+    return std::move(*bytes);
+}
+
+std::string FailedAsText(std::string_view how, std::string_view path) {
+    return fmt::format("failed to {}load {} as a {} for simulation", how, path, k_textAssetName);
+}
+
+void AddNames(const VirtualFolderInfo& folder, const std::string& base, const ContentAbstractionSystem::Listing& listing,
+              std::vector<std::string>& list) {
+    for (const auto& [name, resource] : folder.VirtualResources) {
+        if (resource->Disabled) continue;
+        const bool isWanted = (listing.includeAssets && resource->CanLoadAsAsset()) || (listing.includeData && resource->CanLoadAsData());
+        if (isWanted) list.push_back(base + name);
+    }
+    if (!listing.recursive) return;
+    for (const auto& [name, subFolder] : folder.VirtualSubFolders) AddNames(*subFolder, base + name + "/", listing, list);
+}
+
+}  // namespace
+
+std::string AssetPath(std::string_view path) {
+    const std::size_t name = path.rfind('/') + 1;
+    const std::size_t point = path.rfind('.');
+    return std::string(path.substr(0, point != path.npos && point >= name ? point : path.npos));
+}
+
+ContentAbstractionSystem::ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager,
+                                                   engine::Assets& assets)
+    : m_packManager(packManager), m_assetBundleManager(assetBundleManager), m_assets(assets), m_worker(std::make_unique<Worker>()) {}
+
+ContentAbstractionSystem::~ContentAbstractionSystem() = default;
+
+void ContentAbstractionSystem::ResetVirtualMap() {
+    m_virtualMap = std::make_unique<VirtualFolderInfo>();
+    ++m_revision;
+}
+
+void ContentAbstractionSystem::MergeIntoVirtualMap(Maybe<VirtualFolderInfo> map, VirtualConflictMode mode) {
+    ++m_revision;
+    m_virtualMap->Merge(map, mode, false);
+}
+
+void ContentAbstractionSystem::MergeWholeIntoVirtualMap(Maybe<VirtualFolderInfo> map, VirtualConflictMode mode) {
+    ++m_revision;
+    if (!m_virtualMap->TestAndMerge(map, mode)) LogUtils::ErrorLog("Files clash with those of another source");
+}
+
+void ContentAbstractionSystem::RemoveFromVirtualMap(Maybe<VirtualFolderInfo> map) {
+    ++m_revision;
+    m_virtualMap->Remove(map, false);
+}
+
+Maybe<VirtualFolderInfo> ContentAbstractionSystem::GetVirtualFolderFromMap(std::string_view path) const {
+    return static_cast<VirtualFolderInfo*>(BaseUtils::GetFolder(*m_virtualMap, VirtualUtils::SplitVirtualPath(path)).Get());
+}
+
+Maybe<VirtualResourceInfo> ContentAbstractionSystem::GetVirtualResourceFromMap(std::string_view path) const {
+    auto* const resource =
+        static_cast<VirtualResourceInfo*>(BaseUtils::GetResource(*m_virtualMap, VirtualUtils::SplitVirtualPath(path)).Get());
+    return resource && !resource->Disabled ? resource : nullptr;
+}
+
+bool ContentAbstractionSystem::CanLoadResourceAsAsset(std::string_view path) const {
+    const auto resource = GetVirtualResourceFromMap(path);
+    return resource && resource->CanLoadAsAsset();
+}
+
+bool ContentAbstractionSystem::CanLoadResourceAsData(std::string_view path) const {
+    const auto resource = GetVirtualResourceFromMap(path);
+    return resource && resource->CanLoadAsData();
+}
+
+std::string ContentAbstractionSystem::GetVirtualMapStructureString(bool showResources) const {
+    return m_virtualMap->GetStructureString({}, showResources, true, true);
+}
+
+std::string ContentAbstractionSystem::GetVirtualMapFolderString(std::string_view path, bool showResources, bool showSubFolders,
+                                                                bool recurse) const {
+    const auto folder = GetVirtualFolderFromMap(path);
+    return folder ? folder->GetStructureString({}, showResources, showSubFolders, recurse) : std::string();
+}
+
+std::optional<std::vector<std::string>> ContentAbstractionSystem::GetResourceNamesAtPath(std::string_view path, const Listing& listing,
+                                                                                         std::vector<std::string> list) const {
+    const auto folder = GetVirtualFolderFromMap(path);
+    if (!folder) return std::nullopt;
+    AddNames(*folder, listing.full && !path.empty() ? std::string(path) + "/" : std::string(), listing, list);
+    return list;
+}
+
+void ContentAbstractionSystem::CheckIsAsset(std::string_view path, const VirtualResourceInfo& resource) const {
+    if (resource.CanLoadAsAsset()) return;
+    LogUtils::ErrorLog(fmt::format("resource {} is not an engine asset (type: {})", path, engine::EnumName(resource.Type)));
+}
+
+void ContentAbstractionSystem::CheckIsData(std::string_view path, const VirtualResourceInfo& resource) const {
+    if (resource.CanLoadAsData()) return;
+    LogUtils::ErrorLog(
+        fmt::format("resource {} is not Conventional Data and cannot be simulated as Conventional Data (type: {}  extension: {})", path,
+                    engine::EnumName(resource.Type), resource.Extension()));
+}
+
+std::shared_ptr<Asset> ContentAbstractionSystem::LoadAssetFromResources(std::string_view path) { return m_assets.LoadAny(AssetPath(path)); }
+
+std::shared_ptr<Asset> ContentAbstractionSystem::LoadAnyAsset(std::string_view path) {
+    const auto resource = GetVirtualResourceFromMap(path);
+    if (!resource) return nullptr;
+    CheckIsAsset(path, *resource);
+    switch (resource->Type) {
+        case VirtualResourceType::AssetBundleResource: return m_assetBundleManager.LoadAsset(*resource, AssetPath(path));
+        case VirtualResourceType::Resources: return LoadAssetFromResources(path);
+        default: return m_externalProvider ? m_externalProvider->LoadAsset(*resource) : nullptr;
+    }
+}
+
+Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority) {
+    const auto resource = GetVirtualResourceFromMap(path);
+    if (!resource) {
+        onAssetLoaded(nullptr);
+        co_return;
+    }
+    CheckIsAsset(path, *resource);
+
+    std::shared_ptr<Asset> asset;
+    const auto take = [&asset](std::shared_ptr<Asset> loaded) { asset = std::move(loaded); };
+    if (resource->Type == VirtualResourceType::AssetBundleResource) {
+        Routine load = m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
+        while (load.Step()) co_yield engine::k_nextFrame;
+    } else if (resource->Type == VirtualResourceType::Resources) {
+        co_yield engine::k_nextFrame;
+        asset = LoadAssetFromResources(path);
+    } else if (m_externalProvider) {
+        Routine load = m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
+        while (load.Step()) co_yield engine::k_nextFrame;
+    }
+    onAssetLoaded(std::move(asset));
+}
+
+std::optional<std::string> ContentAbstractionSystem::FileOf(const VirtualResourceInfo& resource) const {
+    // Patches are described in memory and name their files in full.
+    if (!ContentUtils::StaysInFolder(resource.FileSystemPath())) return resource.FileSystemPath();
+    const auto pack = m_packManager.GetPack(resource.Pack);
+    if (!pack) return std::nullopt;
+    const bool isInBundle = resource.Type == VirtualResourceType::AssetBundleResource && resource.AssetBundle;
+    return pack->GetFullPathForPackRelativePath(
+        isInBundle ? PackUtils::GetAssetBundleFileRelativePathInPack(resource.AssetBundle->Name + "/" + resource.FileSystemPath())
+                   : PackUtils::GetDataFileRelativePathInPack(resource.FileSystemPath()));
+}
+
+std::string ContentAbstractionSystem::DataFileOf(const VirtualResourceInfo& resource) const {
+    const auto file = FileOf(resource);
+    if (!file) LogUtils::ErrorLog(fmt::format("The pack {} of {} is not mounted", resource.Pack, resource.Name()));
+    return *file;
+}
+
+std::optional<std::string> ContentAbstractionSystem::LoadAssetAsData(std::string_view path, const VirtualResourceInfo& resource) {
+    auto bytes = resource.Type == VirtualResourceType::AssetBundleResource ? m_assetBundleManager.LoadAllText(resource, AssetPath(path))
+                                                                           : m_assets.ReadText(AssetPath(path));
+    if (!bytes) LogUtils::ErrorLog(FailedAsText("", path));
+    return bytes;
+}
+
+std::optional<std::string> ContentAbstractionSystem::LoadAllBytes(std::string_view path) {
+    const auto resource = GetVirtualResourceFromMap(path);
+    if (!resource) return std::nullopt;
+    CheckIsData(path, *resource);
+    switch (resource->Type) {
+        case VirtualResourceType::ConventionalData: return ReadDataFile(DataFileOf(*resource));
+        case VirtualResourceType::External: return m_externalProvider ? m_externalProvider->LoadAllBytes(*resource) : std::nullopt;
+        default: return LoadAssetAsData(path, *resource);
+    }
+}
+
+std::optional<std::string> ContentAbstractionSystem::LoadAllText(std::string_view path) {
+    const auto resource = GetVirtualResourceFromMap(path);
+    if (resource && resource->Type == VirtualResourceType::External) {
+        return m_externalProvider ? m_externalProvider->LoadAllText(*resource) : std::nullopt;
+    }
+    auto bytes = LoadAllBytes(path);
+    return bytes ? std::optional(AsText(std::move(*bytes))) : std::nullopt;
+}
+
+Routine ContentAbstractionSystem::LoadAllTextAsync(std::string path, TextLoaded onTextLoaded) {
+    const auto resource = GetVirtualResourceFromMap(path);
+    if (!resource) co_return onTextLoaded(std::nullopt);
+    CheckIsData(path, *resource);
+    if (resource->Type != VirtualResourceType::ConventionalData) {
+        if (resource->Type != VirtualResourceType::External) co_yield engine::k_nextFrame;
+        co_return onTextLoaded(LoadAllText(path));
+    }
+
+    const auto text = std::make_shared<std::string>();
+    const auto job = m_worker->Start([text, file = DataFileOf(*resource)] { *text = AsText(ReadDataFile(file)); }, 0);
+    while (!job->IsDone()) co_yield engine::k_nextFrame;
+    job->Check();
+    onTextLoaded(std::move(*text));
+}
+
+bool ContentAbstractionSystem::ReleaseAsset(const std::shared_ptr<Asset>& asset) {
+    if (m_assetBundleManager.RemoveCountedAssetFromLoadedAssetBundle(asset, false)) return true;
+    return m_externalProvider && m_externalProvider->ReleaseAsset(asset);
+}
+
+void ContentAbstractionSystem::InvokeReleaseSignal() { m_assetBundleManager.InvokeReleaseSignal(); }
+
+}  // namespace content

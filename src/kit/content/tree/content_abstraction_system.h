@@ -1,0 +1,103 @@
+#pragma once
+
+#include "engine/base/living.h"
+#include "kit/content/tree/cas_external_provider.h"
+#include "kit/content/tree/virtual_folder_info.h"
+
+namespace engine {
+class Assets;
+}
+
+namespace content {
+
+class AssetBundleManager;
+class ContentPackManager;
+class Worker;
+
+// The engine knows assets by their path without extension.
+std::string AssetPath(std::string_view path);
+
+// All content of the game as one tree of virtual folders, merged from the mounted packs and from what others put over
+// them. Whoever needs a picture, a template or a data file asks for it here by its path, such as
+// "DATA/BoostSettings.json"; where it lies is not the asker's business. A path that does not exist answers nothing.
+class ContentAbstractionSystem : public engine::Living {
+public:
+    using TextLoaded = std::function<void(std::optional<std::string>)>;
+
+    ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager, engine::Assets& assets);
+    ~ContentAbstractionSystem() override;
+
+    // None takes the present one away.
+    void SetExternalProvider(engine::Maybe<ICASExternalProvider> provider) { m_externalProvider = provider; }
+
+    void ResetVirtualMap();
+    void MergeIntoVirtualMap(engine::Maybe<VirtualFolderInfo> map, VirtualConflictMode mode);
+    // Merges the whole map or, when something in it clashes, reports that and merges nothing.
+    void MergeWholeIntoVirtualMap(engine::Maybe<VirtualFolderInfo> map, VirtualConflictMode mode);
+    void RemoveFromVirtualMap(engine::Maybe<VirtualFolderInfo> map);
+
+    engine::Maybe<VirtualFolderInfo> GetVirtualFolderFromMap(std::string_view path) const;
+    engine::Maybe<VirtualResourceInfo> GetVirtualResourceFromMap(std::string_view path) const;
+    engine::Maybe<VirtualResourceInfo> GetVirtualResourceInfo(std::string_view path) const { return GetVirtualResourceFromMap(path); }
+    bool CanLoadResourceAsAsset(std::string_view path) const;
+    bool CanLoadResourceAsData(std::string_view path) const;
+    std::string GetVirtualMapStructureString(bool showResources) const;
+    std::string GetVirtualMapFolderString(std::string_view path, bool showResources, bool showSubFolders, bool recurse) const;
+
+    struct Listing {
+        bool full = false;  // the names with the path in front
+        bool recursive = false;
+        bool includeAssets = true;
+        bool includeData = true;
+    };
+    // None when there is no such folder.
+    std::optional<std::vector<std::string>> GetResourceNamesAtPath(std::string_view path, const Listing& listing,
+                                                                   std::vector<std::string> list = {}) const;
+
+    // A file of the wrong kind is an error.
+    template <class T>
+    std::shared_ptr<T> LoadAsset(std::string_view path) {
+        return std::dynamic_pointer_cast<T>(LoadAnyAsset(path));
+    }
+    // Calls back with nothing when there is no such asset.
+    template <class T>
+    engine::Routine LoadAssetAsync(std::string path, std::function<void(std::shared_ptr<T>)> onAssetLoaded, int somePriority) {
+        return LoadAnyAssetAsync(
+            std::move(path), [onAssetLoaded](std::shared_ptr<engine::Asset> asset) { onAssetLoaded(std::dynamic_pointer_cast<T>(asset)); },
+            somePriority);
+    }
+    std::shared_ptr<engine::Asset> LoadAnyAsset(std::string_view path);
+    engine::Routine LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority);
+    std::optional<std::string> LoadAllBytes(std::string_view path);
+    // Without a byte-order mark.
+    std::optional<std::string> LoadAllText(std::string_view path);
+    engine::Routine LoadAllTextAsync(std::string path, TextLoaded onTextLoaded);
+
+    // Gives back an asset that was loaded here; false when nobody counts it.
+    bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset);
+    void InvokeReleaseSignal();
+
+    // Counts up with every change of the tree.
+    int Revision() const { return m_revision; }
+
+private:
+    friend class VirtualFileSource;
+
+    std::shared_ptr<engine::Asset> LoadAssetFromResources(std::string_view path);
+    // On the device, for data files and for files in asset bundles; none when their pack is not mounted.
+    std::optional<std::string> FileOf(const VirtualResourceInfo& resource) const;
+    void CheckIsAsset(std::string_view path, const VirtualResourceInfo& resource) const;
+    void CheckIsData(std::string_view path, const VirtualResourceInfo& resource) const;
+    std::string DataFileOf(const VirtualResourceInfo& resource) const;
+    std::optional<std::string> LoadAssetAsData(std::string_view path, const VirtualResourceInfo& resource);
+
+    ContentPackManager& m_packManager;
+    AssetBundleManager& m_assetBundleManager;
+    engine::Assets& m_assets;
+    engine::Maybe<ICASExternalProvider> m_externalProvider;
+    std::unique_ptr<VirtualFolderInfo> m_virtualMap = std::make_unique<VirtualFolderInfo>();
+    std::unique_ptr<Worker> m_worker;
+    int m_revision = 0;
+};
+
+}  // namespace content

@@ -1,0 +1,83 @@
+#include "kit/content/tree/virtual_utils.h"
+
+#include "kit/content/packs/content_utils.h"
+
+namespace content {
+
+using engine::Maybe;
+
+VirtualPathInfo::VirtualPathInfo(Maybe<VirtualFolderInfo> tip) {
+    for (; tip; tip = tip->VirtualParent()) m_virtualFolders.insert(m_virtualFolders.begin(), tip);
+}
+
+VirtualPathInfo::VirtualPathInfo(VirtualResourceInfo& resource) : VirtualPathInfo(resource.VirtualFolder()) {
+    m_virtualResource = resource;
+}
+
+Maybe<FolderInfo> VirtualPathInfo::GetIndexedFolder(int index) const {
+    if (index < 0 || index >= IndexedFolderCount()) return nullptr;
+    return m_virtualFolders[static_cast<std::size_t>(index)];
+}
+
+Maybe<VirtualFolderInfo> VirtualPathInfo::VirtualRoot() const { return m_virtualFolders.empty() ? nullptr : m_virtualFolders.front(); }
+
+BaseUtils::Parts VirtualUtils::SplitVirtualPath(std::string_view path) {
+    BaseUtils::Parts parts;
+    parts.reserve(8);
+    for (std::size_t end; (end = path.find('/')) != path.npos; path.remove_prefix(end + 1)) parts.push_back(path.substr(0, end));
+    parts.push_back(path);
+    return parts;
+}
+
+bool VirtualUtils::CanLoadVirtualResourceTypeAsAsset(const VirtualResourceInfo& resource) {
+    switch (resource.Type) {
+        case VirtualResourceType::AssetBundleResource:
+        case VirtualResourceType::Resources: return true;
+        case VirtualResourceType::External: return CanLoadExtensionAsTextAsset(resource.Extension());
+        default: return false;
+    }
+}
+
+bool VirtualUtils::CanLoadVirtualResourceTypeAsData(const VirtualResourceInfo& resource) {
+    switch (resource.Type) {
+        case VirtualResourceType::ConventionalData:
+        case VirtualResourceType::External: return true;
+        case VirtualResourceType::AssetBundleResource:
+        case VirtualResourceType::Resources: return CanLoadExtensionAsTextAsset(resource.Extension());
+        default: return false;
+    }
+}
+
+bool VirtualUtils::CanLoadExtensionAsTextAsset(std::string_view extension) {
+    const auto& extensions = ContentUtils::k_dataAssetExtensions;
+    return std::find(std::begin(extensions), std::end(extensions), extension) != std::end(extensions);
+}
+
+std::string_view VirtualUtils::GetSymbolForVirtualResourceType(VirtualResourceType type) {
+    switch (type) {
+        case VirtualResourceType::ConventionalData: return "D";
+        case VirtualResourceType::AssetBundleResource: return "A";
+        case VirtualResourceType::Resources: return "R";
+        default: return "?";
+    }
+}
+
+VirtualPathInfo VirtualUtils::CreateSkeletonVirtualResourcePathFromString(std::string_view path, bool isResource) {
+    const BaseUtils::Parts parts = SplitVirtualPath(path);
+    const auto root = std::make_shared<VirtualFolderInfo>();
+    VirtualFolderInfo* tip = root.get();
+    for (std::size_t i = 0; i + (isResource ? 1 : 0) < parts.size(); ++i) tip = &tip->AddSubFolder(parts[i]);
+
+    VirtualPathInfo info(tip);
+    if (isResource) {
+        const auto resource = std::make_shared<VirtualResourceInfo>();
+        resource->SetName(std::string(parts.back()));
+        resource->SetFolder(tip);
+        tip->VirtualResources.Set(parts.back(), resource);
+        info.m_virtualResource = *resource;
+    }
+    info.m_ownRoot = root;
+    return info;
+}
+
+}  // namespace content

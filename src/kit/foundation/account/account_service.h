@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+
+#include "kit/foundation/account/game_account_base.h"
+#include "kit/framework/services/service.h"
+
+namespace foundation {
+
+// Owns the active player's account and saves accounts. Whoever keeps something of the account binds anew when another
+// one becomes active. A derived service's RequestSave prepares the account, calls CallStartingSaveCallback, writes, and
+// calls CallSaveCompletedCallback.
+template <class T>
+class AccountService : public framework::IService, public IAccountService, public engine::Living {
+public:
+    engine::Listeners<T&> ActiveGameAccountChanged;
+    engine::Listeners<IAccount&> StartingSave;
+    engine::Listeners<engine::TimeSpan> SaveCompleted;  // with the time that it took
+
+    // None until the first one is set.
+    const std::shared_ptr<T>& ActiveAccount() const { return m_activeAccount; }
+    void SetActiveAccount(std::shared_ptr<T> account) {
+        m_activeAccount = std::move(account);
+        OnActiveAccountChanged();
+    }
+
+protected:
+    virtual void CallStartingSaveCallback(IAccount& account) { StartingSave(account); }
+    virtual void CallSaveCompletedCallback(engine::TimeSpan duration) { SaveCompleted(duration); }
+    virtual void OnActiveAccountChanged() {
+        if (const std::shared_ptr<T> account = m_activeAccount) ActiveGameAccountChanged(*account);
+    }
+
+private:
+    std::shared_ptr<T> m_activeAccount;
+};
+
+}  // namespace foundation

@@ -1,0 +1,17 @@
+#include "kit/foundation/build/build_data.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+
+namespace foundation {
+
+static const engine::Registered<BuildData> s_buildData;
+
+void BuildData::Describe(engine::Fields& f) {
+    using engine::FieldStyle;
+    f("GMEnvironment", m_gmEnvironment, FieldStyle::ByName)("StoreVendor", m_storeVendor, FieldStyle::ByName);
+    f("ApplicationIdentifier", m_applicationIdentifier)("ApplicationVersion", m_applicationVersion);
+    f("AndroidBundleVersionCode", m_androidBundleVersionCode);
+}
+
+}  // namespace foundation

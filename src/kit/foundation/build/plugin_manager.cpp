@@ -1,0 +1,48 @@
+#include "kit/foundation/build/plugin_manager.h"
+
+#include <fmt/core.h>
+
+#include "engine/app/device_clock.h"
+#include "engine/base/enum_names.h"
+#include "engine/data/type_registry.h"
+
+namespace foundation {
+
+std::string PluginDefinition::ToString() const { return fmt::format("Plugin {}.{} v.{}", engine::EnumName(m_category), m_name, m_version); }
+
+void PluginDefinition::InitialiseMeasured() {
+    const engine::DeviceClock clock;
+    const std::int64_t begun = clock.MonotonicTicks();
+    Initialise();
+    m_initializationTimeMs = (clock.MonotonicTicks() - begun) / engine::TimeSpan::k_ticksPerMillisecond;
+}
+
+PluginManager::PluginManager() {
+    for (const engine::TypeEntry* type : engine::TypeRegistry::AllOf<PluginDefinition>()) {
+        m_installedPlugins.push_back(engine::TypeRegistry::Create<PluginDefinition>(type->fullName));
+    }
+}
+
+void PluginManager::Initialise(PluginCategory category) {
+    using engine::LogLevel;
+    for (const auto& plugin : m_installedPlugins) {
+        if (plugin->m_category != category) continue;
+        if (plugin->m_status != PluginStatus::WaitingForInitialization) {
+            WriteLog(LogLevel::Warning,
+                     fmt::format("[PluginManager] Trying to initialise the plugin '{}' which is already in the state '{}'", plugin->m_name,
+                                 engine::EnumName(plugin->m_status)));
+            continue;
+        }
+        plugin->m_status = PluginStatus::Initializing;
+        try {
+            plugin->InitialiseMeasured();
+            plugin->m_status = PluginStatus::Initialized;
+        } catch (...) {
+            plugin->m_status = PluginStatus::FailedToInitialize;
+            WriteLog(LogLevel::Warning, fmt::format("[PluginManager] Failed to initialize plugin: {} because of exception '{}'",
+                                                    plugin->m_name, engine::CurrentErrorText()));
+        }
+    }
+}
+
+}  // namespace foundation

@@ -1,0 +1,120 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <unordered_map>
+
+#include "engine/base/ref.h"
+#include "kit/foundation/records/data_store_loader.h"
+#include "kit/foundation/records/data_store_sync_service.h"
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace foundation {
+
+// The records that a service works with. Registering reads a record's file, committing writes it; in between it lives in
+// memory. Several managers may hold the same record type: each has its own instance, and the last commit counts.
+class IDataStoreManager {
+public:
+    virtual ~IDataStoreManager() = default;
+
+    // Throws when T isn't registered, like Delete and Commit.
+    template <class T>
+    std::shared_ptr<T> Get() {
+        return std::static_pointer_cast<T>(GetRecord(RecordType::Of<T>()));
+    }
+    // Its files too.
+    template <class T>
+    void Delete() {
+        DeleteRecord(RecordType::Of<T>());
+    }
+    // A missing or unreadable file gives a new T.
+    template <class T>
+    std::shared_ptr<T> RegisterDeviceStorage() {
+        return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
+    }
+    // Writes nothing when the instance isn't the registered one.
+    template <class T>
+    void Commit(const T& instance) {
+        CommitInstance(RecordType::Of<T>(), instance);
+    }
+    template <class T>
+    void Commit() {
+        CommitRecord(RecordType::Of<T>());
+    }
+    template <class T>
+    bool Exists() const {
+        return HasRecord(RecordType::Of<T>());
+    }
+
+protected:
+    virtual std::shared_ptr<DataStoreBase> Register(const RecordType& type, DatastoreType kind,
+                                                    engine::Maybe<const engine::IDeviceClock> clock) = 0;
+    virtual std::shared_ptr<DataStoreBase> GetRecord(const RecordType& type) = 0;
+    virtual void DeleteRecord(const RecordType& type) = 0;
+    virtual void CommitInstance(const RecordType& type, const DataStoreBase& instance) = 0;
+    virtual void CommitRecord(const RecordType& type) = 0;
+    virtual bool HasRecord(const RecordType& type) const = 0;
+};
+
+class DataStoreManager : public IDataStoreManager, public engine::Living {
+public:
+    DataStoreManager(IFileSystem& fileSystem, IFileSystem& encryptedFileSystem);
+    explicit DataStoreManager(std::unique_ptr<DataStoreLoader> loader);
+    DataStoreManager(std::unique_ptr<IDataStoreSyncService> syncService, IFileSystem& fileSystem, IFileSystem& encryptedFileSystem);
+
+    template <class T>
+    std::shared_ptr<T> RegisterCacheStorage() {
+        return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Cache, nullptr));
+    }
+    // The clock stamps the changes that the record keeps for its synchronisation.
+    template <class T>
+    std::shared_ptr<T> RegisterPlayerStorage(const engine::IDeviceClock& clock) {
+        return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Player, clock));
+    }
+
+    // Tells a record whose file was damaged from one that never had a file, until it is written.
+    template <class T>
+    bool IsUnreadable() const {
+        return m_loader->IsUnreadable(RecordType::Of<T>());
+    }
+    // The next save keeps the file as it is now under another name.
+    template <class T>
+    void MarkUnreadable() {
+        m_loader->MarkUnreadable(RecordType::Of<T>());
+    }
+
+    // Merges a player record's last synchronised state with the changes made here and elsewhere.
+    template <class T>
+    void Synchronise(const engine::List<DataStorePatch>& remotePatches) {
+        SynchroniseRecord(RecordType::Of<T>(), remotePatches);
+    }
+
+private:
+    struct Entry {
+        DatastoreType kind;
+        std::shared_ptr<DataStoreBase> record;
+        engine::Maybe<const engine::IDeviceClock> clock;  // of a player record
+        std::optional<DataStorePatch> patch;              // a player record's changes since the last commit
+    };
+
+    std::shared_ptr<DataStoreBase> Register(const RecordType& type, DatastoreType kind,
+                                            engine::Maybe<const engine::IDeviceClock> clock) override;
+    std::shared_ptr<DataStoreBase> GetRecord(const RecordType& type) override { return At(type).record; }
+    void DeleteRecord(const RecordType& type) override;
+    void CommitInstance(const RecordType& type, const DataStoreBase& instance) override;
+    void CommitRecord(const RecordType& type) override;
+    bool HasRecord(const RecordType& type) const override { return m_entries.contains(&type); }
+    void SynchroniseRecord(const RecordType& type, const engine::List<DataStorePatch>& remotePatches);
+
+    Entry& At(const RecordType& type);
+    void OnPropertyChanged(DataStoreBase& record, const DataStorePropertyChangedEventArgs& args);
+
+    const std::unique_ptr<DataStoreLoader> m_loader;
+    const std::unique_ptr<IDataStoreSyncService> m_syncService;
+    std::unordered_map<const RecordType*, Entry> m_entries;
+};
+
+}  // namespace foundation

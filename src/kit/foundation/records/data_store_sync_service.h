@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "kit/foundation/records/data_store_base.h"
+#include "kit/foundation/records/data_store_patch.h"
+
+namespace foundation {
+
+// Brings together copies of a player record that were changed in different places.
+class IDataStoreSyncService {
+public:
+    virtual ~IDataStoreSyncService() = default;
+    virtual void Synchronise(DataStoreBase& record, const engine::List<DataStorePatch>& localPatches,
+                             const engine::List<DataStorePatch>& remotePatches) = 0;
+};
+
+// Applies all changes in the order of their times, so that the latest one of each property wins.
+class ChronologicalSyncService : public IDataStoreSyncService {
+public:
+    void Synchronise(DataStoreBase& record, const engine::List<DataStorePatch>& localPatches,
+                     const engine::List<DataStorePatch>& remotePatches) override;
+};
+
+}  // namespace foundation

@@ -1,0 +1,22 @@
+#include "kit/foundation/sequences/sequence.h"
+
+#include "engine/app/device_clock.h"
+
+namespace foundation {
+
+void SequencePart::Start() {
+    m_state = SequenceState::Pending;
+    SequenceStepStarted.Raise(*this);
+    m_startTicks = engine::DeviceClock().MonotonicTicks();
+}
+
+void SequencePart::Complete() {
+    const engine::TimeSpan elapsed = Elapsed();
+    m_state = SequenceState::Completed;
+    SequenceStepEnded.Raise(*this, elapsed);
+}
+
+// Only told to listeners; nothing here depends on it.
+engine::TimeSpan SequencePart::Elapsed() const { return {engine::DeviceClock().MonotonicTicks() - m_startTicks}; }
+
+}  // namespace foundation

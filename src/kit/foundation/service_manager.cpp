@@ -1,0 +1,17 @@
+#include "kit/foundation/service_manager.h"
+
+namespace foundation {
+
+engine::OrderedMap<std::type_index, IService*>& ServiceManager::Services() {
+    static engine::OrderedMap<std::type_index, IService*> s_services;
+    return s_services;
+}
+
+void ServiceManager::Update(float dt) {
+    // A service may add or remove others.
+    for (const auto& [type, service] : engine::OrderedMap(Services())) {
+        if (Services().Contains(type)) engine::Guarded(typeid(*service), [&] { service->HandleUpdate(dt); });
+    }
+}
+
+}  // namespace foundation

@@ -1,0 +1,168 @@
+#include "kit/foundation/texts/languages.h"
+
+#include "kit/foundation/debug.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/texts/culture_info.h"
+#include "kit/foundation/texts/language_codes.h"
+#include "kit/foundation/texts/localisation_manager.h"
+
+namespace foundation {
+
+namespace {
+
+const auto s_languagesDebug = DebugManager::GetDebug<LocalisationManager>();
+
+using Languages = std::vector<LanguagePtr>;
+using Codes = LanguageCodes;
+
+struct BuiltIn {
+    const char* code;
+    std::vector<const char*> cultures;  // the first one that there is
+};
+
+const BuiltIn k_builtIn[] = {
+    {Codes::LanguageCode_English, {"en-US"}},
+    {Codes::LanguageCode_French, {"fr-FR"}},
+    {Codes::LanguageCode_Italian, {"it-IT"}},
+    {Codes::LanguageCode_German, {"de-DE"}},
+    {Codes::LanguageCode_Spanish, {"es-ES"}},
+    {Codes::LanguageCode_LatinAmericanSpanish, {"es-419", "es-MX", "es"}},
+    {Codes::LanguageCode_PortugueseBrazilian, {"pt-BR"}},
+    {Codes::LanguageCode_Russian, {"ru-RU"}},
+    {Codes::LanguageCode_Korean, {"ko-KR"}},
+    {Codes::LanguageCode_Japanese, {"ja-JP"}},
+    {Codes::LanguageCode_ChineseSimplified, {"zh-Hans"}},
+    {Codes::LanguageCode_ChineseTraditional, {"zh-Hant"}},
+    {Codes::LanguageCode_Arabic, {"ar"}},
+};
+
+std::string ToCase(std::string text, int (*convert)(int)) {
+    for (char& c : text) c = static_cast<char>(convert(static_cast<unsigned char>(c)));
+    return text;
+}
+
+std::shared_ptr<const CultureInfo> FirstCulture(const std::vector<const char*>& names) {
+    for (std::size_t i = 0; i + 1 < names.size(); ++i) {
+        try {
+            return std::make_shared<const CultureInfo>(names[i]);
+        } catch (const engine::Error&) {
+            // The next one will do.
+        }
+    }
+    return std::make_shared<const CultureInfo>(names.back());
+}
+
+LanguagePtr FindCode(const Languages& languages, std::string_view code) {
+    const auto found =
+        std::find_if(languages.begin(), languages.end(), [&](const auto& language) { return language->LanguageCode() == code; });
+    return found == languages.end() ? nullptr : *found;
+}
+
+// The code among the candidates for a locale's language that suits its country and script.
+std::string_view PreferredCode(const DeviceLocaleRepresentation& locale) {
+    const std::string country = ToCase(locale.CountryCode, std::tolower);
+    if (locale.LanguageCode == "es") {
+        const bool isAmerican = country == "us" || country == "mx" || country == "419";
+        return isAmerican ? Codes::LanguageCode_LatinAmericanSpanish : Codes::LanguageCode_Spanish;
+    }
+    if (locale.LanguageCode == "zh") {
+        const bool isTraditional = country == "tw" || country == "hant" || ToCase(locale.ScriptCode.value_or(""), std::tolower) == "hant";
+        return isTraditional ? Codes::LanguageCode_ChineseTraditional : Codes::LanguageCode_ChineseSimplified;
+    }
+    return {};
+}
+
+}  // namespace
+
+BaseLanguageDefinition::BaseLanguageDefinition(const IResourceLoader& resources, std::string code,
+                                               std::shared_ptr<const foundation::CultureInfo> culture)
+    : m_resources(resources),
+      m_code(std::move(code)),
+      m_culture(culture ? std::move(culture) : std::make_shared<const foundation::CultureInfo>(m_code)) {}
+
+std::optional<LocalisationTable> BaseLanguageDefinition::GetLocalisationStrings() const { return LoadStrings("Database/mtf_" + m_code); }
+
+std::optional<LocalisationTable> BaseLanguageDefinition::GetTimeSpanFormatStrings() const {
+    return LoadStrings("Database/TimeLocalisation/mtf_time_" + m_code);
+}
+
+std::optional<LocalisationTable> BaseLanguageDefinition::LoadStrings(const std::string& filePath) const {
+    const std::string text = m_resources.LoadText(filePath).value_or("");
+    if (text.empty()) return std::nullopt;
+    try {
+        return Json::Deserialize<LocalisationTable>(text);
+    } catch (const engine::SyntaxError& error) {
+        s_languagesDebug.ErrorFormat("[LocalisationManager] Deserialisation failed! Malformed data! Error: '{}' - Data: {}", error.what(),
+                                     text);
+    } catch (const engine::DataError& error) {
+        s_languagesDebug.ErrorFormat("[LocalisationManager] Data validation failedd! Malformed data! Error: '{}' - Data: {}", error.what(),
+                                     text);
+    }
+    return std::nullopt;
+}
+
+BuiltInLanguagesProvider::BuiltInLanguagesProvider(const IResourceLoader& resources)
+    : BuiltInLanguagesProvider([&resources](const std::string& code, std::shared_ptr<const CultureInfo> culture) {
+          return std::make_shared<const BaseLanguageDefinition>(resources, code, std::move(culture));
+      }) {}
+
+BuiltInLanguagesProvider::BuiltInLanguagesProvider(LanguageDefinitionFactory factory)
+    : m_languageDefinitionFactory(std::move(factory)), m_allLanguages(LoadAllSupportedLanguages(m_languageDefinitionFactory)) {}
+
+Languages BuiltInLanguagesProvider::LoadAllSupportedLanguages(const LanguageDefinitionFactory& factory) {
+    Languages languages;
+    for (const BuiltInLanguage lang : engine::EnumValues<BuiltInLanguage>()) {
+        try {
+            LanguagePtr definition = GetDefinition(lang, factory);
+            if (IsDefinitionValid(definition)) languages.push_back(std::move(definition));
+        } catch (const std::exception& error) {
+            s_languagesDebug.ErrorFormat("Could not load {} language. Exception: {}", engine::EnumName(lang), error.what());
+        }
+    }
+    return languages;
+}
+
+LanguagePtr BuiltInLanguagesProvider::GetDefinition(BuiltInLanguage lang, const LanguageDefinitionFactory& factory) {
+    const auto index = static_cast<std::size_t>(lang);
+    if (index >= std::size(k_builtIn)) throw engine::Error("lang is out of range: " + engine::EnumName(lang));
+    return factory(k_builtIn[index].code, FirstCulture(k_builtIn[index].cultures));
+}
+
+bool BuiltInLanguagesProvider::IsDefinitionValid(const LanguagePtr& definition) {
+    return definition && definition->CultureInfo() && definition->GetLocalisationStrings() && definition->GetTimeSpanFormatStrings();
+}
+
+LanguagePtr BuiltInLanguagesProvider::BaseLanguage() const { return FindCode(m_allLanguages, BaseLanguageCode); }
+
+LanguagePtr BuiltInLanguagesProvider::GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) {
+    ReplaceEnLocaleIfNeeded(locales);
+    for (const DeviceLocaleRepresentation& locale : locales) {
+        Languages candidates;
+        for (const LanguagePtr& language : m_allLanguages) {
+            if (ToCase(language->CultureInfo()->TwoLetterISOLanguageName(), std::tolower) == locale.LanguageCode)
+                candidates.push_back(language);
+        }
+        if (candidates.empty()) continue;
+        // A language's other variant is better than none.
+        const LanguagePtr preferred = FindCode(candidates, PreferredCode(locale));
+        return preferred ? preferred : candidates.front();
+    }
+    return BaseLanguage();
+}
+
+void BuiltInLanguagesProvider::ReplaceEnLocaleIfNeeded(const std::vector<DeviceLocaleRepresentation>& locales) {
+    const auto english = std::find(m_allLanguages.begin(), m_allLanguages.end(), BaseLanguage());
+    if (english == m_allLanguages.end()) return;
+    for (const DeviceLocaleRepresentation& locale : locales) {
+        if (locale.LanguageCode != BaseLanguageCode) continue;
+        try {
+            auto culture = std::make_shared<const CultureInfo>("en-" + ToCase(locale.CountryCode, std::toupper));
+            *english = m_languageDefinitionFactory(BaseLanguageCode, std::move(culture));
+            return;
+        } catch (const engine::Error&) {
+            // The device may name another English.
+        }
+    }
+}
+
+}  // namespace foundation

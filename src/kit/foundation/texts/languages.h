@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/ordered.h"
+#include "kit/foundation/texts/device_locale_provider.h"
+
+namespace foundation {
+
+class CultureInfo;
+class IResourceLoader;
+
+// Texts by their keys.
+using LocalisationTable = engine::OrderedMap<std::string, std::string>;
+
+// A language that the game is translated into.
+class ILanguageDefinition {
+public:
+    virtual ~ILanguageDefinition() = default;
+
+    virtual const std::string& LanguageCode() const = 0;
+    virtual const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const = 0;
+    // Both read the file anew; none when there is none or it can't be read.
+    virtual std::optional<LocalisationTable> GetLocalisationStrings() const = 0;
+    virtual std::optional<LocalisationTable> GetTimeSpanFormatStrings() const = 0;
+};
+
+using LanguagePtr = std::shared_ptr<const ILanguageDefinition>;
+
+// Reads the tables "Database/mtf_en" and "Database/TimeLocalisation/mtf_time_en".
+class BaseLanguageDefinition : public ILanguageDefinition {
+public:
+    // Without a culture it is the one that the code names.
+    BaseLanguageDefinition(const IResourceLoader& resources, std::string code, std::shared_ptr<const foundation::CultureInfo> culture = {});
+
+    const std::string& LanguageCode() const override { return m_code; }
+    const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const override { return m_culture; }
+    std::optional<LocalisationTable> GetLocalisationStrings() const override;
+    std::optional<LocalisationTable> GetTimeSpanFormatStrings() const override;
+
+protected:
+    virtual std::optional<LocalisationTable> LoadStrings(const std::string& filePath) const;
+
+private:
+    const IResourceLoader& m_resources;
+    const std::string m_code;
+    const std::shared_ptr<const foundation::CultureInfo> m_culture;
+};
+
+class ILanguagesProvider {
+public:
+    virtual ~ILanguagesProvider() = default;
+
+    virtual const std::vector<LanguagePtr>& AllLanguages() const = 0;
+    // Stands in for texts that another language lacks; none when even that is missing.
+    virtual LanguagePtr BaseLanguage() const = 0;
+    // The one that suits the device best.
+    virtual LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) = 0;
+};
+
+using LanguageDefinitionFactory = std::function<LanguagePtr(const std::string& code, std::shared_ptr<const CultureInfo> culture)>;
+
+// Those of the thirteen languages that come with both tables.
+class BuiltInLanguagesProvider : public ILanguagesProvider {
+public:
+    static constexpr const char* BaseLanguageCode = "en";
+
+    enum class BuiltInLanguage {
+        English,
+        French,
+        Italian,
+        German,
+        Spanish,
+        LatinAmericanSpanish,
+        PortugueseBrazilian,
+        Russian,
+        Korean,
+        Japanese,
+        ChineseSimplified,
+        ChineseTraditional,
+        Arabic
+    };
+
+    explicit BuiltInLanguagesProvider(const IResourceLoader& resources);
+    explicit BuiltInLanguagesProvider(LanguageDefinitionFactory factory);
+
+    const std::vector<LanguagePtr>& AllLanguages() const override { return m_allLanguages; }
+    LanguagePtr BaseLanguage() const override;
+    // English then also follows the device's country in its numbers and dates.
+    LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) override;
+
+    static LanguagePtr GetDefinition(BuiltInLanguage lang, const LanguageDefinitionFactory& factory);
+    static bool IsDefinitionValid(const LanguagePtr& definition);
+
+private:
+    static std::vector<LanguagePtr> LoadAllSupportedLanguages(const LanguageDefinitionFactory& factory);
+    void ReplaceEnLocaleIfNeeded(const std::vector<DeviceLocaleRepresentation>& locales);
+
+    const LanguageDefinitionFactory m_languageDefinitionFactory;
+    std::vector<LanguagePtr> m_allLanguages;
+};
+
+}  // namespace foundation

@@ -1,0 +1,48 @@
+#include "kit/foundation/work_facade/work_facade_service.h"
+
+#include "engine/app/frame_time.h"
+
+namespace foundation {
+
+void WorkFacadeService::StartWork(float maxTime, std::function<void()> onWorkComplete) {
+    if (m_isWorking) return;
+    m_onWorkComplete = std::move(onWorkComplete);
+    m_timeRemaining = std::min(m_workController.RequestedTime(), maxTime);
+    m_workFacade.BeginFacade();
+    m_workController.BeginWork();
+    m_isWorking = true;
+}
+
+void WorkFacadeService::Update() {
+    if (!m_isWorking) return;
+    m_workController.UpdateWork();
+    // The facade may have stopped scaled time.
+    float& counted = m_facadeHoldTime > 0 ? m_facadeHoldTime : m_timeRemaining;
+    const bool isHeld = m_facadeHoldTime > 0;
+    counted -= m_time.UnscaledDelta();
+    if (IsWorkRequired() && (isHeld || m_timeRemaining > 0)) return;
+    EndWork();
+}
+
+void WorkFacadeService::EndWork() {
+    if (!m_isWorking) return;
+    m_workController.EndWork();
+    if (m_autoReleaseFacade) EndFacade();
+    m_isWorking = false;
+    if (const auto onWorkComplete = std::exchange(m_onWorkComplete, nullptr)) onWorkComplete();
+}
+
+void TimeStopperWorkFacade::BeginFacade() {
+    if (m_isActive) return;
+    m_originalTimeScale = m_time.Scale();
+    m_time.SetScale(0);
+    m_isActive = true;
+}
+
+void TimeStopperWorkFacade::EndFacade() {
+    if (!m_isActive) return;
+    m_time.SetScale(m_originalTimeScale);
+    m_isActive = false;
+}
+
+}  // namespace foundation

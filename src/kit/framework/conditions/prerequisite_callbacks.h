@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+
+#include "engine/base/listeners.h"
+#include "kit/framework/conditions/prerequisite.h"
+
+namespace framework {
+
+// Called when something that the prerequisite depends on may have changed. Equal means same object and same function.
+using PrerequisiteEvaluationDelegate = engine::Listener<const IPrerequisite&>;
+
+// One registration, as links keep it.
+struct PrerequisiteDelegatePair {
+    std::shared_ptr<const IPrerequisite> prerequisite;
+    PrerequisiteEvaluationDelegate delegate;
+
+    friend bool operator==(const PrerequisiteDelegatePair&, const PrerequisiteDelegatePair&) = default;
+};
+
+// Knows which events of the game concern prerequisites of one kind, and calls back on them.
+class IPrerequisiteCallbackLinkup {
+public:
+    virtual ~IPrerequisiteCallbackLinkup() = default;
+    // False when it cannot do so for this one.
+    virtual bool LinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
+    virtual bool UnlinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
+};
+
+// Spares those who follow a goal from asking every frame. A prerequisite goes to the link for its class, if there is one and
+// it takes it, and otherwise to the general one.
+class PrerequisiteCallbackServiceBase {
+public:
+    virtual ~PrerequisiteCallbackServiceBase() = default;
+
+    bool RegisterPrerequisiteForCallback(const PrerequisiteDelegatePair& registration);
+    bool UnregisterPrerequisiteForCallback(const PrerequisiteDelegatePair& registration);
+
+protected:
+    // Filled by the subclass.
+    std::unordered_map<std::type_index, std::unique_ptr<IPrerequisiteCallbackLinkup>> m_typeLinkups;
+    std::unique_ptr<IPrerequisiteCallbackLinkup> m_evaluatedLinkup;
+
+private:
+    IPrerequisiteCallbackLinkup* LinkupFor(const IPrerequisite& prerequisite) const;
+};
+
+}  // namespace framework

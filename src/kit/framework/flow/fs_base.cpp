@@ -1,0 +1,72 @@
+#include "kit/framework/flow/fs_base.h"
+
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/flow/flow_utils.h"
+
+namespace framework {
+
+void FSBase::StateEntry_Initializing() {
+    if (m_view) {
+        OnViewProvided();
+    } else if (m_viewProvider) {
+        RequestViewFromProvider();
+    } else {
+        TryCompleteInitialization();
+    }
+}
+
+bool FSBase::TryCompleteInitialization() { return CanCompleteInitialization() && QueueTransition(Transition::CompleteInitialization); }
+
+void FSBase::RequestViewFromProvider() {
+    if (!m_view && m_viewProvider) m_viewProvider->Request({this, &FSBase::OnViewProviderResult});
+}
+
+void FSBase::OnViewProviderResult(const FlowViewProviderRequestStatus& status) {
+    if (FlowUtils::IsError(status.Status()) || !status.View()) return;
+    m_view = status.View().Get();
+    OnViewProvided();
+}
+
+void FSBase::OnViewProvided() {
+    m_view->SetParentFlowState(*this);
+    if (m_view->Initialized()) {
+        m_view->OnWillForeground();
+        TryCompleteInitialization();
+    } else {
+        m_view->TryInitialize({this, &FSBase::OnViewInitializationResult});
+    }
+}
+
+void FSBase::OnViewInitializationResult(const FlowView::RequestStatus& status) {
+    if (FlowUtils::IsError(status.status)) return;  // the next update completes the initialisation
+    m_view->OnWillForeground();
+    TryCompleteInitialization();
+}
+
+void FSBase::StateEntry_Active() {
+    if (m_view) m_view->TryBeginInteraction();
+}
+
+void FSBase::TransitionAction_Deactivate() {
+    if (m_view) m_view->TryEndInteraction();
+}
+
+void FSBase::MoveView(FlowView::RequestStatus (FlowView::*step)(const FlowView::ResultDelegate&), Transition whenDone) {
+    if (!m_view) {
+        QueueTransition(whenDone);
+        return;
+    }
+    m_awaitsView = whenDone;
+    ((*m_view).*step)({this, &FSBase::OnViewStepResult});
+}
+
+void FSBase::OnViewStepResult(const FlowView::RequestStatus& status) {
+    if (FlowUtils::IsError(status.status)) foundation::LogUtils::ErrorLog(Name() + ": " + status.errorMessage, true);
+    if (const auto whenDone = std::exchange(m_awaitsView, std::nullopt)) QueueTransition(*whenDone);
+}
+
+void FSBase::GoOnWithoutView() {
+    if (m_awaitsView && !m_view) QueueTransition(*std::exchange(m_awaitsView, std::nullopt));
+}
+
+}  // namespace framework

@@ -1,0 +1,126 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/life.h"
+#include "kit/analytics/flow_state_analytics_signal_builder.h"
+#include "kit/framework/flow/fs_base.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/scenes/scene_services.h"
+
+namespace framework {
+
+// A view that works with the services of its state's scene.
+template <class SceneServicesType>
+class IFVServicedBase {
+public:
+    virtual ~IFVServicedBase() = default;
+    virtual void SetServices(SceneServicesType& services) = 0;
+};
+
+// A flow state with its scene's services. Its view gets them before it is initialised.
+template <class SceneServicesType>
+class FSServicedBase : public FSBase {
+public:
+    explicit FSServicedBase(SceneServicesType& services) : m_services(services) {}
+
+protected:
+    // Another state of this scene, with the same services: Stack()->Push(NewState<FSShop>("Dice"));
+    template <class StateType, class... Args>
+    StateType& NewState(Args&&... args) {
+        return m_services.life->template New<StateType>(m_services, std::forward<Args>(args)...);
+    }
+
+    void OnViewProvided() override {
+        if (auto* view = dynamic_cast<IFVServicedBase<SceneServicesType>*>(m_view.Get())) view->SetServices(m_services);
+        FSBase::OnViewProvided();
+    }
+
+    SceneServicesType& m_services;
+};
+
+// One that can load other scenes and tells analytics how it was seen and left, if it says so.
+template <class SceneServicesType>
+class FSCommonServicedBase : public FSServicedBase<SceneServicesType> {
+public:
+    using FSServicedBase<SceneServicesType>::FSServicedBase;
+    using Step = TransitionService::Step;
+
+protected:
+    using Base = FSServicedBase<SceneServicesType>;
+
+    virtual bool SendAnalytics() const { return false; }
+    virtual std::string AnalyticsContext() const { return "default"; }
+    virtual std::string AnalyticsFlowStateName() const { return this->Name(); }
+    virtual std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> CreateAnalyticsSignalBuilder(SignalService& signals) {
+        return std::make_unique<analytics::FlowStateAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext());
+    }
+
+    void LoadNewScene(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
+        EndAnalytics();
+        this->m_services.transitionService->LoadScene(scene, std::move(preLoad), std::move(postLoad));
+    }
+    void LoadNewSceneWithTransition(const std::string& scene) {
+        EndAnalytics();
+        this->m_services.transitionService->LoadSceneWithTransition(scene);
+    }
+    void LoadNewSceneWithTransitionWithoutPreLoadStep(const std::string& scene) {
+        EndAnalytics();
+        this->m_services.transitionService->LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
+    }
+
+    // From an active state: it becomes busy, so that it handles nothing more while the old scene lives on. If the load fails,
+    // it is active again.
+    void LoadNewSceneFromActiveFlowState(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
+        LoadNewScene(scene, std::move(preLoad), std::move(postLoad));
+        WaitForNewScene();
+    }
+    void LoadNewSceneWithTransitionFromActiveFlowState(const std::string& scene) {
+        LoadNewSceneWithTransition(scene);
+        WaitForNewScene();
+    }
+    void LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(const std::string& scene) {
+        LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
+        WaitForNewScene();
+    }
+
+    void StateUpdate_Busy() override {
+        if (!m_isWaitingForNewScene || this->m_services.transitionService->IsLoading()) return;
+        m_isWaitingForNewScene = false;
+        this->TryUnbusy();
+    }
+
+    void StateEntry_Attaching() override {
+        if (SendAnalytics()) m_analyticsSignalBuilder = CreateAnalyticsSignalBuilder(*this->m_services.signalProvider);
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnEntered();
+        Base::StateEntry_Attaching();
+    }
+    void StateEntry_Backgrounding() override {
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnBackgrounded();
+        Base::StateEntry_Backgrounding();
+    }
+    void StateEntry_Foregrounding() override {
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnForegrounded();
+        Base::StateEntry_Foregrounding();
+    }
+    void StateEntry_Detaching() override {
+        EndAnalytics();
+        Base::StateEntry_Detaching();
+    }
+
+    std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> m_analyticsSignalBuilder;  // while the state is on the stack
+
+private:
+    void EndAnalytics() {
+        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnExited();
+    }
+    void WaitForNewScene() {
+        m_isWaitingForNewScene = true;
+        this->TryBusy();
+    }
+
+    bool m_isWaitingForNewScene = false;
+};
+
+}  // namespace framework

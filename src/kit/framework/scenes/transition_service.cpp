@@ -1,0 +1,72 @@
+#include "kit/framework/scenes/transition_service.h"
+
+#include "engine/app/frame_time.h"
+#include "engine/scene/stage.h"
+#include "kit/foundation/log_utils.h"
+
+namespace framework {
+
+using foundation::StepExecutionMode;
+
+namespace {
+
+engine::Routine WaitFor(const engine::FrameTime& time, float seconds) {
+    for (; seconds > 0; seconds -= time.Delta()) co_yield engine::k_nextFrame;
+}
+
+// Begins when the scene has changed.
+engine::Routine WaitForRelease(std::weak_ptr<TransitionLock> lock, const engine::Stage& stage, std::string sceneID) {
+    if (stage.SceneName() != sceneID) throw engine::Error("The scene " + sceneID + " could not be loaded");
+    while (!lock.expired()) co_yield engine::k_nextFrame;
+}
+
+}  // namespace
+
+TransitionDelay::TransitionDelay(const engine::FrameTime& time, float seconds, std::string name)
+    : SequenceStep(std::move(name), StepExecutionMode::Blocking, WaitFor(time, seconds)) {}
+
+TransitionService::TransitionService(engine::Stage& stage) : m_stage(stage) {}
+
+void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step postLoad) {
+    if (IsLoading()) {
+        foundation::LogUtils::WarningLog("TransitionService::LoadScene - Scene Transition already in progress. " + sceneID + " failed.");
+        return;
+    }
+    m_transitionLock = std::make_shared<TransitionLock>();
+    m_sceneToLoad = sceneID;
+
+    m_loadingSequence = std::make_unique<foundation::routines::Sequence>("TransitionSequence", StepExecutionMode::Blocking);
+    m_loadingSequence->SequenceStepStarted = SequenceStepStarted;
+    m_loadingSequence->SequenceStepEnded = SequenceStepEnded;
+    m_loadingSequence->SequenceEnded = SequenceEnded;
+    if (preLoad) m_loadingSequence->Add(std::move(preLoad));
+    m_loadingSequence->Add("SceneLoad", StepExecutionMode::Blocking, RequestScene(sceneID));
+    m_loadingSequence->Add("TransitionLock", StepExecutionMode::Blocking, WaitForRelease(m_transitionLock, m_stage, sceneID));
+    if (postLoad) m_loadingSequence->Add(std::move(postLoad));
+    m_loadingRoutine = m_loadingSequence->Run();
+}
+
+engine::Routine TransitionService::RequestScene(std::string sceneID) {
+    m_sceneToLoad.clear();
+    m_stage.LoadScene(std::move(sceneID));
+    co_return;
+}
+
+void TransitionService::Update() {
+    if (!IsLoading()) return;
+    bool isRunning = false;
+    const bool isWell = engine::Guarded("Loading a scene", [&] { isRunning = m_loadingRoutine.Step(); });
+    if (isRunning) return;
+
+    m_loadingRoutine = {};
+    m_loadingSequence = nullptr;
+    if (!isWell) {
+        m_transitionLock = nullptr;
+        if (!m_sceneToLoad.empty()) m_stage.LoadScene(m_sceneToLoad);
+    }
+    OnLoadEnded(!isWell);
+}
+
+void TransitionService::OnLoadEnded(bool) {}
+
+}  // namespace framework

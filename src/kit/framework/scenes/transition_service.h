@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/listeners.h"
+#include "engine/base/routine.h"
+#include "kit/foundation/sequences/routine_sequence.h"
+#include "kit/framework/services/service.h"
+
+namespace engine {
+class FrameTime;
+class Stage;
+}  // namespace engine
+
+namespace framework {
+
+// Holds the cover over a new scene until the scene is ready: whoever tears it off keeps it until then and lets go of it.
+class TransitionLock {};
+
+// A timed wait between two steps, in scaled game time.
+class TransitionDelay : public foundation::routines::SequenceStep {
+public:
+    TransitionDelay(const engine::FrameTime& time, float seconds, std::string name);
+};
+
+// Replaces the running scene by another: a step before, such as covering the screen; the load; then, when the new scene says
+// that it is ready, a step after. One load at a time.
+//
+// A step that fails is logged, and the new scene is loaded all the same. Whatever happens, the next load is free.
+class TransitionService : public engine::Living, public IService, public IUpdateSubscriber {
+public:
+    using Step = std::unique_ptr<foundation::routines::BaseSequenceStep>;
+
+    explicit TransitionService(engine::Stage& stage);
+
+    // Refused and logged while another load runs. Either step may be none.
+    void LoadScene(const std::string& sceneID, Step preLoad = nullptr, Step postLoad = nullptr);
+    bool IsLoading() const { return m_loadingSequence != nullptr; }
+
+    // For the state that makes the new scene ready. None when no load has one, or somebody took it.
+    std::shared_ptr<TransitionLock> TryTearOffTransitionLock() { return std::move(m_transitionLock); }
+
+    // Of a load's steps and of its whole sequence; heard by those who listened when it began.
+    engine::Listeners<foundation::SequencePart&> SequenceStepStarted;
+    engine::Listeners<foundation::SequencePart&, engine::TimeSpan> SequenceStepEnded;
+    engine::Listeners<foundation::SequencePart&, engine::TimeSpan> SequenceEnded;
+
+    void Update() override;
+
+protected:
+    // When a load has ended, well or badly.
+    virtual void OnLoadEnded(bool hasFailed);
+
+private:
+    engine::Routine RequestScene(std::string sceneID);
+
+    engine::Stage& m_stage;
+    std::shared_ptr<TransitionLock> m_transitionLock;
+    std::unique_ptr<foundation::routines::Sequence> m_loadingSequence;
+    engine::Routine m_loadingRoutine;
+    std::string m_sceneToLoad;  // until it is asked for
+};
+
+}  // namespace framework

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ordered.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "kit/presentation/animation/animator.h"
+
+namespace engine {
+class Clip;
+class ClipPlayback;
+class ClipPlayer;
+}  // namespace engine
+
+namespace presentation {
+
+// Gives the clips of an object names that the game understands: a popup is sent to "Show" and "Hide". The current state is
+// the one entered last, whether it still plays or not. Unknown names change nothing.
+class AnimationFSMMono : public engine::Component, public IAnimator {
+public:
+    // Plays the state's clip in place of what plays.
+    void GoToState(std::string_view stateName);
+    // Beside what plays, at a speed of its own and from a share of its length; 0 holds it there.
+    engine::Maybe<engine::ClipPlayback> TryGoToState(std::string_view stateName, float speedOverride = 1, float normalisedStartTime = 0);
+    // Stops everything and shows the last pose of the current state.
+    void SkipCurrentState();
+    // Of whatever state is current after trying to go to this one.
+    void SkipToStateEnd(std::string_view stateName);
+    // No state is current any more.
+    void Stop();
+
+    // True from the call that starts a clip.
+    bool IsPlaying() const override;
+    // Whether it plays something that ends by itself: nobody should wait for a loop.
+    bool IsPlayingToEnd() const;
+    const std::string& GetCurrentState() const { return m_currentState; }
+
+    std::shared_ptr<engine::Clip> TryGetClipForState(std::string_view stateName) const;
+    // In seconds; 0 for an unknown state.
+    float TryGetDurationOfState(std::string_view stateName) const;
+
+    // The last state and the new one, also when they are the same.
+    engine::Listeners<const std::string&, const std::string&> StateChanged;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::ClipPlayer& Animator() const;
+    void SetCurrentState(std::string stateName);
+
+    mutable engine::Ref<engine::ClipPlayer> m_animator;  // the own object's one when the template names none
+    engine::OrderedMap<std::string, std::shared_ptr<engine::Clip>> m_states;
+    std::string m_currentState;
+};
+
+}  // namespace presentation

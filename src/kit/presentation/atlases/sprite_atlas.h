@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/sprite.h"
+#include "engine/scene/template.h"
+#include "kit/foundation/scene/base_atlas_object.h"
+
+namespace presentation {
+
+// Pictures by their names, or by keys of the atlas' own.
+class SpriteAtlas : public foundation::BaseAtlasObject<std::string, std::shared_ptr<engine::Sprite>> {
+protected:
+    std::string GetKey(const std::shared_ptr<engine::Sprite>& sprite) const override { return sprite->Name(); }
+};
+
+// Templates by their names.
+class SceneObjectAtlas : public foundation::BaseAtlasObject<std::string, std::shared_ptr<engine::Template>> {
+protected:
+    std::string GetKey(const std::shared_ptr<engine::Template>& object) const override { return object->Name(); }
+};
+
+}  // namespace presentation

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "kit/foundation/utils/cache_bank.h"
+#include "kit/presentation/audio/audio_data.h"
+#include "kit/presentation/audio/audio_service.h"
+
+namespace content {
+class ContentAbstractionSystem;
+}
+
+namespace engine {
+class Assets;
+class SceneObject;
+class Stage;
+}  // namespace engine
+
+namespace presentation {
+
+// Puts all voices on one object, which must stay when scenes change. A sound or group that is missing is logged.
+class BaseAudioProvider : public IAudioProvider {
+public:
+    explicit BaseAudioProvider(engine::SceneObject& audioObject) : m_audioObject(audioObject) {}
+
+    engine::Voice& CreateAudioSource() override;
+    std::shared_ptr<AudioData> TryLoadAudioData(std::string_view id) override;
+    std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId) override;
+
+protected:
+    // By its path without extension.
+    virtual std::shared_ptr<engine::Asset> Load(const std::string& path) = 0;
+
+private:
+    engine::Ref<engine::SceneObject> m_audioObject;
+};
+
+// From what the engine can load, for scenes that run without the content service.
+class ResourcesAudioProvider : public BaseAudioProvider {
+public:
+    explicit ResourcesAudioProvider(engine::Stage& stage);
+
+protected:
+    std::shared_ptr<engine::Asset> Load(const std::string& path) override;
+
+private:
+    engine::Assets& m_assets;
+};
+
+// From the content packs. What has been cached is found without loading, as long as somebody holds it.
+class GameAudioProvider : public BaseAudioProvider {
+public:
+    GameAudioProvider(engine::SceneObject& audioObject, content::ContentAbstractionSystem& contentAbstractionSystem)
+        : BaseAudioProvider(audioObject), m_contentAbstractionSystem(contentAbstractionSystem) {}
+
+    void CacheAudioData(std::shared_ptr<AudioData> data);
+    void CacheAudioGroupData(std::shared_ptr<AudioGroupData> group);
+
+    std::shared_ptr<AudioData> TryLoadAudioData(std::string_view id) override;
+    std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId) override;
+
+protected:
+    std::shared_ptr<engine::Asset> Load(const std::string& path) override;
+
+private:
+    content::ContentAbstractionSystem& m_contentAbstractionSystem;
+    foundation::CacheBank<AudioData> m_audioDataCacheBank;
+    foundation::CacheBank<AudioGroupData> m_audioGroupCacheBank;
+};
+
+// The sounds that are ready at any time; whoever holds this asset holds them.
+class PreloadedGameAudio : public engine::Asset {
+public:
+    void CacheAudio(GameAudioProvider& provider) const;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::List<std::shared_ptr<AudioData>> m_audioData;
+    engine::List<std::shared_ptr<AudioGroupData>> m_audioGroupData;
+};
+
+}  // namespace presentation

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <functional>
+
+#include "kit/framework/features/flow_feature.h"
+
+namespace presentation {
+
+// A flow state that is ready, as one of the features of a moment.
+class GeneralFlowStateFeature : public framework::FlowStateFeatureBase {
+public:
+    GeneralFlowStateFeature(framework::FlowState& flowState, int priority,
+                            framework::FlowStackOperationType operationType = framework::FlowStackOperationType::Push)
+        : m_flowState(flowState), m_priority(priority), m_operationType(operationType) {}
+
+    int Priority() const override { return m_priority; }
+    framework::FlowStackOperationType OperationType() const override { return m_operationType; }
+    engine::Maybe<framework::FlowState> GetOrCreateFeatureFlowState() override { return m_flowState; }
+
+private:
+    framework::FlowState& m_flowState;
+    const int m_priority;
+    const framework::FlowStackOperationType m_operationType;
+};
+
+// A screen that may follow: whether there is one turns out when the junction asks.
+class FlowStateFeatureSchedular {
+public:
+    explicit FlowStateFeatureSchedular(int priority) : m_priority(priority) {}
+    virtual ~FlowStateFeatureSchedular() = default;
+
+    int Priority() const { return m_priority; }
+    virtual engine::Maybe<framework::FlowState> TryCreateFlowState() = 0;
+
+private:
+    const int m_priority;
+};
+
+// One that any function makes.
+class GeneralFlowStateFeatureSchedular : public FlowStateFeatureSchedular {
+public:
+    using CreateFlowState = std::function<engine::Maybe<framework::FlowState>()>;
+
+    explicit GeneralFlowStateFeatureSchedular(CreateFlowState createFlowState, int priority = 0)
+        : FlowStateFeatureSchedular(priority), m_createFlowState(std::move(createFlowState)) {}
+
+    engine::Maybe<framework::FlowState> TryCreateFlowState() override { return m_createFlowState ? m_createFlowState() : nullptr; }
+
+private:
+    const CreateFlowState m_createFlowState;
+};
+
+// Shows the scheduled screens one after another, the highest priority first, and then leaves the way it is told: by default by
+// popping the junction's state.
+class GenericFeatureJunction : public framework::FlowFeatureServiceBase {
+public:
+    using Schedule = engine::List<std::shared_ptr<FlowStateFeatureSchedular>>;
+
+    // Makes the screens that are there by now.
+    explicit GenericFeatureJunction(
+        Schedule schedule, std::shared_ptr<framework::FlowStateFeatureBase> exitFeature = std::make_shared<framework::PopFlowFeature>(0))
+        : m_schedule(std::move(schedule)) {
+        m_exitFeature = std::move(exitFeature);
+        RebuildFeatures();
+    }
+
+    int ScheduleCount() const { return m_schedule.Count(); }
+    // It is shown when the features have been rebuilt.
+    void AddToSchedule(std::shared_ptr<FlowStateFeatureSchedular> entry) { m_schedule.Add(std::move(entry)); }
+
+    void RebuildFeatures() final {
+        m_featureQueue.Clear();
+        for (const auto& entry : m_schedule) {
+            if (const auto state = entry->TryCreateFlowState())
+                m_featureQueue.Add(std::make_shared<GeneralFlowStateFeature>(*state, entry->Priority()));
+        }
+    }
+
+private:
+    Schedule m_schedule;
+};
+
+}  // namespace presentation

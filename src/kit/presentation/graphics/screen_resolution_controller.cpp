@@ -1,0 +1,61 @@
+#include "kit/presentation/graphics/screen_resolution_controller.h"
+
+#include "engine/app/screen.h"
+#include "engine/data/fields.h"
+#include "kit/foundation/json_converters.h"
+
+namespace presentation {
+
+void ScreenResolutionPlayerSettings::Describe(engine::Fields& f) {
+    f("DefaultWidth", defaultWidth)("DefaultHeight", defaultHeight)("DefaultIsNativeResolution", defaultIsNativeResolution);
+    f("FullScreenMode", fullScreenMode);
+}
+
+void ScreenResolutionSetting::Describe(engine::Fields& f) {
+    f("MaximumScreenResolution", maximumScreenResolution, foundation::Vector2Converter())("PreserveAspect", preserveAspect);
+}
+
+ScreenResolutionController::ScreenResolutionController(engine::Screen& screen, ScreenResolutionPlayerSettings settings)
+    : m_screen(screen), m_settings(settings), m_lastResolution(screen.Size()) {
+    if (!m_settings.defaultIsNativeResolution) return;
+    m_settings.defaultWidth = m_lastResolution.x;
+    m_settings.defaultHeight = m_lastResolution.y;
+}
+
+glm::ivec2 ScreenResolutionController::CurrentWindowResolution() const { return m_screen.Size(); }
+
+glm::ivec2 ScreenResolutionController::MaximumSupportedResolution() const { return m_screen.Sizes().back(); }
+
+glm::ivec2 ScreenResolutionController::GetDefaultScreenSize() const {
+    if (m_settings.fullScreenMode != ScreenResolutionPlayerSettings::Mode::Windowed) return MaximumSupportedResolution();
+    return {m_settings.defaultWidth, m_settings.defaultHeight};
+}
+
+bool ScreenResolutionController::IsSupportedResolution(glm::ivec2 size) const {
+    const glm::ivec2 largest = MaximumSupportedResolution();
+    return (largest.x >= size.x && largest.y >= size.y) || (largest.x >= size.y && largest.y >= size.x);
+}
+
+void ScreenResolutionController::SetResolution(const ScreenResolutionSetting& setting) {
+    glm::ivec2 size(setting.maximumScreenResolution);
+    if (!IsSupportedResolution(size)) return;
+    const glm::vec2 shape(GetDefaultScreenSize());
+    if (setting.preserveAspect == ScreenResolutionPreserveRules::Width) {
+        size.y = static_cast<int>(setting.maximumScreenResolution.x * shape.y / shape.x);
+    } else if (setting.preserveAspect == ScreenResolutionPreserveRules::Height) {
+        size.x = static_cast<int>(setting.maximumScreenResolution.y * shape.x / shape.y);
+    }
+    SetResolution(size);
+}
+
+void ScreenResolutionController::SetResolution(glm::ivec2 size) {
+    if (size != CurrentWindowResolution()) m_screen.SetSize(size, m_screen.Mode());
+    Update();
+}
+
+void ScreenResolutionController::Update() {
+    const glm::ivec2 present = CurrentWindowResolution();
+    if (std::exchange(m_lastResolution, present) != present) OnResolutionChanged.Raise(present);
+}
+
+}  // namespace presentation

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/ui/layout.h"
+#include "kit/presentation/layout/base_layout_mono.h"
+
+namespace presentation {
+
+// Gives each child a share of the widget, so that the children grow and shrink with it.
+class AnchoredLayoutMono : public BaseLayoutMono {
+public:
+    // From the top down, from the bottom up, or as a block in the middle.
+    enum class Alignment { TOP, BOTTOM, CENTER };
+
+protected:
+    // What lies between cells so that as many as `count` span `stepMultiplier` times their own length.
+    static float Gap(float cell, int count, float stepMultiplier);
+    // Fills exactly the part of the widget between these shares of it.
+    static void Place(engine::SceneObject& child, glm::vec2 minimum, glm::vec2 maximum);
+};
+
+// Active children row by row in equal cells.
+class GridAnchoredLayoutMono : public AnchoredLayoutMono {
+public:
+    void ForceUpdate() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    Alignment m_alignment = Alignment::TOP;
+    unsigned m_numberOfCellsHoriz = 1;
+    unsigned m_numberOfCellsVert = 1;
+    // Above 1 there are gaps: between columns by smaller cells, between rows beyond the widget's height.
+    float m_xStepMultiplier = 1;
+    float m_yStepMultiplier = 1;
+};
+
+// Children of equal length along one axis. Across it they keep their anchors.
+class LineAnchoredLayoutMono : public AnchoredLayoutMono {
+public:
+    void ForceUpdate() override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    LineAnchoredLayoutMono(engine::Axis axis, Alignment alignment) : m_alignment(alignment), m_axis(axis) {}
+
+    Alignment m_alignment;  // of a row, BOTTOM is its left end
+
+private:
+    engine::Axis m_axis;
+    bool m_includeInactive = true;
+    float m_stepMultiplier = 1;  // the length of all together, as a share of the widget's
+};
+
+class HorizontalAnchoredLayoutMono : public LineAnchoredLayoutMono {
+public:
+    HorizontalAnchoredLayoutMono() : LineAnchoredLayoutMono(engine::Axis::Horizontal, Alignment::BOTTOM) {}
+    void ForceUpdate() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    bool m_centerAlign = false;
+};
+
+class VerticalAnchoredLayoutMono : public LineAnchoredLayoutMono {
+public:
+    VerticalAnchoredLayoutMono() : LineAnchoredLayoutMono(engine::Axis::Vertical, Alignment::TOP) {}
+    void Describe(engine::Fields& f) override;
+};
+
+}  // namespace presentation

@@ -1,0 +1,23 @@
+#include "kit/presentation/particles/custom_particle_data.h"
+
+#include "engine/data/fields.h"
+#include "engine/draw/material.h"
+#include "engine/draw/particle_system.h"
+
+namespace presentation {
+
+void CustomParticleData::Apply(engine::ParticleSystem& target) const {
+    target.SetSettings(*this);
+    engine::ParticleStopAction& atItsEnd = target.Settings().main.stopAction;
+    if (atItsEnd == engine::ParticleStopAction::Destroy) atItsEnd = engine::ParticleStopAction::Callback;
+    target.SetSharedMaterial(material);
+    target.SetSortingLayer(sortingLayer);
+    target.SetSortingOrder(sortingOrder);
+}
+
+void CustomParticleData::Describe(engine::Fields& f) {
+    f("SortingLayer", sortingLayer)("SortingOrder", sortingOrder)("Material", material);
+    ParticleSettings::Describe(f);
+}
+
+}  // namespace presentation

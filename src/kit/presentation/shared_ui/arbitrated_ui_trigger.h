@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "kit/presentation/shared_ui/arbitration_preferences.h"
+
+namespace presentation {
+
+class ISharedUIService;
+
+// Wishes for the HUD as an asset of their own.
+class ArbitratedUITriggerPackage : public engine::Asset {
+public:
+    const ArbitrationPreferencesList& ArbitrationPreferences() const { return m_arbitrationPreferences; }
+    void Describe(engine::Fields& f) override;
+
+private:
+    ArbitrationPreferencesList m_arbitrationPreferences;
+};
+
+// Lets buttons and clips ask for changes of the HUD, as long as it is switched on.
+class ArbitratedUITrigger : public engine::Component {
+public:
+    void AddPackage(std::shared_ptr<ArbitratedUITriggerPackage> package);
+    void RemovePackage(std::shared_ptr<ArbitratedUITriggerPackage> package);
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnDisabled() override;
+
+private:
+    // None without a scene that has one.
+    static engine::Maybe<ISharedUIService> FindSharedUIService();
+
+    engine::List<std::shared_ptr<ArbitratedUITriggerPackage>> m_activePackages;
+};
+
+}  // namespace presentation

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "match3/core/entities/extra_proxy.h"
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/views/bridge/view_animation.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+// What a line is measured in: its points of health, its columns or its rows.
+enum class ShorteningEntityHealthMetric { Health, WidthUnits, HeightUnits };
+
+// A line on the board. Its parts have settings of their own below.
+class LineBlockerBehaviorExtraProxySO : public ExtraProxySO {
+public:
+    Direction direction = Direction::Up;
+    ShorteningEntityHealthMetric healthMetric = ShorteningEntityHealthMetric::Health;
+    std::string damageableSegmentEntityType;
+    int maxLineLength = 1;             // the longest one that there are animations for
+    int minimumInitialLineLength = 0;  // of a growing line: the cells that do not count as its length
+
+    void Describe(engine::Fields& f) override;
+};
+
+class GrowingEntityBehaviourExtraProxySO : public LineBlockerBehaviorExtraProxySO {
+public:
+    std::vector<std::string> growthBlockingEntityTypes;  // it cannot grow into cells with these
+    std::vector<std::string> endLifecycleOfEntityTypes;  // these end when it grows into their cell
+    bool growthBlockedByMultiUnitEntities = false;
+    std::string targetInhibitingEntityType;  // lies on the line while it cannot grow
+    bool growingVertically = false;          // upwards; else against the line's direction
+
+    void Describe(engine::Fields& f) override;
+};
+
+class VaryingLineBlockerBehaviourExtraProxySO : public GrowingEntityBehaviourExtraProxySO {
+public:
+    std::string entryIndicatorEntityType;  // stands at the line's left end
+    std::string exitIndicatorEntityType;   // and this one at its right end
+    EVDAnimationSpecification entryIndicatorRemovalAnimation;
+    EVDAnimationSpecification exitIndicatorRemovalAnimation;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// How a line of one direction looks as it changes.
+struct LineDirectionAnimationPairing {
+    Direction direction = Direction::Up;
+    std::string animationID;
+    float animationLength = 0;  // seconds
+    // The clip starts with the line's first length, whatever that is; or else with the longest possible one.
+    bool playAnimationFromBeginning = false;
+    std::string animationVFX;  // a message to the view at each step
+
+    void Describe(engine::Fields& f);
+};
+
+// The picture of a line.
+class LineBlockerLineBehaviorExtraProxySO : public ExtraProxySO {
+public:
+    EVDAnimationSpecification animationSpecification;
+    std::vector<LineDirectionAnimationPairing> lineDirectionAnimationPairings;
+    std::string placeholderEntityID;  // holds the cells that the picture still covers
+    std::vector<std::string> updateLineLengthMessages;
+
+    void Describe(engine::Fields& f) override;
+};
+
+class GrowingEntityLineBehaviorExtraProxySO : public LineBlockerLineBehaviorExtraProxySO {
+public:
+    EntityViewAnimation removalAnimationSpecification;
+    EVDAnimationSpecification idleAnimationSpecification;
+    EVDAnimationSpecification growthBlockedAnimationSpecification;
+    bool playCompletionAnimation = false;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// The piece at the end of a line from which its tokens come.
+class LineBlockerBaseBehaviorExtraProxySO : public ExtraProxySO {
+public:
+    EVDAnimationSpecification animationSpecification;  // for each lost segment
+    EVDAnimationSpecification idleAnimationSpecification;
+    EVDAnimationSpecification removalAnimationSpecification;
+    float animationStartDelay = 0;  // seconds after the last loss
+    float spawnDelay = 0;           // seconds into the animation
+    std::string spawnedEntityType;  // empty where the line's own generator makes the tokens
+
+    void Describe(engine::Fields& f) override;
+};
+
+}  // namespace match3

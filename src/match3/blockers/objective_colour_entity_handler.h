@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "match3/core/basics/numbers.h"
+#include "match3/dynamics/matching/match_color.h"
+
+namespace match3 {
+
+class IEntity;
+
+// What shows a colour in a view.
+struct ObjectiveColourObjectsPairing {
+    MatchColorEnum matchColour = MatchColorEnum::Wildcard;
+    std::vector<engine::Ref<engine::SceneObject>> colourObjects;
+
+    void Describe(engine::Fields& f);
+};
+
+// Found in the view of a blocker that collects pieces itself: shows which ones, and where they fly to.
+class IObjectiveColourEntityHandler {
+public:
+    virtual ~IObjectiveColourEntityHandler() = default;
+    // Hides nothing that was shown for another colour.
+    virtual void SetObjectiveColour(MatchColorEnum colour) = 0;
+    virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // board space
+};
+
+engine::Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity);
+
+class ObjectiveColourEntityHandler : public engine::Component, public IObjectiveColourEntityHandler {
+public:
+    void SetObjectiveColour(MatchColorEnum colour) override;
+    NumberVector2 ObjectiveTargetPosition() const override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::vector<ObjectiveColourObjectsPairing> m_objectiveColourObjectsPairings;
+    engine::Ref<engine::SceneObject> m_objectiveTarget;
+};
+
+}  // namespace match3

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "match3/blockers/line_blocker_settings.h"
+#include "match3/specials/behaviours/behaviour.h"
+
+namespace match3 {
+
+class IEntityFactory;
+
+// A blocker that lies over a line of cells and is worn down segment by segment. Its picture is made of its children,
+// which hear from it how long it is.
+class ShorteningEntityBehaviourModule : public EntityBehaviourModule {
+public:
+    ShorteningEntityBehaviourModule(IEntity& entity, const LineBlockerBehaviorExtraProxySO& settings);
+
+    Direction LineDirection() const { return m_settings.direction; }
+    int MaxLineLength() const { return m_settings.maxLineLength; }
+
+    void Initialise() override;
+    // The picture has caught up with the last change.
+    virtual void OnVisualProgressUpdateCompleted() { OnSpawnObjectiveEntityEvent.Raise(); }
+    // All its parts show that a tap had no effect.
+    void OnInvalidTapTriggered();
+
+    Listeners<int> OnInitialiseShorteningEntity;           // the length
+    Listeners<int, NumberVector2> OnUpdateVisualProgress;  // the new length, and where the line has changed
+    Listeners<> OnSpawnObjectiveEntityEvent;
+
+    static GridCoordinates SizeOf(const IEntity& entity);
+
+protected:
+    int Width() const { return m_size.x; }
+    int Height() const { return m_size.y; }
+    IEntityFactory& Factory() const;
+    // None when there is no such type. It shares its cell with the line.
+    Maybe<IEntity> CreateDamageableSegment(NumberVector2 position);
+    // The line covers an area from its origin, or no cell at all.
+    virtual void RebuildEntityUnits(int width, int height);
+    void OnChildEntityDestroyed(IEntity& segment);
+
+    int m_newLineLength = 0;
+    int m_cachedLineLength = 0;                  // that the picture has caught up with
+    std::vector<IEntity*> m_damageableSegments;  // in the order of their making, gone ones too
+
+private:
+    void CreateDamageableSegmentsFromHealth();
+    void CreateDamageableSegmentsFromUnits();
+    void DestroySegmentsBeside(IEntity& destroyed);
+
+    const LineBlockerBehaviorExtraProxySO& m_settings;
+    GridCoordinates m_size;  // at first
+};
+
+}  // namespace match3

@@ -1,0 +1,122 @@
+#include "match3/core/entities/library_check.h"
+
+#include "engine/data/members.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/specials/pieces/special_combo.h"
+#include "match3/specials/pieces/special_extras.h"
+#include "match3/specials/pieces/special_kinds.h"
+#include "match3/specials/pieces/special_spawn_data.h"
+
+namespace match3 {
+
+namespace {
+
+class LibraryCheck {
+public:
+    explicit LibraryCheck(const IEntityLibrary& library) : m_library(library) {}
+
+    void CheckType(const EntitySpecification& type) {
+        m_type = &type;
+        FindEndlessAnimations(engine::WriteMembers(type), "");
+        CheckReceivers();
+        if (type.spawner) ExpectType(type.spawner->predictionPrototype);
+        if (type.children) {
+            for (const EntityChildSpecification& child : type.children->children) ExpectType(child.entityType);
+        }
+        // A matched piece leaves its group when its animation has been shown.
+        if (type.matching && !type.matching->color.matchAnimationViewDriver.active) Report("shows no animation when it matches");
+        if (type.special) CheckSpecial(*type.special);
+    }
+
+    void ExpectType(const std::string& other) {
+        if (!other.empty() && !m_library.TryGetSpecification(other)) Report("needs the type " + other);
+    }
+
+    std::vector<std::string> problems;
+
+private:
+    void Report(const std::string& problem) { problems.push_back((m_type ? m_type->entityType : "The board") + " " + problem); }
+
+    bool HasRule(std::string_view rule) const { return m_type->entityRules && m_type->entityRules->HasRule(rule); }
+
+    // Whoever waits for them waits forever.
+    void FindEndlessAnimations(const engine::Value& value, const std::string& place) {
+        if (value.IsArray()) {
+            for (const engine::Value& item : value.AsArray()) FindEndlessAnimations(item, place);
+        }
+        if (!value.IsObject()) return;
+        for (const auto& [name, duration] : {std::pair("AnimationName", "AnimationDuration"), std::pair("Name", "Duration")}) {
+            const engine::Value* const animation = value.Find(name);
+            const engine::Value* const seconds = value.Find(duration);
+            if (animation && seconds && !animation->AsText().empty() && seconds->AsNumber() <= 0) {
+                Report("has an animation that takes no time: " + place);
+            }
+        }
+        for (const engine::Value::Member& member : value.AsObject()) FindEndlessAnimations(member.value, place + "." + member.name);
+    }
+
+    void ExpectReceivers(const std::vector<std::string>& keys) {
+        for (const std::string& key : keys) {
+            const auto& modifier = m_type->modifier;
+            if (!modifier || std::ranges::count(modifier->receivers, key) == 0) Report("does not receive the modifier " + key);
+        }
+    }
+
+    void CheckReceivers() {
+        if (m_type->shuffling) ExpectReceivers(m_type->shuffling->inhibitingModifiers);
+        if (m_type->swappable) ExpectReceivers(m_type->swappable->inhibitingModifiers);
+        if (m_type->matching) ExpectReceivers(m_type->matching->color.inhibitingModifiers);
+        if (m_type->damage) ExpectReceivers(m_type->damage->inhibitingModifiers);
+        if (m_type->target) ExpectReceivers(m_type->target->inhibitingModifiers);
+        for (const char* rule : {"Pressable", "Activatable"}) {
+            if (HasRule(rule)) ExpectReceivers({rule});
+        }
+    }
+
+    void ExpectRule(const char* rule) {
+        if (!HasRule(rule)) Report(std::string("needs the rule ") + rule);
+    }
+
+    void CheckSpecial(const EntitySpecialSpecification& special) {
+        const std::string& type = m_type->entityType;
+        if (!IsSpecialType(type)) Report("is no special that the engine knows");
+        for (const EntityViewAnimation* animation : {&special.activatingAnimation, &special.activatedAnimation}) {
+            if (animation->Duration() <= 0) Report("lacks an animation for when it goes off");
+        }
+        if (special.extra) FindEndlessAnimations(engine::WriteMembers(*special.extra), "Special.Extra");
+        if (m_type->swappable) {  // the others go off by themselves
+            ExpectRule("Pressable");
+            ExpectRule("Activatable");
+            m_library.GetSpecifications([&](const EntitySpecification& other) {
+                if (other.swappable && other.special) ExpectType(std::string(GetComboEntityTypeToCreate(type, other.entityType)));
+                return false;
+            });
+        }
+        if (dynamic_cast<const LineBombExtraProxySO*>(special.extra.get())) {
+            for (const char* way : {"Up", "Down", "Left", "Right"}) ExpectType("EntitySpecialLineBomb" + std::string(way) + "Segment");
+        }
+        if (type.find("TargetBomb") != std::string::npos) ExpectType("EntitySpecialTargetBombProjectile");
+        if (dynamic_cast<const ColourBombExtraProxySO*>(special.extra.get())) ExpectRule("EntityTracker");
+        if (const auto* const combo = dynamic_cast<const ColourBombComboExtraProxySO*>(special.extra.get())) {
+            if (combo->spawnableTypes.empty()) Report("turns pieces into nothing");
+            for (const std::string& spawned : combo->spawnableTypes) ExpectType(spawned);
+        }
+    }
+
+    const IEntityLibrary& m_library;
+    const EntitySpecification* m_type = nullptr;  // none for what every board needs
+};
+
+}  // namespace
+
+std::vector<std::string> FindProblems(const IEntityLibrary& library, const EntitySpecialSpawnData& specialSpawnData) {
+    LibraryCheck check(library);
+    for (const char* type : {"TokenRed", "TokenYellow", "TokenBlue", "TokenGreen", "TokenPurple", "Placeholder"}) check.ExpectType(type);
+    for (const auto& [pattern, specials] : specialSpawnData.PatternIDToEntitySpecialIDs()) {
+        for (const std::string& special : specials) check.ExpectType(special);
+    }
+    for (const EntitySpecification* type : library.GetSpecifications({})) check.CheckType(*type);
+    return check.problems;
+}
+
+}  // namespace match3

@@ -1,0 +1,22 @@
+#include "match3/core/entities/placeholder.h"
+
+#include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_position.h"
+
+namespace match3 {
+
+Maybe<IEntity> CreatePlaceholder(IGrid& grid, GridCoordinates cell, std::optional<Number> lifetime) {
+    const Maybe<IEntity> placeholder = grid.EntityFactory().TryCreateEntity("Placeholder");
+    if (!placeholder) return {};
+    if (lifetime) {
+        EntityLifetimeModule& module = grid.Match().New<EntityLifetimeModule>(*placeholder);
+        module.SetLifetime(*lifetime);
+        placeholder->SetLifetime(module);
+    }
+    placeholder->TryAssociateToGrid(grid);
+    placeholder->Position().TrySetUnattachedCoordinates(cell);
+    placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    return placeholder;
+}
+
+}  // namespace match3

@@ -1,0 +1,143 @@
+#include "match3/core/entities/pressable.h"
+
+#include "match3/core/entities/children.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/dynamics/damage/health.h"
+#include "match3/dynamics/lifecycle/modifiers.h"
+#include "match3/dynamics/moves/move_option.h"
+#include "match3/views/bridge/entity_view.h"
+
+namespace match3 {
+
+namespace {
+
+bool IsAnyOf(SelfParentChildrenModes mode, std::initializer_list<SelfParentChildrenModes> modes) {
+    return std::find(modes.begin(), modes.end(), mode) != modes.end();
+}
+
+}  // namespace
+
+EntityPressableModule::EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification,
+                                             const std::string& ruleName)
+    : IEntityPressableModule(entity), m_specification(specification), m_moveOption(entity.Match().New<PressMoveOption>(*this)) {
+    if (!ruleName.empty()) AddInhibitingModifiers(m_pressableCondition, entity, {&ruleName, 1});
+}
+
+void EntityPressableModule::Initialise() {
+    const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(Entity());
+    if (!mixer || !m_specification) return;
+    const EVDAnimationSpecification& settings = m_specification->animationViewDriver;
+    if (!settings.active || settings.animationName.empty()) return;
+    m_animationViewDriver = Entity().Match().New<EVDAnimation>(settings.animationName, settings, nullptr);
+    m_animationViewDriver->SetActive(false);
+    mixer->AddDriver(*m_animationViewDriver);
+}
+
+void EntityPressableModule::OnAttachedToGrid() {
+    const Maybe<IGridMoveOptions> options = Entity().Grid() ? Entity().Grid()->MoveOptions() : Maybe<IGridMoveOptions>();
+    if (options) options->TryAddMoveOption(m_moveOption);
+}
+
+void EntityPressableModule::OnDetachedFromGrid() {
+    const Maybe<IGridMoveOptions> options = Entity().Grid() ? Entity().Grid()->MoveOptions() : Maybe<IGridMoveOptions>();
+    if (options) options->TryRemoveMoveOption(m_moveOption);
+}
+
+PressResult EntityPressableModule::TryPress() {
+    if (m_specification && !m_specification->pressDownMode) GiveFeedback();
+    if (m_isPressed || !Ready()) return {};
+    OnPressed.Raise(Entity());
+    m_isPressed = true;
+    return {true, m_pressShouldConsumeMove};
+}
+
+PressResult EntityPressableModule::TryPressDown() {
+    if (m_specification && m_specification->pressDownMode) GiveFeedback();
+    return {};
+}
+
+void EntityPressableModule::GiveFeedback() {
+    PlayInvalidTapAnimations();
+    SendPressMessages();
+}
+
+void EntityPressableModule::PlayInvalidTapAnimations() {
+    using Mode = SelfParentChildrenModes;
+    const Mode mode = m_specification->invalidTapAnimationPlayMode;
+    if (IsAnyOf(mode, {Mode::Self, Mode::SelfAndChildren})) PlayInvalidTapAnimation({});
+    if (IsAnyOf(mode, {Mode::Children, Mode::SelfAndChildren}) && Entity().Children()) {
+        for (const IEntity* child : Entity().Children()->ChildEntities()) {
+            if (child->Pressable()) child->Pressable()->PlayInvalidTapAnimation({});
+        }
+    }
+    OnInvalidTapTriggeredEvent.Raise();
+}
+
+void EntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) {
+    if (m_invalidTapAnimationDisabled || !m_animationViewDriver || IsCovered()) return;
+    m_animationProgress = 0;
+    const Maybe<EntityViewAnimationInstance> playing = m_animationViewDriver->Value();
+    if (m_animationViewDriver->Active() && playing && !playing->Complete()) {
+        if (animationOverride) playing->SetAnimation(std::move(animationOverride));
+        playing->SetNormalisedProgress(0, true);
+        return;
+    }
+    auto& instance =
+        Entity().Match().New<EntityViewAnimationInstance>(animationOverride ? *animationOverride : ChooseInvalidTapAnimation());
+    instance.SetAutoplay(true);
+    instance.SetTimeRate(1);
+    instance.SetNormalisedProgress(0);
+    m_animationViewDriver->SetActive(true);
+    m_animationViewDriver->SetValue(instance);
+    ScheduleUpdateNextFrame();
+}
+
+EntityViewAnimation EntityPressableModule::ChooseInvalidTapAnimation() const {
+    const int health = GetLargestRemainingHealth(Entity());
+    const auto& overrides = m_specification->healthBasedAnimationOverrides;
+    if (health >= 1 && health <= static_cast<int>(overrides.size())) return overrides[static_cast<std::size_t>(health - 1)];
+    return ViewSpecificationUtils::CreateEntityViewAnimation(m_specification->animationViewDriver);
+}
+
+void EntityPressableModule::Update() {
+    if (!m_animationViewDriver || !m_animationViewDriver->Active()) return;
+    EntityViewAnimationInstance& playing = *m_animationViewDriver->Value();
+    if (playing.Complete()) {
+        m_animationViewDriver->SetActive(false);
+        return;
+    }
+    m_animationProgress += Delta();
+    playing.SetProgressInSeconds(m_animationProgress);
+    ScheduleUpdateNextFrame();
+}
+
+void EntityPressableModule::SendPressMessages() {
+    if (m_specification->avoidPressMessagesIfCovered && IsCovered()) return;
+    const Maybe<IEntity> receiver = m_specification->passPressMessagesToParent ? Entity().Parent() : Entity();
+    const Maybe<IEntityView> view = receiver ? TryGetMainView(*receiver) : Maybe<IEntityView>();
+    if (!view) return;
+    for (const std::string& message : m_specification->pressMessages) view->ProcessMessage(message);
+}
+
+const EVDAnimationSpecification* EntityPressableModule::GetAnimationSpecification() const {
+    return m_specification ? &m_specification->animationViewDriver : nullptr;
+}
+
+// By something on a higher layer in its origin cell.
+bool EntityPressableModule::IsCovered() const {
+    IEntity& entity = Entity();
+    const Maybe<IGridLocation> location =
+        entity.Grid() ? entity.Grid()->TryGetLocation(entity.Position().Coordinates()) : Maybe<IGridLocation>();
+    if (!location) return false;
+    const bool allowChildren = m_specification && m_specification->allowPressMessagesIfCoveredByChildren;
+    return std::any_of(location->AllUnits().begin(), location->AllUnits().end(), [&](const IEntityUnit* unit) {
+        const bool isOwnChild = unit->Entity().Parent().Get() == &entity;
+        return unit->Entity().Layer() > entity.Layer() && !(allowChildren && isOwnChild);
+    });
+}
+
+}  // namespace match3

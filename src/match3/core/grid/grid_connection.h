@@ -1,0 +1,82 @@
+#pragma once
+
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/dynamics/movement/support.h"
+
+namespace match3 {
+
+class IGrid;
+class IGridLocation;
+
+// Sends pieces elsewhere than to the next cell, and holds up those that may not go there.
+class IGridRedirector {
+public:
+    virtual ~IGridRedirector() = default;
+    virtual IEntitySupport& Support() = 0;
+    // Puts its connections into the grid.
+    virtual bool TryApplyToGrid(IGrid& grid) = 0;
+};
+
+// The way out of a cell in one direction. Everything that walks the board follows connections, never coordinates, so
+// that tunnels can bridge a gap without anybody knowing.
+class IGridConnection {
+public:
+    virtual ~IGridConnection() = default;
+    virtual Maybe<IGridLocation> Destination() const = 0;
+    // In which a piece travels when it arrives.
+    virtual match3::Direction Direction() const = 0;
+    virtual Maybe<IGridRedirector> Redirector() const { return {}; }
+    virtual bool Redirection() const { return false; }
+    // What a piece that may not be redirected runs against; none for plain connections.
+    virtual Maybe<IEntitySupportRedirect> Obstruction() { return {}; }
+};
+
+// Leads to the neighbouring cell.
+class AdjacentGridConnection : public IGridConnection {
+public:
+    AdjacentGridConnection(IGridLocation& destination, match3::Direction direction) : m_destination(destination), m_direction(direction) {}
+
+    Maybe<IGridLocation> Destination() const override { return m_destination; }
+    match3::Direction Direction() const override { return m_direction; }
+
+private:
+    IGridLocation& m_destination;
+    match3::Direction m_direction;
+};
+
+// Leads wherever its redirector sends pieces. For those that may not be redirected the redirector is a floor.
+class RedirectedGridConnection : public IGridConnection, public IEntitySupportRedirect {
+public:
+    RedirectedGridConnection(IGridLocation& destination, match3::Direction direction, IGridRedirector& redirector)
+        : m_destination(destination), m_direction(direction), m_redirector(redirector) {}
+
+    Maybe<IGridLocation> Destination() const override { return m_destination; }
+    match3::Direction Direction() const override { return m_direction; }
+    Maybe<IGridRedirector> Redirector() const override { return m_redirector; }
+    bool Redirection() const override { return true; }
+    Maybe<IEntitySupportRedirect> Obstruction() override { return *this; }
+    Maybe<IEntitySupport> SupportRedirect() override { return m_redirector.Support(); }
+
+private:
+    IGridLocation& m_destination;
+    match3::Direction m_direction;
+    IGridRedirector& m_redirector;
+};
+
+// Sends pieces that leave one cell in one direction to another cell.
+class TunnelRedirector : public EntitySupportBase, public IGridRedirector {
+public:
+    TunnelRedirector(IGridLocation& locationIn, Direction directionIn, IGridLocation& locationOut, Direction directionOut)
+        : m_in(locationIn, directionIn, *this), m_out(locationOut, directionOut, *this) {}
+
+    IGridConnection& In() { return m_in; }
+    IGridConnection& Out() { return m_out; }
+    IEntitySupport& Support() override { return *this; }
+    bool TryApplyToGrid(IGrid& grid) override;
+
+private:
+    RedirectedGridConnection m_in;
+    RedirectedGridConnection m_out;
+};
+
+}  // namespace match3

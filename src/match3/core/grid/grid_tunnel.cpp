@@ -1,0 +1,176 @@
+#include "match3/core/grid/grid_tunnel.h"
+
+#include <algorithm>
+#include <fmt/core.h>
+
+#include "kit/foundation/log_utils.h"
+#include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_connection.h"
+#include "match3/core/grid/grid_location.h"
+
+namespace match3 {
+
+void GridTunnel::Init() {
+    m_flowLocations.clear();
+    Maybe<IGridLocation> location = m_exit;
+    while (const Maybe<IGridConnection> connection = location->TryGetConnection(location->Flow())) {
+        location = connection->Destination();
+        m_flowLocations.push_back(location.Get());
+    }
+    RefreshStatus();
+}
+
+void GridTunnel::OnEntityEnteredTunnel(IEntity& entity) {
+    m_entitiesInTunnel.push_back(&entity);
+    RefreshStatus();
+}
+
+void GridTunnel::OnEntityExitedTunnel(IEntity& entity) {
+    const auto found = std::find(m_entitiesInTunnel.begin(), m_entitiesInTunnel.end(), &entity);
+    if (found != m_entitiesInTunnel.end()) m_entitiesInTunnel.erase(found);
+    RefreshStatus();
+}
+
+// Free cells before the first piece at rest, but no more than are needed for those inside and one more.
+int GridTunnel::EvaluateFlowCapacity() const {
+    const int needed = static_cast<int>(m_entitiesInTunnel.size()) + 1;
+    int capacity = 0;
+    for (const IGridLocation* location : m_flowLocations) {
+        const IGridLocation::Detected detected = location->DetectSupport(m_collisionFlags);
+        if (detected.contained || capacity == needed) break;
+        if (!detected.incoming) ++capacity;
+    }
+    return capacity;
+}
+
+void GridTunnel::RefreshStatus() {
+    m_lastEvaluatedFlowCapacity = EvaluateFlowCapacity();
+    ListenToFlowLocations(std::min(m_lastEvaluatedFlowCapacity + 1, static_cast<int>(m_flowLocations.size())));
+    Open.SetValue(static_cast<int>(m_entitiesInTunnel.size()) < m_lastEvaluatedFlowCapacity);
+}
+
+void GridTunnel::ListenToFlowLocations(int count) {
+    for (; m_flowLocationsListenedTo < count; ++m_flowLocationsListenedTo)
+        m_flowLocations[m_flowLocationsListenedTo]->UnitsChangedCallbackList.AddListener(*this);
+    for (; m_flowLocationsListenedTo > count; --m_flowLocationsListenedTo)
+        m_flowLocations[m_flowLocationsListenedTo - 1]->UnitsChangedCallbackList.RemoveListener(*this);
+}
+
+std::string GridTunnel::ToText() const {
+    std::string text = fmt::format("Tunnel at {}: {}. Exit Capacity: {}. Entities in tunnel: ", m_entrance.Coordinates().ToText(),
+                                   Open.Value() ? "Open" : "Closed", m_lastEvaluatedFlowCapacity);
+    for (const IEntity* entity : m_entitiesInTunnel) text += entity->ToText() + " ";
+    return text;
+}
+
+void EntityTunnelEntranceBehaviourModule::SetTunnel(IGridTunnel& tunnel) {
+    tunnel.Open.ValueChanged.Add(this, &EntityTunnelEntranceBehaviourModule::UpdateForTunnelStatus);
+    UpdateForTunnelStatus(tunnel.Open.Value());
+}
+
+void EntityTunnelEntranceBehaviourModule::UpdateForTunnelStatus(bool open) {
+    if (open != Entity().AttachedToGrid()) return;
+    if (open) {
+        Entity().TryDetachFromGrid();
+    } else {
+        Entity().TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    }
+}
+
+namespace {
+
+// The cells that the level leaves out below a cell, and the first one after them.
+struct Gap {
+    IGridLocation& above;
+    std::vector<GridCoordinates> cells;
+    IGridLocation& below;
+};
+
+std::optional<Gap> FindGap(IGridLocation& above) {
+    const IGrid& grid = above.Grid();
+    if (above.TryGetConnection(above.Flow())) return std::nullopt;
+    std::vector<GridCoordinates> cells;
+    for (GridCoordinates cell = above.Coordinates();;) {
+        cell = grid.Format().GetNeighbourCoordinates(cell, above.Flow());
+        if (!cell.InBounds(grid.Size())) return std::nullopt;
+        if (const Maybe<IGridLocation> below = grid.TryGetLocation(cell)) {
+            return cells.empty() ? std::nullopt : std::optional<Gap>({above, std::move(cells), *below});
+        }
+        cells.push_back(cell);
+    }
+}
+
+void Connect(IGridLocation& from, IGridLocation& to, Direction direction) {
+    MatchLife& match = from.Grid().Match();
+    const Direction back = from.Grid().Format().GetInverseDirection(direction);
+    from.SetConnection(direction, match.New<AdjacentGridConnection>(to, direction));
+    to.SetConnection(back, match.New<AdjacentGridConnection>(from, back));
+}
+
+GridTunnel& FillGap(const Gap& gap) {
+    IGrid& grid = gap.above.Grid();
+    std::vector<IGridLocation*> locations;
+    for (const GridCoordinates cell : gap.cells) locations.push_back(&*grid.TryCreateLocation(cell, true));
+    GridTunnel& tunnel = grid.Match().New<GridTunnel>(*locations.front(), *locations.back());
+    IGridLocation* previous = &gap.above;
+    for (IGridLocation* location : locations) {
+        location->SetTunnel(tunnel);
+        location->SetFlowDirection(gap.above.Flow());
+        Connect(*previous, *location, gap.above.Flow());
+        previous = location;
+    }
+    Connect(*previous, gap.below, gap.above.Flow());
+    return tunnel;
+}
+
+void PutEntranceAt(GridTunnel& tunnel, GridCoordinates cell, Maybe<IEntity> entrance) {
+    if (entrance) {
+        entrance->Position().TrySetUnattachedCoordinates(cell);
+        if (const auto behaviour = TryGetBehaviourModule<EntityTunnelEntranceBehaviourModule>(*entrance)) behaviour->SetTunnel(tunnel);
+        if (entrance->Support()) tunnel.SetCollisionFlags(entrance->Support()->SupportCollisionFlags());
+    }
+    tunnel.Init();
+}
+
+}  // namespace
+
+void TunnelUtils::TryCreateTunnelsInEveryPossibleLocation(IGrid& grid) {
+    grid.ForEachLocation([](IGridLocation& location) { TryCreateTunnelFromLocation(location); });
+}
+
+bool TunnelUtils::TryCreateTunnelFromLocation(IGridLocation& location) {
+    const std::optional<Gap> gap = FindGap(location);
+    if (!gap) return false;
+    GridTunnel& tunnel = FillGap(*gap);
+    const Maybe<IEntity> entrance = location.Grid().EntityFactory().TryCreateEntity(k_entranceType);
+    if (entrance) entrance->TryAssociateToGrid(location.Grid());
+    PutEntranceAt(tunnel, gap->cells.front(), entrance);
+    return true;
+}
+
+void TunnelUtils::TryCreateTunnelsForAllTunnelEntranceEntities(IGrid& grid) {
+    const engine::OrderedSet<IEntity*> entities = grid.AssociatedEntities();
+    for (IEntity* entity : entities) {
+        const auto behaviour = TryGetBehaviourModule<EntityTunnelEntranceBehaviourModule>(*entity);
+        if (!behaviour || TryCreateTunnelForEntrance(*behaviour)) continue;
+        foundation::LogUtils::WarningLog(fmt::format("Couldn't create tunnel for tunnel entrance entity {} at {}", entity->ToText(),
+                                                     entity->Position().Coordinates().ToText()));
+    }
+}
+
+bool TunnelUtils::TryCreateTunnelForEntrance(EntityTunnelEntranceBehaviourModule& behaviour) {
+    IEntity& entrance = behaviour.Entity();
+    const Maybe<IEntityUnit> unit = entrance.PrimaryUnit();
+    const Maybe<IGridLocation> above = unit ? unit->Location() : Maybe<IGridLocation>();
+    const std::optional<Gap> gap = above ? FindGap(*above) : std::nullopt;
+    if (!gap) return false;
+    GridTunnel& tunnel = FillGap(*gap);
+    entrance.TryDetachFromGrid();
+    PutEntranceAt(tunnel, gap->cells.front(), entrance);
+    return true;
+}
+
+}  // namespace match3

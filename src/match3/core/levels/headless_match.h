@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "match3/core/levels/level_data.h"
+#include "match3/core/session/match_game_session.h"
+
+namespace match3 {
+
+class IEntityViewFactory;
+class MatchContent;
+
+enum class MatchOutcome { Playing, Won, Lost };
+
+// Plays one level without a window, frame by frame: for tools, tests and benchmarks. The same seed gives the same game.
+class HeadlessMatch {
+public:
+    struct Options {
+        std::uint64_t seed = 1;
+        // The engine picks the best move itself; otherwise only commands are played.
+        bool autoplay = true;
+        // Limits how long moves are evaluated in a frame. Without one all are, so that games can be repeated.
+        const engine::IDeviceClock* clock = nullptr;
+        // Shows the pieces in a scene, which somebody else runs. The game is the same.
+        std::function<IEntityViewFactory&(MatchLife&)> views;
+    };
+
+    // Both must outlive it. A level that cannot be played is an error.
+    HeadlessMatch(const MatchContent& content, const LevelData& level, Options options);
+    HeadlessMatch(const MatchContent& content, LevelData&& level, Options options) = delete;
+    ~HeadlessMatch();
+
+    static constexpr float k_frame = 1.f / 60;  // seconds
+    void RunFrame();
+    int Frames() const { return m_frames; }
+
+    MatchOutcome Outcome() const;
+    // The board rests and takes a move.
+    bool IsWaitingForMove() const;
+    void Play(std::unique_ptr<IGridCommand> command);
+
+    MatchGameSession& Session() const;
+    std::size_t BytesUsed() const;
+
+    // A letter for each colour, '-' and '|' for line bombs, '@' for area, '+' for target and '*' for colour bombs, '#' for
+    // anything else, '.' for an empty cell; the top row first.
+    std::string DrawBoard() const;
+
+private:
+    struct World;
+
+    std::unique_ptr<World> m_world;
+    int m_frames = 0;
+};
+
+// From the texts of commands: "Swap (3,4) Up", "Press (2,0)".
+std::unique_ptr<IGridCommand> ParseGridCommand(std::string_view text);
+
+}  // namespace match3

@@ -1,0 +1,34 @@
+#include "match3/core/levels/level_data.h"
+
+#include "match3/core/basics/parse_number.h"
+#include "match3/core/objectives/objectives.h"
+
+namespace match3 {
+
+const engine::Value* EntityData::TryGetPropertyValue(std::string_view name) const {
+    const auto last =
+        std::find_if(m_properties.rbegin(), m_properties.rend(), [name](const auto& property) { return property.name == name; });
+    return last == m_properties.rend() ? nullptr : &last->value;
+}
+
+int EntityData::PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
+    const engine::Value* const value = data ? data->TryGetPropertyValue(name) : nullptr;
+    return value ? static_cast<int>(value->AsInteger()) : otherwise;
+}
+
+bool LevelData::HasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
+
+std::optional<std::string> LevelData::TryGetStringParameter(std::string_view key) const {
+    const std::string* value = parameters.Find(key);
+    return value ? std::optional(*value) : std::nullopt;
+}
+
+std::optional<int> LevelData::TryGetIntParameter(std::string_view key) const {
+    return ParseNumber<int>(TryGetStringParameter(key).value_or(""));
+}
+
+std::optional<Number> LevelData::TryGetNumberParameter(std::string_view key) const {
+    return ParseNumber<Number>(TryGetStringParameter(key).value_or(""));
+}
+
+}  // namespace match3

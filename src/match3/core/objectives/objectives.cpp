@@ -1,0 +1,45 @@
+#include "match3/core/objectives/objectives.h"
+
+#include "engine/data/fields.h"
+#include "kit/foundation/json.h"
+#include "match3/core/entities/entity.h"
+#include "match3/core/entities/entity_specification.h"
+#include "match3/core/levels/level_data.h"
+
+namespace match3 {
+
+namespace {
+
+template <class T>
+bool AreEqual(const T& a, const IObjectiveData& b) {
+    return dynamic_cast<const T*>(&b) && a.Context() == b.Context() && a.Quantity() == b.Quantity() && a.Priority() == b.Priority();
+}
+
+// Levels hold the record itself or its text.
+std::optional<PrioritisedObjectiveData> ReadSubObjective(const engine::Value& property) {
+    const engine::Value value = property.IsText() ? engine::ParseJson(property.AsText()) : property;
+    if (!value.IsObject()) return std::nullopt;
+    return foundation::Json::Deserialize<PrioritisedObjectiveData>(value);
+}
+
+}  // namespace
+
+bool ObjectiveData::EqualTo(const IObjectiveData& other) const { return AreEqual(*this, other); }
+bool PrioritisedObjectiveData::EqualTo(const IObjectiveData& other) const { return AreEqual(*this, other); }
+
+void PrioritisedObjectiveData::Describe(engine::Fields& f) { f("Context", m_context)("Quantity", m_quantity)("Priority", m_priority); }
+
+EntityObjectiveModule::EntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData)
+    : IEntityObjectiveModule(entity), m_specification(specification) {
+    const engine::Value* property = entityData && specification.hasSubObjective ? entityData->TryGetPropertyValue("Objective") : nullptr;
+    std::optional<PrioritisedObjectiveData> objective = property ? ReadSubObjective(*property) : std::nullopt;
+    if (!objective) return;
+    objective->SetOptionalObjectiveState(specification.isOptional);
+    m_subObjectiveData = entity.Match().New<PrioritisedObjectiveData>(std::move(*objective));
+}
+
+const std::string& EntityObjectiveModule::Context() const { return m_specification.context; }
+int EntityObjectiveModule::Value() const { return m_specification.value; }
+bool EntityObjectiveModule::HasSubObjective() const { return m_specification.hasSubObjective; }
+
+}  // namespace match3

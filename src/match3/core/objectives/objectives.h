@@ -1,0 +1,118 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "match3/core/entities/entity_module.h"
+
+namespace engine {
+class Fields;
+}
+
+namespace match3 {
+
+class EntityData;
+struct ObjectiveSpecification;
+
+// How something counts towards an objective: when it has flown to the counter, when its life ends, or when it appears.
+enum class ObjectiveTypeEnum { Collect, Destroy, Create };
+
+// What is to be collected, and how much. The context names the kind of piece, "Red" for example.
+class IObjectiveData {
+public:
+    virtual ~IObjectiveData() = default;
+    virtual const std::string& Context() const = 0;
+    virtual int Quantity() const = 0;
+    virtual int Priority() const = 0;  // the lowest is served first
+    virtual bool OptionalObjective() const = 0;
+    virtual bool EqualTo(const IObjectiveData& other) const = 0;
+};
+
+// An objective of the level itself.
+class ObjectiveData : public IObjectiveData {
+public:
+    ObjectiveData(std::string context, int quantity) : m_context(std::move(context)), m_quantity(quantity) {}
+
+    const std::string& Context() const override { return m_context; }
+    int Quantity() const override { return m_quantity; }
+    int Priority() const override { return 0; }
+    bool OptionalObjective() const override { return false; }
+    bool EqualTo(const IObjectiveData& other) const override;
+
+private:
+    std::string m_context;
+    int m_quantity;
+};
+
+// One that an entity brings along.
+class PrioritisedObjectiveData : public IObjectiveData {
+public:
+    PrioritisedObjectiveData() = default;
+    PrioritisedObjectiveData(std::string context, int quantity, int priority, bool optionalObjective)
+        : m_context(std::move(context)), m_quantity(quantity), m_priority(priority), m_optionalObjective(optionalObjective) {}
+
+    const std::string& Context() const override { return m_context; }
+    int Quantity() const override { return m_quantity; }
+    int Priority() const override { return m_priority; }
+    // The level can be won without it.
+    bool OptionalObjective() const override { return m_optionalObjective; }
+    void SetOptionalObjectiveState(bool optional) { m_optionalObjective = optional; }
+    // Whether they are optional makes no difference.
+    bool EqualTo(const IObjectiveData& other) const override;
+
+    void Describe(engine::Fields& f);
+
+private:
+    std::string m_context;
+    int m_quantity = 0;
+    int m_priority = 0;
+    bool m_optionalObjective = false;
+};
+
+// Knows which contexts the game counts, and how.
+class IObjectiveTypeRegister {
+public:
+    virtual ~IObjectiveTypeRegister() = default;
+    virtual std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view context) const = 0;
+};
+
+// What an entity is worth, and the objective that it may carry itself.
+class IEntityObjectiveModule : public EntityUpdatingModuleBase {
+public:
+    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
+    virtual const std::string& Context() const = 0;
+    virtual int Value() const = 0;
+    // Its type may carry an objective; the level says which, if any.
+    virtual bool HasSubObjective() const = 0;
+    virtual Maybe<IObjectiveData> SubObjectiveData() const = 0;
+};
+
+class EntityObjectiveModule : public IEntityObjectiveModule {
+public:
+    EntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData);
+
+    const std::string& Context() const override;
+    int Value() const override;
+    bool HasSubObjective() const override;
+    Maybe<IObjectiveData> SubObjectiveData() const override { return m_subObjectiveData; }
+
+private:
+    const ObjectiveSpecification& m_specification;
+    Maybe<IObjectiveData> m_subObjectiveData;
+};
+
+// The game's counters.
+class IObjectiveListener {
+public:
+    virtual ~IObjectiveListener() = default;
+    virtual void ObjectiveChanged(std::string_view objectiveContext, int remaining, bool initialising) = 0;
+    virtual void ObjectiveCompletenessChanged(std::string_view objectiveContext, bool complete) = 0;
+    // May be raised more than once.
+    virtual void AllObjectivesCompleted() = 0;
+    virtual void ObjectiveCollected(std::string_view objectiveContext) = 0;
+    // The board point under the objective's counter, where collected pieces fly.
+    virtual NumberVector2 GetPositionFor(const IObjectiveData& objective) = 0;
+};
+
+}  // namespace match3

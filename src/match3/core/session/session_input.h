@@ -1,0 +1,126 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "match3/core/basics/base.h"
+#include "match3/core/grid/grid_command.h"
+#include "match3/core/grid/grid_coordinates.h"
+
+namespace match3 {
+
+class IMatchGameSession;
+class IMoveOption;
+
+using GridCommands = std::vector<std::unique_ptr<IGridCommand>>;
+
+// Says what touches mean in a mode; none for nothing.
+class IGridInputCommandTranslator {
+public:
+    virtual ~IGridInputCommandTranslator() = default;
+    virtual std::unique_ptr<IGridCommand> TryCreateCommandForTapAtCoordinates(GridCoordinates coordinates) = 0;
+    virtual std::unique_ptr<IGridCommand> TryCreateCommandForTapDownAtCoordinates(GridCoordinates coordinates) = 0;
+    virtual std::unique_ptr<IGridCommand> TryCreateCommandForDragFromCoordinatesInDirection(GridCoordinates coordinates,
+                                                                                            Direction direction) = 0;
+};
+
+// Turns the player's fingers into commands.
+class IGridInput {
+public:
+    virtual ~IGridInput() = default;
+    virtual void SetInputCommandTranslator(Maybe<IGridInputCommandTranslator> translator) = 0;
+    virtual void Update() = 0;
+    // Appends what has come up since the last time.
+    virtual void CollectCommands(GridCommands& commands) = 0;
+};
+
+// Where the commands of a session come from. The game can put its own in front.
+class IMatchGameSessionInput {
+public:
+    virtual ~IMatchGameSessionInput() = default;
+    // None where nobody touches the board.
+    virtual Maybe<IGridInput> GridInput() { return {}; }
+    virtual void SetSession(IMatchGameSession& session) = 0;
+    virtual void Update() = 0;
+    virtual void CollectCommands(GridCommands& commands) = 0;
+    virtual bool TryAddExternalCommand(std::unique_ptr<IGridCommand> command) = 0;
+};
+
+class MatchGameSessionInputBase : public IMatchGameSessionInput {
+public:
+    void SetSession(IMatchGameSession& session) override { m_session = session; }
+    void Update() override {}
+    // The game's commands first.
+    void CollectCommands(GridCommands& commands) override;
+    bool TryAddExternalCommand(std::unique_ptr<IGridCommand> command) override;
+
+protected:
+    IMatchGameSession& Session() const { return *m_session; }
+
+private:
+    virtual void CollectOwnCommands(GridCommands& commands) = 0;
+
+    GridCommands m_externalCommandBuffer;
+    Maybe<IMatchGameSession> m_session;
+};
+
+// A player plays.
+class MGSIInteractive : public MatchGameSessionInputBase {
+public:
+    explicit MGSIInteractive(IGridInput& gridInput) : m_gridInput(gridInput) {}
+
+    Maybe<IGridInput> GridInput() override { return m_gridInput; }
+    void Update() override { m_gridInput.Update(); }
+
+private:
+    void CollectOwnCommands(GridCommands& commands) override { m_gridInput.CollectCommands(commands); }
+
+    IGridInput& m_gridInput;
+};
+
+// The level plays itself: it picks a move whenever one is known and the last one is long enough ago.
+class MGSIAutoPlayBase : public MatchGameSessionInputBase {
+public:
+    Number MinimumTimeBetweenPickingMoves() const { return m_minimumTime; }
+    void SetMinimumTimeBetweenPickingMoves(Number seconds) { m_minimumTime = seconds; }
+    bool ShouldAttemptMove() const;
+
+private:
+    void CollectOwnCommands(GridCommands& commands) override;
+    // None to wait.
+    virtual const IMoveOption* PickNextMove(const std::vector<IMoveOption*>& validMoves) = 0;
+
+    HighPrecisionNumber m_lastMovePickedTime = 0;
+    Number m_minimumTime = 0;
+};
+
+class MGSIRandomAutoplay : public MGSIAutoPlayBase {
+    const IMoveOption* PickNextMove(const std::vector<IMoveOption*>& validMoves) override;
+};
+
+// Any of the moves that make the best match.
+class MGSIHighestPriorityMoveAutoplay : public MGSIAutoPlayBase {
+    const IMoveOption* PickNextMove(const std::vector<IMoveOption*>& validMoves) override;
+};
+
+// One of several inputs at a time; the first to begin with.
+class MGSISwitchable : public IMatchGameSessionInput {
+public:
+    explicit MGSISwitchable(std::vector<IMatchGameSessionInput*> inputs);
+
+    // Nothing happens when there is no such input.
+    void SetActiveInputIndex(int index);
+
+    Maybe<IGridInput> GridInput() override { return m_activeInput ? m_activeInput->GridInput() : Maybe<IGridInput>(); }
+    void SetSession(IMatchGameSession& session) override;
+    void Update() override;
+    void CollectCommands(GridCommands& commands) override;
+    bool TryAddExternalCommand(std::unique_ptr<IGridCommand> command) override;
+
+private:
+    std::vector<IMatchGameSessionInput*> m_inputs;
+    Maybe<IMatchGameSessionInput> m_activeInput;
+    Maybe<IMatchGameSession> m_session;
+};
+
+}  // namespace match3

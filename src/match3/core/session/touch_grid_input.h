@@ -1,0 +1,95 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/base/ordered.h"
+#include "match3/core/session/session_input.h"
+
+namespace match3 {
+
+// Where fingers and the mouse are on the board, in its own units; the scene sees to the camera.
+class IBoardPointers {
+public:
+    struct Touch {
+        int fingerID;
+        NumberVector2 position;
+    };
+    struct Mouse {
+        NumberVector2 position;
+        bool leftWentDown;
+        bool isLeftHeld;
+        bool isRightHeld;
+    };
+
+    virtual ~IBoardPointers() = default;
+    // All that are down in this frame; one that is missing has ended.
+    virtual std::vector<Touch> Touches() const = 0;
+    virtual Mouse MouseState() const = 0;
+};
+
+// Follows every finger on the board. A drag counts as soon as it is long enough, a tap when the finger leaves near
+// where it came down, and each finger's coming down counts by itself.
+class TouchGridInput : public IGridInput {
+public:
+    explicit TouchGridInput(const IBoardPointers& pointers) : m_pointers(pointers) {}
+
+    void SetInputCommandTranslator(Maybe<IGridInputCommandTranslator> translator) override { m_translator = translator; }
+    void Update() override;
+    void CollectCommands(GridCommands& commands) override;
+
+protected:
+    struct TrackedTouch {
+        TrackedTouch() = default;
+        explicit TrackedTouch(NumberVector2 position) : startPosition(position), currentPosition(position) {}
+
+        NumberVector2 startPosition{};
+        NumberVector2 currentPosition{};
+        bool isTapDownDue = true;
+        bool isConsumed = false;  // it has made its command, or never will
+    };
+
+    const IBoardPointers& Pointers() const { return m_pointers; }
+    void Evaluate(TrackedTouch& touch, bool hasEnded);
+    void SendTapDown(TrackedTouch& touch, GridCommands& commands);
+
+private:
+    virtual void CollectPressDownCommands(GridCommands& commands);
+
+    const IBoardPointers& m_pointers;
+    Maybe<IGridInputCommandTranslator> m_translator;
+    engine::OrderedMap<int, TrackedTouch> m_trackedTouches;
+    GridCommands m_commandQueue;
+};
+
+// Also plays with the left mouse button; the right one gives the move up. Only the mouse presses down here.
+class MouseSimulatedTouchGridInput : public TouchGridInput {
+public:
+    using TouchGridInput::TouchGridInput;
+    void Update() override;
+
+private:
+    void CollectPressDownCommands(GridCommands& commands) override;
+
+    std::optional<TrackedTouch> m_mouse;
+};
+
+// A drag swaps, a tap presses.
+class OpenPlayInputCommandTranslator : public IGridInputCommandTranslator {
+public:
+    std::unique_ptr<IGridCommand> TryCreateCommandForTapAtCoordinates(GridCoordinates coordinates) override;
+    std::unique_ptr<IGridCommand> TryCreateCommandForTapDownAtCoordinates(GridCoordinates coordinates) override;
+    std::unique_ptr<IGridCommand> TryCreateCommandForDragFromCoordinatesInDirection(GridCoordinates coordinates,
+                                                                                    Direction direction) override;
+};
+
+// A tap places the chosen boost, nothing else counts.
+class BoostPlacementInputCommandTranslator : public IGridInputCommandTranslator {
+public:
+    std::unique_ptr<IGridCommand> TryCreateCommandForTapAtCoordinates(GridCoordinates coordinates) override;
+    std::unique_ptr<IGridCommand> TryCreateCommandForTapDownAtCoordinates(GridCoordinates) override { return nullptr; }
+    std::unique_ptr<IGridCommand> TryCreateCommandForDragFromCoordinatesInDirection(GridCoordinates, Direction) override { return nullptr; }
+};
+
+}  // namespace match3

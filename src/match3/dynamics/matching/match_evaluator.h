@@ -1,0 +1,112 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "match3/core/basics/containers.h"
+#include "match3/dynamics/matching/pattern_mask.h"
+#include "match3/specials/pieces/special_spawn_data.h"
+
+namespace engine {
+class Assets;
+}
+
+namespace match3 {
+
+class IEntity;
+class IEntityMatchGroup;
+
+// One pattern that counts as a match.
+struct EntityMatchSpecification {
+    std::string id;    // its specials are listed under it
+    int priority = 0;  // ranks moves
+    GridPatternSpecification gridPattern;
+};
+
+struct EntityMatchEvaluatorConfig {
+    int minimumMatchCount = 0;
+    // Entry i has the patterns of that many cells and i more, in the order in which they are tried.
+    std::vector<std::vector<EntityMatchSpecification>> matchSpecificationsByCount;
+};
+
+// What a group of pieces amounts to: the pattern found in it, where that lies, and the specials that it makes.
+class EntityMatchResult {
+public:
+    explicit EntityMatchResult(const GridBounds& originalBounds) : m_originalBounds(originalBounds) {}
+
+    GridPatternComparisonResultEnum ComparisonResult() const { return m_comparisonResult; }
+    bool HasMatch() const { return m_comparisonResult != GridPatternComparisonResultEnum::DoesNotMatch; }
+
+    // The largest pattern found, none without a match, and the board's cell where its mask begins.
+    const EntityMatchSpecification* PrimarySpecification() const { return m_primarySpecification; }
+    GridCoordinates PrimaryLocation() const { return m_originalBounds.min + m_primaryOffset; }
+
+    // All cells that match: the pattern's, and those of smaller ones found in the same group. None without a match.
+    const FixedLongGridPatternMask* Mask() const;
+    // The board's cell where that mask begins.
+    GridCoordinates Location() const { return m_extendedMask ? m_originalBounds.min : PrimaryLocation(); }
+
+    // Types of the special pieces to make.
+    const std::vector<std::string>& Specials() const;
+    // Those that were made.
+    const OneOrMore<IEntity*>& SpawnedEntities() const { return m_spawnedEntities; }
+    void AddSpawnedEntity(IEntity& entity) { m_spawnedEntities.Add(&entity); }
+
+    // For the evaluator. Only the first pattern becomes the primary one, and only after it there can be others.
+    bool TrySetPrimaryMatch(const EntityMatchSpecification& specification, GridCoordinates offset,
+                            GridPatternComparisonResultEnum comparisonResult);
+    bool TryAddSecondaryMatch(const EntityMatchSpecification& specification, GridCoordinates offset);
+    void SetSpecials(const std::vector<std::string>& specials) { m_specials = &specials; }
+
+private:
+    void AddToExtendedMask(const EntityMatchSpecification& specification, GridCoordinates offset);
+
+    GridBounds m_originalBounds;
+    GridPatternComparisonResultEnum m_comparisonResult = GridPatternComparisonResultEnum::DoesNotMatch;
+    const EntityMatchSpecification* m_primarySpecification = nullptr;
+    GridCoordinates m_primaryOffset;
+    std::optional<FixedLongGridPatternMask> m_extendedMask;
+    const std::vector<std::string>* m_specials = nullptr;
+    OneOrMore<IEntity*> m_spawnedEntities;
+};
+
+// Decides whether a shape of pieces of one colour is a match.
+class IEntityMatchEvaluator {
+public:
+    virtual ~IEntityMatchEvaluator() = default;
+    virtual EntityMatchResult EvaluateMatchGroup(const IEntityMatchGroup& group) const = 0;
+    // The bounds are the shape's on the board.
+    virtual EntityMatchResult EvaluatePattern(const IGridPatternSpecification& pattern, const GridBounds& bounds) const = 0;
+};
+
+class EntityMatchEvaluator : public IEntityMatchEvaluator {
+public:
+    EntityMatchEvaluator(EntityMatchEvaluatorConfig config, EntitySpecialSpawnData specialSpawnData)
+        : m_config(std::move(config)), m_specialSpawnData(std::move(specialSpawnData)) {}
+
+    EntityMatchResult EvaluateMatchGroup(const IEntityMatchGroup& group) const override;
+    EntityMatchResult EvaluatePattern(const IGridPatternSpecification& pattern, const GridBounds& bounds) const override;
+
+private:
+    EntityMatchEvaluatorConfig m_config;
+    EntitySpecialSpawnData m_specialSpawnData;
+};
+
+// Reads the patterns from a text among the game's resources.
+class JsonEntityMatchEvaluatorConfigProvider {
+public:
+    JsonEntityMatchEvaluatorConfigProvider(const engine::Assets& resources, std::string path);
+
+    // None when there is no such text.
+    std::optional<EntityMatchEvaluatorConfig> Provide() const;
+    // An error when a pattern has no cells.
+    static EntityMatchEvaluatorConfig Parse(std::string_view text);
+
+private:
+    const engine::Assets& m_resources;
+    std::string m_path;
+};
+
+}  // namespace match3

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/dynamics/movement/support.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+// Seconds and cells. Shared by all that move alike.
+class EntitySpeedSettings : public engine::Asset {
+public:
+    float initialDelay = 0;
+    float initialSpeed = 0;
+    float acceleration = 64;
+    float maximumSpeed = 256;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Other animations for a piece that has this much health left.
+struct HealthBasedGravityFlowingSettingsOverride {
+    int healthRemaining = 0;
+    std::string animationName;
+    float animationDuration = 0;  // seconds
+
+    void Describe(engine::Fields& f);
+};
+
+// Lets a falling piece show how damaged it is.
+class HealthBasedGravityFlowingSettingsProxy : public ExtraProxySO {
+public:
+    std::vector<HealthBasedGravityFlowingSettingsOverride> flowingAnimationOverrides;
+    std::vector<HealthBasedGravityFlowingSettingsOverride> landingAnimationOverrides;  // named without the direction
+    std::vector<HealthBasedGravityFlowingSettingsOverride> landedOnAnimationOverrides;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// How an entity takes part in movement and support; the derived types are the kinds.
+class DynamicsSpecification : public engine::Described {};
+
+class GravityDynamicsSpecification : public DynamicsSpecification {
+public:
+    std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
+    EVDAnimationSpecification oneShotAnimationViewDriver{{.active = false}};  // it hides the base animation while it is active
+    EVDAnimationSpecification baseAnimationViewDriver;
+    EVDAnimationSpecification spawningAnimationViewDriver;
+    std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
+    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;
+    std::optional<EVDAnimationSpecification> landedOnAnimationViewDriver;
+    std::shared_ptr<const ExtraProxySO> gravityFlowingSettingsExtra;
+    std::vector<std::string> inhibitingModifiers;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Notices what is under it, and falls through everything.
+class SensorDynamicsSpecification : public DynamicsSpecification {};
+
+class LinearDynamicsSpecification : public DynamicsSpecification {
+public:
+    Direction initialDirection = Direction::Down;
+    std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
+
+    void Describe(engine::Fields& f) override;
+};
+
+class StaticDynamicsSpecification : public DynamicsSpecification {
+public:
+    GridLocationCascadePolicyEnum cascadePolicy = GridLocationCascadePolicyEnum::DenyCascades;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Makes pieces that fall in from above.
+struct GravitySpawnerSpecification {
+    std::shared_ptr<const EntitySpeedSettings> initialSpeedOverride;
+    std::string predictionPrototype;  // the type whose speed tells where a new piece will rest
+
+    void Describe(engine::Fields& f);
+};
+
+struct EntityModifierSpecification {
+    std::vector<std::string> modifiers;  // given to the others in the cell
+    std::vector<std::string> receivers;  // taken from them
+
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace match3

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "match3/dynamics/moves/move_options.h"
+
+namespace match3 {
+
+class IGrid;
+
+// Works through the moves that wait for an answer, over as many frames as that takes. An invalid move needs no place
+// here: it comes back by itself when something changes.
+class GridMoveOptions : public IGridMoveOptions {
+public:
+    explicit GridMoveOptions(IGrid& grid) : m_grid(grid) {}
+
+    bool TryAddMoveOption(IMoveOption& option) override;
+    bool TryRemoveMoveOption(IMoveOption& option) override;
+    void TryReevaluateMoveOption(IMoveOption& option) override;
+
+    void EvaluateMoves(int maxMovesToEvaluate, std::int64_t tickBudget) override;
+    bool EvaluationsPending() const override { return !m_pendingMoves.empty(); }
+    bool ValidMovesReported() const override { return !m_validMoves.empty(); }
+    bool NoMovesAvailable() const override { return !EvaluationsPending() && !ValidMovesReported(); }
+    std::vector<IMoveOption*> ListValidMoveOptions() const override { return m_validMoves; }
+
+private:
+    IGrid& m_grid;
+    std::vector<IMoveOption*> m_pendingMoves;
+    std::size_t m_nextMoveToEvaluate = 0;  // those before it have their answer
+    std::vector<IMoveOption*> m_validMoves;
+};
+
+}  // namespace match3

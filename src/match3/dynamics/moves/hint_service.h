@@ -1,0 +1,114 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/base/ordered.h"
+#include "kit/framework/services/service.h"
+#include "match3/core/basics/base.h"
+#include "match3/core/basics/callback_list.h"
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+class ColorMatchSwapMoveOption;
+class EVDAnimation;
+class IEntity;
+class IGrid;
+class IGridCommand;
+class IGridLocation;
+class IMatchGameSession;
+class SwapMoveOption;
+
+// How a hint for one kind of move is shown.
+struct HintVisualisationSetting {
+    std::string formedEntityType;                       // the special that the move makes, or the key for moves that make none
+    EVDAnimationSpecification swappingEntityAnimation;  // its name goes on with the direction: "NudgeLeft"
+    EVDAnimationSpecification nonSwappingMatchContentsAnimation;
+    bool showOutlineAroundHint = false;
+
+    void Describe(engine::Fields& f);
+};
+
+// Moves of equal worth, in the order in which they are shown.
+struct HintPriorityBucket {
+    std::vector<HintVisualisationSetting> hintVisualisationSettings;
+
+    void Describe(engine::Fields& f);
+};
+
+class HintServiceSettingsSO : public engine::Asset {
+public:
+    float boardInactivityDurationBeforeFirstHint = 2.5f;  // seconds
+    float durationBetweenSubsequentHints = 2.5f;
+    int numSharedEntitiesToDisqualifyHintCandidate = 2;  // matches with that many common cells overlap
+    std::vector<HintPriorityBucket> priorityBuckets;     // a later one is used when the earlier ones have no move
+    std::string nonSpecialFormingMatchesKey;
+    std::string hintOutlineEntityType;
+    std::vector<std::string> colourMatchDisqualifyingEntityTypes;  // no piece is hinted into a cell with one of these
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Shows a player who hesitates a move, the most valuable ones first and in turn.
+class MatchGameHintService : public engine::Living, public framework::IService, public ICallbackListener<IGridLocation&> {
+public:
+    explicit MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings);
+
+    // Every level has its own.
+    void SetSession(IMatchGameSession& session);
+    // Once a frame, as long as the game lets the player think.
+    void TryRequestHint();
+    // The board has changed: takes back the present hint and chooses anew.
+    void InvokeRebuildHintsList();
+
+private:
+    using MovesByKey = engine::OrderedMap<std::string, std::vector<const SwapMoveOption*>>;
+
+    struct PotentialHint {
+        const SwapMoveOption* move;
+        const HintVisualisationSetting* visualisationSetting;
+    };
+
+    void BuildHintsList();
+    MovesByKey SortMoves() const;
+    // Empty for a move that is never hinted.
+    std::string KeyOf(const SwapMoveOption& move) const;
+    // The place of the best one in the settings' order.
+    int PriorityOf(const std::vector<std::string>& specials) const;
+    bool IsRuledOut(const SwapMoveOption& move) const;
+    bool HasDisqualifyingDestination(const ColorMatchSwapMoveOption& move) const;
+    bool Overlaps(const ColorMatchSwapMoveOption& a, const ColorMatchSwapMoveOption& b) const;
+
+    void CreateHint();
+    void CreateOutline(GridCoordinates cell);
+    void PlayAnimations(const PotentialHint& hint, const std::vector<GridCoordinates>& cells);
+    void AddAnimationViewDriver(IEntity& entity, const EVDAnimationSpecification& specification, std::string_view suffix);
+    bool HasRunItsCourse() const;
+    void DestroyActiveHint();
+
+    void OnCommandProcessed(const IGridCommand& command);
+    void OnOutlineDestroyed(IEntity&) { DestroyActiveHint(); }
+    void ReceiveCallback(IGridLocation& location) override;
+
+    std::shared_ptr<const HintServiceSettingsSO> m_settings;
+    std::vector<const HintVisualisationSetting*> m_settingsByPriority;
+    engine::Ref<IMatchGameSession> m_session;
+
+    std::vector<PotentialHint> m_hintsToShow;
+    std::size_t m_hintIndex = 0;  // of the next one
+    bool m_shouldRebuildHintsList = true;
+    bool m_hasShownFirstHint = false;  // since the list was built
+
+    bool m_hintActive = false;
+    Number m_timeElapsedSinceHintStarted = 0;
+    std::vector<IEntity*> m_activeHintOutlineEntities;
+    std::vector<IGridLocation*> m_activeHintGridLocations;
+    std::vector<std::pair<IEntity*, EVDAnimation*>> m_activeAnimationViewDrivers;
+};
+
+}  // namespace match3

@@ -1,0 +1,160 @@
+#pragma once
+
+#include "engine/base/curve.h"
+#include "match3/core/entities/extra_proxy.h"
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/dynamics/movement/arrival.h"
+#include "match3/specials/behaviours/behaviour.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+class EVDAnimation;
+class IEntityHealth;
+class IGridLocation;
+
+enum class GeneratorDistributionMode { Random, NeighboursAndSelf, RandomPrioritisedFromTheTop };
+enum class GeneratedEntityTravelMode { Linear, Bezier };
+enum class GeneratorTargetLayer { Entity, Tile };  // takes the place of pieces, or lies under them
+enum class GeneratorCompletionMode { CloseAll, Destroy };
+enum class GeneratorTriggerType { HealthDepleted, HealthModified, MethodInvocation };
+enum class GeneratorFallbackType { None, RegenerateHealth, AutoCollectGeneratedEntity };
+
+// What a generator makes, how much of it, and how it gets to its cells. Distances in cells, durations in seconds.
+class GeneratorBehaviorExtraProxySO : public ExtraProxySO {
+public:
+    std::string spawnedEntityType;
+    int numberToSpawn = 0;   // at most, each time
+    int maxGenerations = 0;  // 0 for any number
+    bool warnOnMaxGenerationsExceeded = false;
+    GeneratorDistributionMode distributionMode = GeneratorDistributionMode::Random;
+    NumberVector2 randomDistributionRange{};  // half the size of the box that is tried first
+    // Keeps away from those that are still flying in, and from each other.
+    bool prioritiseGenerationsOnNonNeighbouringLocations = false;
+    GeneratedEntityTravelMode travelMode = GeneratedEntityTravelMode::Linear;
+    GeneratorTargetLayer generatorTargetLayer = GeneratorTargetLayer::Entity;
+    NumberVector2 spawnedEntityTravelControlPointOffset{};
+    int neighbourSearchMin = 0;
+    int neighbourSearchMax = 0;
+    bool useTravelEaseFunction = false;
+    engine::Curve travelEaseFunction;
+    Number travelRate = 1;  // cells a second; progress a second for a straight flight
+    EVDAnimationSpecification closingAnimation;
+    EVDAnimationSpecification closedAnimation;
+    EVDAnimationSpecification travelAnimation;
+    std::vector<EVDAnimationSpecification> randomisedTravelAnimations;  // in place of the one above
+    EVDAnimationSpecification endTravelAnimation;
+    EVDAnimationSpecification postEndTravelAnimation;
+    GeneratorCompletionMode completionMode = GeneratorCompletionMode::CloseAll;
+    GeneratorTriggerType triggerType = GeneratorTriggerType::HealthDepleted;
+    bool attachSpawnedEntitiesToGridOnStart = false;
+    std::vector<NumberVector2> spawnPositionOffsetOverrides;  // from its centre, for the first, the second, …
+    EVDIntSpecification orderViewDriver;
+    std::vector<int> additionalOrderOverrides;
+    Number initialDuration = 0;  // until they set off
+    EVDLayerSpecification layerViewDriver;
+    bool addToObjectiveCompletionLockings = false;  // the objective waits until it was triggered
+    GeneratorFallbackType generatorFallbackType = GeneratorFallbackType::None;
+    Number generationDelay = 0;
+    HighPrecisionNumber pendingGenerationFallbackGridInactivityDuration = 0;
+    int pendingGenerationFallbackGeneratorHealth = 0;
+    std::vector<std::string> inhibitingModifiers;
+    int tileLayer = 0;
+    AttachToGridMode attachToGridMode = AttachToGridMode::OnTravelDelegateBegin;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// A blocker that puts tokens on the board which the player has to collect, as many as the objectives still need. When
+// there are enough it closes for good.
+class GeneratorBehaviourModule : public EntityBehaviourModule, public IGeneratorBehaviour {
+public:
+    GeneratorBehaviourModule(IEntity& entity, const GeneratorBehaviorExtraProxySO& settings);
+
+    bool Active() const override { return !m_closed; }
+    GeneratorCompletionMode CompletionMode() const { return m_settings.completionMode; }
+    // For other blockers, where the settings leave the trigger to them.
+    void OnTryGenerateEntities();
+
+    void Initialise() override;
+    void NotifyGridPopulated() override;
+    void Update() override;
+
+private:
+    void OnHealthDepleted(IEntity& entity);
+    void OnHealthModified(const std::vector<IEntityHealth*>& healths);
+
+    // The context that the tokens count for; empty for none.
+    std::string TokenContext() const;
+    int RemainingTokens() const;  // still to be collected
+    int GeneratedTokens() const;  // on the board or on their way to the counter
+    int Quota() const;
+    IGrid& Board() const { return *Entity().Grid(); }
+    bool AreTokensPending() const { return m_pendingQuantityToGenerate > 0; }
+
+    void TryGenerateEntities();
+    void GenerateNow();
+    void PlaceTokens();
+    void PlaceOnPieces();
+    void LayTiles();
+    void WaitForDestinations(int quantity);
+    void FallBack();
+    void AutoCollect();
+
+    NumberVector2 SpawnPosition(int index) const;
+    int AdditionalOrder(int index) const;
+    struct Token {
+        NumberVector2 start;
+        GridCoordinates destination;
+        NumberVector2 startOffset;
+        int additionalOrder = 0;
+        bool travels = true;
+    };
+    Maybe<IEntity> CreateToken(const Token& token);
+    void StartTravel(IEntity& entity, const Token& token);
+    const EVDAnimationSpecification& ChooseTravelAnimation() const;
+    void StartCurvedTravel(IEntity& entity, const Token& token);
+    void StartStraightTravel(IEntity& entity, const Token& token);
+    void OnGeneratedEntityCompletedTravel(IEntity& entity);
+    // True when there was an ordinary piece.
+    bool ReplacePieces(IEntity& token, Number duration);
+    void CountForObjective(IEntity& entity);
+
+    void CompleteGeneration();
+    void Close();
+    void ShowClosingAnimation();
+    bool UpdateDelay();
+
+    // Where the tokens go.
+    using Entities = std::vector<IEntity*>;
+    using Cells = std::vector<GridCoordinates>;
+    bool IsReplaceable(IEntity& entity, const Entities& taken) const;
+    bool IsTargetEntityInRange(IEntity& entity) const;
+    Entities GetAllValidTargetEntitiesToReplace(int wanted) const;
+    bool TryGetEntityTargetsPrioritisedFromTheTop(Entities& targets, int wanted, bool respectTargeting) const;
+    void GetAvailableTargetsPrioritisedFromTheTop(Entities& targets, Cells& extraCells) const;
+    Cells GetEmptyPositionsPrioritisedFromTheTop(int wanted) const;
+    bool AreAnyObstructionsToGenerateEntity(const IGridLocation& location) const;
+    Cells GetAllValidTileGenerationLocations() const;
+    bool TakesTile(IGridLocation& location) const;
+    void GenerateEntitiesAtLocations(Cells cells);
+    void RemoveNeighboursOf(GridCoordinates cell, Cells& from) const;
+    Cells GetHighestPriorityLocations(Cells cells) const;
+    void PlaceNeighboursAndSelfEntities();
+
+    const GeneratorBehaviorExtraProxySO& m_settings;
+    int m_generationsRemaining;  // -1 for any number
+    int m_pendingQuantityToGenerate = 0;
+    bool m_immediateFallbackSpawning = false;
+    bool m_isDelaying = false;  // a generation has waited, or is waiting
+    Number m_generationDelayRemaining = 0;
+    std::vector<const IEntity*> m_objectiveContributingEntities;  // each counts once
+
+    bool m_closed = false;
+    bool m_closingAnimationStarted = false;
+    Number m_closingAnimationTimePassed = 0;
+    Maybe<EVDAnimation> m_closingAnimationViewDriver;
+    Maybe<EVDAnimation> m_closedAnimationViewDriver;
+};
+
+}  // namespace match3

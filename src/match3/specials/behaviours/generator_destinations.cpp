@@ -1,0 +1,196 @@
+// Where a generator's tokens go.
+#include "match3/core/basics/containers.h"
+#include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/objectives/target.h"
+#include "match3/dynamics/damage/damage_module.h"
+#include "match3/dynamics/lifecycle/lifecycle.h"
+#include "match3/dynamics/lifecycle/modifiers.h"
+#include "match3/dynamics/matching/matching.h"
+#include "match3/dynamics/spawning/spawn_travel.h"
+#include "match3/specials/behaviours/generator.h"
+#include "match3/specials/behaviours/spawning_container.h"
+
+namespace match3 {
+
+namespace {
+
+GridCoordinates CellOf(IEntity* entity) { return entity->Position().Coordinates(); }
+GridCoordinates CellOf(GridCoordinates cell) { return cell; }
+
+// Row by row from the highest one, by chance within a row, until there are as many as wanted.
+template <class T>
+void TakeFromTheTop(std::vector<T> candidates, std::size_t wanted, engine::Random& random, std::vector<T>& taken) {
+    while (taken.size() < wanted && !candidates.empty()) {
+        const auto isHigher = [](const T& a, const T& b) { return CellOf(a).y < CellOf(b).y; };
+        const int top = CellOf(*std::max_element(candidates.begin(), candidates.end(), isHigher)).y;
+        std::vector<T> row;
+        std::copy_if(candidates.begin(), candidates.end(), std::back_inserter(row), [&](const T& one) { return CellOf(one).y == top; });
+        std::erase_if(candidates, [&](const T& one) { return CellOf(one).y == top; });
+        while (taken.size() < wanted && !row.empty()) taken.push_back(random.Take(row));
+    }
+}
+
+bool IsEntityPermanent(const IEntity& entity) {
+    const auto generator = TryGetBehaviourModule<GeneratorBehaviourModule>(entity);
+    if (generator && generator->CompletionMode() == GeneratorCompletionMode::CloseAll) return true;
+    const auto* const container = dynamic_cast<const SpawningContainerBehaviourModule*>(entity.Behaviour().Get());
+    return container && !container->Settings().destroyMode && container->Settings().deactivatingAnimationViewDriver.active;
+}
+
+}  // namespace
+
+// What holds for a piece wherever it is taken from. One that is falling is about to leave its cell to the next.
+bool GeneratorBehaviourModule::IsReplaceable(IEntity& entity, const Entities& taken) const {
+    return !entity.Position().Travelling() && entity.Matching() && entity.Matching()->Color() &&
+           entity.EntityType() != m_settings.spawnedEntityType && !(entity.Damage() && entity.Damage()->IsDamageLocked()) &&
+           !Contains(taken, &entity);
+}
+
+bool GeneratorBehaviourModule::IsTargetEntityInRange(IEntity& entity) const {
+    const NumberVector2 centre = Entity().Position().Coordinates();
+    const NumberVector2 cell = entity.Position().Coordinates();
+    const NumberVector2 range = m_settings.randomDistributionRange;
+    return cell.x >= centre.x - range.x && cell.x < centre.x + range.x && cell.y >= centre.y - range.y && cell.y < centre.y + range.y;
+}
+
+GeneratorBehaviourModule::Entities GeneratorBehaviourModule::GetAllValidTargetEntitiesToReplace(int wanted) const {
+    Entities near;
+    Entities far;
+    for (IEntity* entity : Board().AttachedEntities()) {
+        const Maybe<IGridLocation> location = Board().TryGetLocation(entity->Position().Coordinates());
+        if (!location || location->Tunnel() || !entity->Target() || !entity->Target()->CanTargetEntity()) continue;
+        if (!IsReplaceable(*entity, near) || entity->Matching()->Matched()) continue;
+        (IsTargetEntityInRange(*entity) ? near : far).push_back(entity);
+    }
+    if (static_cast<int>(near.size()) < wanted) near.insert(near.end(), far.begin(), far.end());
+    return near;
+}
+
+bool GeneratorBehaviourModule::TryGetEntityTargetsPrioritisedFromTheTop(Entities& targets, int wanted, bool respectTargeting) const {
+    Entities candidates;
+    const auto& locations = Board().Locations();
+    for (auto location = locations.rbegin(); location != locations.rend(); ++location) {
+        if (!*location) continue;
+        for (const IEntityUnit* unit : (*location)->AllUnits()) {
+            IEntity& entity = unit->Entity();
+            if (!IsReplaceable(entity, candidates) || Contains(targets, &entity)) continue;
+            const Maybe<IEntityTargetModule> target = entity.Target();
+            const bool isAvailable =
+                respectTargeting ? target && target->CanTargetEntity() : !target || target->TargetAvailabilityCondition();
+            if (isAvailable) candidates.push_back(&entity);
+        }
+    }
+    const auto count = static_cast<std::size_t>(std::max(wanted, 0));
+    TakeFromTheTop(std::move(candidates), count, Entity().Match().Random(), targets);
+    return targets.size() >= count;
+}
+
+void GeneratorBehaviourModule::GetAvailableTargetsPrioritisedFromTheTop(Entities& targets, Cells& extraCells) const {
+    const int wanted = m_settings.numberToSpawn;
+    if (TryGetEntityTargetsPrioritisedFromTheTop(targets, wanted, true)) return;
+    extraCells = GetEmptyPositionsPrioritisedFromTheTop(wanted - static_cast<int>(targets.size()));
+    if (static_cast<int>(targets.size() + extraCells.size()) < wanted) {
+        TryGetEntityTargetsPrioritisedFromTheTop(targets, wanted - static_cast<int>(extraCells.size()), false);
+    }
+}
+
+bool GeneratorBehaviourModule::AreAnyObstructionsToGenerateEntity(const IGridLocation& location) const {
+    const EntitySpecification* const token = Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType);
+    const auto& units = location.AllUnits();
+    return token && std::any_of(units.begin(), units.end(), [&](const IEntityUnit* unit) { return unit->Layer() == token->layer; });
+}
+
+GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetEmptyPositionsPrioritisedFromTheTop(int wanted) const {
+    Cells candidates;
+    const auto& locations = Board().Locations();
+    for (auto location = locations.rbegin(); location != locations.rend(); ++location) {
+        if (*location && !AreAnyObstructionsToGenerateEntity(**location)) candidates.push_back((*location)->Coordinates());
+    }
+    Cells cells;
+    TakeFromTheTop(std::move(candidates), static_cast<std::size_t>(std::max(wanted, 0)), Entity().Match().Random(), cells);
+    return cells;
+}
+
+bool GeneratorBehaviourModule::TakesTile(IGridLocation& location) const {
+    if (location.Tunnel()) return false;
+    const auto& units = location.AllUnits();
+    return std::all_of(units.begin(), units.end(), [this](const IEntityUnit* unit) {
+        IEntity& entity = unit->Entity();
+        if (unit->Layer() == m_settings.tileLayer || (entity.Lifecycle() && entity.Lifecycle()->Permanent())) return false;
+        const auto isApplied = [&](const std::string& key) {
+            const Maybe<ObservableBool> applied =
+                entity.Modifier() ? entity.Modifier()->TryGetObservableBoolForModifierType(key) : Maybe<ObservableBool>();
+            return applied && applied->Value();
+        };
+        return std::none_of(m_settings.inhibitingModifiers.begin(), m_settings.inhibitingModifiers.end(), isApplied);
+    });
+}
+
+GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetAllValidTileGenerationLocations() const {
+    Cells cells;
+    Board().ForEachLocation([&](IGridLocation& location) {
+        if (TakesTile(location)) cells.push_back(location.Coordinates());
+    });
+    return cells;
+}
+
+void GeneratorBehaviourModule::RemoveNeighboursOf(GridCoordinates cell, Cells& from) const {
+    const IGridFormat& format = Board().Format();
+    for (const Direction direction : format.MovementDirections()) std::erase(from, format.GetNeighbourCoordinates(cell, direction));
+}
+
+// Without those next to tokens that are still flying in, where the settings keep them apart.
+GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetHighestPriorityLocations(Cells cells) const {
+    if (!m_settings.prioritiseGenerationsOnNonNeighbouringLocations) return cells;
+    using Travel = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
+    const auto isFlight = [](const IEntityLifecycleDelegate* delegate) { return dynamic_cast<const Travel*>(delegate) != nullptr; };
+    for (IEntity* entity : Board().AssociatedEntities()) {
+        if (entity->EntityType() != m_settings.spawnedEntityType || !entity->Lifecycle()) continue;
+        const auto& beginning = entity->Lifecycle()->LifecycleBeginDelegates();
+        if (std::any_of(beginning.begin(), beginning.end(), isFlight)) RemoveNeighboursOf(entity->Position().Coordinates(), cells);
+    }
+    return cells;
+}
+
+void GeneratorBehaviourModule::GenerateEntitiesAtLocations(Cells cells) {
+    const int count = std::min({m_settings.numberToSpawn, static_cast<int>(cells.size()), RemainingTokens()});
+    const bool keepsApart = m_settings.prioritiseGenerationsOnNonNeighbouringLocations;
+    Cells preferred = GetHighestPriorityLocations(cells);
+    for (int i = 0; i < count; ++i) {
+        const GridCoordinates cell = Entity().Match().Random().Take(preferred.empty() ? cells : preferred);
+        std::erase(cells, cell);
+        if (keepsApart) RemoveNeighboursOf(cell, preferred);
+        const NumberVector2 start = SpawnPosition(i);
+        CreateToken({start, cell, start - NumberVector2(cell), AdditionalOrder(i)});
+    }
+}
+
+void GeneratorBehaviourModule::PlaceNeighboursAndSelfEntities() {
+    const GridCoordinates centre = Entity().Position().Coordinates();
+    Cells cells;
+    for (int x = centre.x - m_settings.neighbourSearchMin; x <= centre.x + m_settings.neighbourSearchMax; ++x) {
+        for (int y = centre.y - m_settings.neighbourSearchMin; y <= centre.y + m_settings.neighbourSearchMax; ++y) {
+            const Maybe<IGridLocation> location = Board().TryGetLocation({x, y});
+            if (!location || location->Invisible()) continue;
+            const auto& units = location->AllUnits();
+            const auto isTile = [this](const IEntityUnit* unit) { return unit->Layer() == m_settings.tileLayer; };
+            const bool hasTile = std::any_of(units.begin(), units.end(), isTile);
+            if (m_settings.generatorTargetLayer != GeneratorTargetLayer::Tile || !hasTile) cells.push_back({x, y});
+        }
+    }
+    if (Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType)) {
+        for (IEntity* entity : Board().AssociatedEntities()) {
+            if (IsEntityPermanent(*entity)) std::erase(cells, CellOf(entity));
+        }
+    }
+    for (const GridCoordinates cell : cells) {
+        const NumberVector2 offset = Entity().Position().Centre() - Board().Format().GetPositionFromCoordinates(cell);
+        CreateToken({centre, cell, NumberVector2(std::trunc(offset.x), std::trunc(offset.y))});
+    }
+}
+
+}  // namespace match3

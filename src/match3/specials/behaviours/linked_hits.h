@@ -1,0 +1,106 @@
+#pragma once
+
+#include "match3/core/entities/extra_proxy.h"
+#include "match3/specials/behaviours/behaviour.h"
+#include "match3/views/bridge/view_animation.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+class EVDAnimation;
+class IEntityHealth;
+class ILinkedEntityGroup;
+
+class ChildrenBasedLinkedEntityHitBehaviourExtraProxySO : public ExtraProxySO {
+public:
+    // What counts as the removal of a child.
+    enum class ChildRemovalMode { ChildRemovalEvent, ChildHealthDepleted };
+
+    EVDAnimationSpecification animationSpecification;
+    EntityViewAnimation remainingEntitiesUponRemovalAnimation;
+    EntityViewAnimation idleAnimationOverride;
+    EVDAnimationSpecification childrenAnimationSpecification;
+    std::vector<EntityViewAnimation> remainingChildrenUponRemovalAnimations;  // without any nothing is shown on removal
+    ChildRemovalMode childRemovalAnimationMode = ChildRemovalMode::ChildRemovalEvent;
+    EntityViewAnimation childrenIdleAnimationOverride;
+    std::vector<EntityViewAnimation> randomlyAssignedChildIdleAnimations;
+    Number delayBetweenRandomChildIdleAnimations = 0;  // seconds
+    bool ignoreNonAdjacentSubgroups = false;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Containers of a group shake together when the contents of one are hit or tapped. Now and then some of the contents
+// move by themselves.
+class ChildrenBasedLinkedEntityHitBehaviourModule : public EntityBehaviourModule {
+public:
+    ChildrenBasedLinkedEntityHitBehaviourModule(IEntity& entity, const ChildrenBasedLinkedEntityHitBehaviourExtraProxySO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    void Initialise() override;
+    void Update() override;
+
+private:
+    enum class AnimationType { InvalidTap, RemainingEntitiesUponRemovalAnimation, RemainingChildrenUponRemovalAnimations };
+
+    // Something that shows an animation and then its idle one.
+    struct Shown {
+        Maybe<EVDAnimation> driver;
+        bool isIdle = false;
+    };
+
+    void OnChildEntityRemoved(IEntity& child);
+    void OnInvalidTap();
+    // For all members of the group and all their children.
+    void TriggerAnimation(AnimationType selfAnimationType, AnimationType childrenAnimationType);
+    void Play(AnimationType selfAnimationType, AnimationType childrenAnimationType);
+    EntityViewAnimation GetAnimation(AnimationType type) const;
+    void Apply(Shown& shown, const EntityViewAnimation& animation, bool isIdle) const;
+    // False when it has come to rest.
+    bool Advance(Shown& shown, const EntityViewAnimation& idle) const;
+
+    Maybe<ILinkedEntityGroup> Group();
+    std::vector<ChildrenBasedLinkedEntityHitBehaviourModule*> Members();
+    void UpdateRandomIdle();
+    void StartRandomIdle();
+
+    const ChildrenBasedLinkedEntityHitBehaviourExtraProxySO& m_settings;
+    Shown m_self{{}, true};
+    std::vector<Shown> m_children;
+    Number m_timeSinceRandomIdle = 0;  // seconds
+    Maybe<ILinkedEntityGroup> m_group;
+};
+
+class HealthBasedLinkedEntityHitBehaviourExtraProxySO : public ExtraProxySO {
+public:
+    EVDAnimationSpecification animationSpecification;
+    EntityViewAnimation indirectHitLinkedEntityAnimation;
+    // The first one for a health of 1.
+    std::vector<EntityViewAnimation> directHitLinkedEntityAnimations;
+    std::vector<EntityViewAnimation> healthIdleAnimations;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// When one blocker of a group is hit, the others wince.
+class HealthBasedLinkedEntityHitBehaviourModule : public EntityBehaviourModule {
+public:
+    HealthBasedLinkedEntityHitBehaviourModule(IEntity& entity, const HealthBasedLinkedEntityHitBehaviourExtraProxySO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    void Initialise() override;
+    void Update() override;
+
+private:
+    void OnHealthModified(const std::vector<IEntityHealth*>& healths);
+    void OnInvalidTap();
+    void PlayHitAnimation();
+    // The idle animation of its health follows.
+    void Play(const EntityViewAnimation& animation);
+
+    const HealthBasedLinkedEntityHitBehaviourExtraProxySO& m_settings;
+    Maybe<EVDAnimation> m_animationViewDriver;
+    bool m_isHealthModifiedThisFrame = false;
+};
+
+}  // namespace match3

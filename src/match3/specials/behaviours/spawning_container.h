@@ -1,0 +1,79 @@
+#pragma once
+
+#include "match3/core/basics/conditions.h"
+#include "match3/core/entities/extra_proxy.h"
+#include "match3/core/objectives/objectives.h"
+#include "match3/dynamics/damage/damage_acceptor.h"
+#include "match3/specials/behaviours/behaviour.h"
+#include "match3/specials/behaviours/spawned_objective_token.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+class EVDAnimation;
+
+class SpawningContainerBehaviorExtraProxySO : public ExtraProxySO {
+public:
+    std::string spawnedEntityType;  // also the context of the objective that it serves
+    EVDAnimationSpecification baseAnimationViewDriver;
+    EVDAnimationSpecification claimAnimationViewDriver;  // each time it gives something out
+    EVDAnimationSpecification deactivatingAnimationViewDriver;
+    EVDAnimationSpecification deactivatedAnimationViewDriver;
+    bool destroyMode = false;       // is destroyed when it isn't needed any more, or else stays
+    int maxSimultaneousDamage = 0;  // the strongest hit that counts, a negative number; any hit without one
+
+    void Describe(engine::Fields& f) override;
+};
+
+// A blocker that gives out a token for each hit. The token flies straight to its objective. When enough are on their way
+// the container is done.
+class SpawningContainerBehaviourModule : public EntityBehaviourModule, public IDamageAcceptor {
+public:
+    SpawningContainerBehaviourModule(IEntity& entity, const SpawningContainerBehaviorExtraProxySO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    const SpawningContainerBehaviorExtraProxySO& Settings() const { return m_settings; }
+
+    void Initialise() override;
+    void Update() override;
+    bool TryAcceptDamage(EntityDamageBase& damage) override;
+
+private:
+    void SetupDeactivationCondition();
+    void SetActivationState(bool isDone);
+    void SpawnToken();
+    NumberVector2 GetSpawnPosition() const;
+
+    const SpawningContainerBehaviorExtraProxySO& m_settings;
+    Maybe<AndLogicConditionListBase> m_deactivationCondition;  // from the first update on
+    bool m_hasDeactivated = false;
+    bool m_deactivationFinished = false;
+    Number m_deactivationTime = 0;  // seconds since then
+    Maybe<EVDAnimation> m_claimAnimation;
+    Maybe<EVDAnimation> m_deactivatingAnimation;
+};
+
+class SpawnedObjectiveTokenBehaviourExtraSO : public ExtraProxySO {
+public:
+    EVDLayerSpecification layerSpecification;  // where it is drawn while it flies
+    ObjectiveTypeEnum objectiveType = ObjectiveTypeEnum::Collect;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// What a blocker gives out: its whole life is the flight to the objective.
+class SpawnedObjectiveTokenBehaviourModule : public EntityBehaviourModule, public ISpawnedObjectiveToken {
+public:
+    SpawnedObjectiveTokenBehaviourModule(IEntity& entity, const SpawnedObjectiveTokenBehaviourExtraSO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    void SetupForCollection() override;
+
+    // Makes one that belongs to the other entity's board and sends it off from that place; none for an unknown type.
+    static Maybe<IEntity> TrySpawn(IEntity& source, std::string_view entityType, NumberVector2 position);
+
+private:
+    const SpawnedObjectiveTokenBehaviourExtraSO& m_settings;
+};
+
+}  // namespace match3

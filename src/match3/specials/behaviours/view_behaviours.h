@@ -1,0 +1,110 @@
+#pragma once
+
+#include "match3/core/basics/callback_list.h"
+#include "match3/core/entities/extra_proxy.h"
+#include "match3/specials/behaviours/behaviour.h"
+#include "match3/views/bridge/view_animation.h"
+#include "match3/views/bridge/view_specification.h"
+
+namespace match3 {
+
+class EVDAnimation;
+class IEntityHealth;
+class IGridLocation;
+
+// Looks different on every other cell.
+class CheckerboardEffectBehaviourModule : public EntityBehaviourModule {
+public:
+    using EntityBehaviourModule::EntityBehaviourModule;
+    void NotifyGridPopulated() override;
+};
+
+class CoverBehaviourExtraProxySO : public ExtraProxySO {
+public:
+    EVDAnimationSpecification passThroughAnimation;
+    std::vector<EntityViewAnimation> randomAnimationOptions;  // in place of the one above
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Lies over a cell and moves when pieces pass under it.
+class CoverBehaviourModule : public EntityBehaviourModule, public ICallbackListener<IGridLocation&> {
+public:
+    CoverBehaviourModule(IEntity& entity, const CoverBehaviourExtraProxySO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    void Initialise() override;
+    void NotifyGridPopulated() override;
+    void Update() override;
+    // The contents of its cell have changed.
+    void ReceiveCallback(IGridLocation& location) override;
+
+private:
+    void ListenToCell(IEntity& entity);
+
+    const CoverBehaviourExtraProxySO& m_settings;
+    Maybe<EVDAnimation> m_passThroughAnimationViewDriver;
+    bool m_gridPopulated = false;
+    bool m_gridHasSettled = false;  // once; before that the board was filling up
+};
+
+class PlayRandomAnimationBehaviourExtraProxySO : public ExtraProxySO {
+public:
+    struct HealthBasedRandomAnimationSpecification {
+        int health = 0;  // for the reader; the first entry is for a health of 1
+        std::vector<EntityViewAnimation> randomAnimations;
+
+        void Describe(engine::Fields& f);
+    };
+
+    EVDAnimationSpecification animationSpecification;
+    std::vector<HealthBasedRandomAnimationSpecification> randomAnimations;
+    Number delayBetweenAnimations = 0;  // seconds
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Moves now and then while nothing happens to it.
+class PlayRandomAnimationBehaviourModule : public EntityBehaviourModule {
+public:
+    PlayRandomAnimationBehaviourModule(IEntity& entity, const PlayRandomAnimationBehaviourExtraProxySO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    void Initialise() override;
+    void Update() override;
+
+private:
+    void SetupAnimation(IEntity& entity);
+    Maybe<EntityViewAnimationInstance> AssignRandomisedAnimation();
+    void PlayAnother();
+    void OnHealthChanged(const std::vector<IEntityHealth*>& healths);
+
+    const PlayRandomAnimationBehaviourExtraProxySO& m_settings;
+    Maybe<EVDAnimation> m_animationViewDriver;
+    Number m_elapsedDelay = 0;  // seconds
+    Number m_delay = 0;
+    bool m_firstAnimationLoop = true;  // shown, but not played yet
+};
+
+class RemoveOnAnimationCompletionBehaviourExtraProxySO : public ExtraProxySO {
+public:
+    EVDAnimationSpecification lifetimeAnimation;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Lives as long as one animation.
+class RemoveOnAnimationCompletionBehaviourModule : public EntityBehaviourModule {
+public:
+    RemoveOnAnimationCompletionBehaviourModule(IEntity& entity, const RemoveOnAnimationCompletionBehaviourExtraProxySO& settings)
+        : EntityBehaviourModule(entity), m_settings(settings) {}
+
+    void Initialise() override;
+    void Update() override;
+
+private:
+    const RemoveOnAnimationCompletionBehaviourExtraProxySO& m_settings;
+    Maybe<EVDAnimation> m_animationViewDriver;
+};
+
+}  // namespace match3

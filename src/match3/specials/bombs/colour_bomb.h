@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/ordered.h"
+#include "match3/dynamics/matching/match_color.h"
+#include "match3/specials/pieces/special_fsm.h"
+
+namespace match3 {
+
+class ColourBombExtraProxySO;
+class EntityColourTracker;
+class IEntityLifecycleModule;
+class ITargetEntityHandler;
+
+// Removes all pieces of one colour: that of the piece it was swapped with, or else the most frequent one. A beam flies to
+// each, one after the other, and then they end together.
+class EntitySpecialColourBombFSM : public EntitySpecialFSM {
+public:
+    EntitySpecialColourBombFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification,
+                               DestroyMergingEntities destroyMergingEntities);
+
+    // Also when it is over: the piece was taken by this bomb.
+    bool IsAcquiredAsTarget(IEntity& entity) const { return m_acquiredTargets.Contains(&entity); }
+
+protected:
+    void EnterActivating() override;
+    Result UpdateActivating() override;
+    void ExitActivating() override;
+
+    // What happens when the beam has reached the piece.
+    virtual std::function<void()> CreateTargetCallback(IEntity& target);
+    virtual void AddLifecycleEndFlags(IEntityLifecycleModule& lifecycle);
+    void HandleTargetedEntityDestruction(IEntity& target);
+
+private:
+    enum class Stage { Triggering, Acquiring, Finalising };
+
+    MatchColorEnum ChooseTargetColour() const;
+    void TryLockTargetColour();
+    Result UpdateAcquiring();
+    bool IsPotentialTarget(const IEntity& entity) const;
+    void TryAcquireTarget();
+    bool AreAllTargetsAcquired() const;
+    bool IsHeldByColourBomb(IEntity& entity) const;
+    void DestroyAcquiredTargets();
+    void ApplyAdjacentDamage(const std::vector<IEntity*>& destroyed);
+    void PlayAnimationOnTarget(IEntity& target);
+
+    const ColourBombExtraProxySO& m_settings;
+    Stage m_stage = Stage::Triggering;
+    Number m_stageTimer = 0;  // seconds
+    MatchColorEnum m_targetColour = MatchColorEnum::Wildcard;
+    Maybe<EntityColourTracker> m_entityColourTracker;
+    bool m_hasLockedColour = false;
+    Maybe<ITargetEntityHandler> m_targetHandler;
+    engine::OrderedSet<IEntity*> m_acquiredTargets;
+};
+
+}  // namespace match3

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match3/dynamics/moves/move_option.h"
+#include "match3/dynamics/moves/swappable.h"
+
+namespace match3 {
+
+// Specials are swapped without a match: with ordinary pieces, into empty cells, and with those specials that they make
+// something with.
+class EntitySpecialSwappable : public EntitySwappable {
+public:
+    using EntitySwappable::EntitySwappable;
+
+    void OnSwapAccepted(Maybe<IEntitySwappable> other) override;
+    // The answer is the same in both cells.
+    EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) override { return ValidatePostSwap(other); }
+    EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) override;
+
+protected:
+    bool AllowSwapIntoUnobstructedLocation() const override { return true; }
+    Maybe<IMoveOption> CreateSwapMoveOption(Direction direction) override;
+};
+
+// Possible whenever the special allows the swap; there is no match to look for.
+class SpecialSwapMoveOption : public SwapMoveOption {
+public:
+    using SwapMoveOption::SwapMoveOption;
+
+protected:
+    bool DerivedTryEvaluateMove(IGridLocation&) override { return false; }
+};
+
+}  // namespace match3

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "match3/blockers/line_blocker_settings.h"
+#include "match3/specials/behaviours/behaviour.h"
+
+namespace match3 {
+
+class EVDAnimation;
+class ShorteningEntityBehaviourModule;
+
+// The picture of a line: a child of it that plays one clip from the longest line to none, and stops where the line is
+// now. Cells that the line has left stay occupied until the picture has left them too.
+class ShorteningViewBehaviourModule : public EntityBehaviourModule {
+public:
+    explicit ShorteningViewBehaviourModule(IEntity& entity);
+
+    void Update() override;
+
+protected:
+    using Pairings = std::vector<LineDirectionAnimationPairing>;
+
+    // When the entity is on the board. Nothing happens without a line above it.
+    void SetupFromParentModule(IEntity& entity);
+    virtual void SetupShorteningAnimation(const EVDAnimationSpecification& specification, IEntity& entity, const Pairings& pairings);
+
+    // What the line tells: its first length, then each new one and where it has changed.
+    virtual void SetShorteningLength(int length);
+    virtual void UpdateShorteningLength(int newLength, NumberVector2 position);
+    void SendUpdateLengthMessages(const std::vector<std::string>& messages) const;
+
+    // Asked for in each update once the line is gone; immediate when the clip has just come there.
+    virtual void OnTransitionToRemovalAnim(bool) {}
+    // The clip has reached a new length.
+    virtual void OnFinishedAnimatingShortening() {}
+
+    // Holds a cell until the clip has come to its present target.
+    virtual void CreatePlaceholder(int length, NumberVector2 position);
+    virtual void OnEntityDestroyed(IEntity& entity);
+
+    // The clip's progress; without a picture it stays at 0.
+    bool HasAnimation() const { return static_cast<bool>(m_animationViewDriver); }
+    EntityViewAnimationInstance& Animation() const;
+    Number Progress() const;
+    void SetProgress(Number progress);
+    void PlayInstead(EntityViewAnimation animation);
+    void ReportActivity();
+    Number AsProgress(int cells) const;
+
+    Direction m_direction = Direction::Up;
+    LineDirectionAnimationPairing m_shorteningAnimationPairing;
+    std::string m_placeholderEntityType;
+    int m_maxLength = 1;
+    int m_initialLineLength = 0;
+    Number m_targetAnimationProgress = 0;
+    Number m_completedAnimationProgress = 0;  // from here on the line counts as gone
+    Number m_removalAnimationProgress = 0;    // a target from which the removal follows at once
+    Number m_highestSeenPlaceholderValue = 0;
+
+private:
+    struct PlaceholderEntity {
+        IEntity& entity;
+        Number progress;  // at which the picture has left its cell
+    };
+
+    void PassPlaceholders();
+
+    Maybe<EVDAnimation> m_animationViewDriver;
+    std::vector<PlaceholderEntity> m_placeholderEntities;  // in the order of their making, gone ones too
+};
+
+}  // namespace match3

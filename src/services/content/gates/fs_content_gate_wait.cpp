@@ -1,0 +1,57 @@
+#include "services/content/gates/fs_content_gate_wait.h"
+
+#include "kit/framework/flow/flow_stack.h"
+
+namespace content {
+
+FSContentGateWait::FSContentGateWait(IContentDLCService& contentDLCService, VirtualContentDependency dependency,
+                                     FlowStateCreationDelegate createDelegate, std::string name, bool verboseLogging)
+    : m_gateName(name + "_" + dependency.Name),
+      m_dependency(std::move(dependency)),
+      m_createDelegate(std::move(createDelegate)),
+      m_verboseLogging(verboseLogging),
+      m_contentGater(contentDLCService) {
+    InitGater();
+}
+
+void FSContentGateWait::StateEntry_Attaching() {
+    m_gateImmediateCompletes = m_contentGater.Resolved();
+    if (!m_gateImmediateCompletes) return FSBase::StateEntry_Attaching();
+    QueueTransition(Transition::CompleteAttachment);
+}
+
+void FSContentGateWait::StateEntry_Active() {
+    // Another state was above this one, or it is on a stack again.
+    if (std::exchange(m_isCancelled, false)) InitGater();
+    m_hasContinued = false;
+    FSBase::StateEntry_Active();
+}
+
+void FSContentGateWait::StateUpdate_Active() {
+    TryContinueToNextState();
+    FSBase::StateUpdate_Active();
+}
+
+bool FSContentGateWait::TryContinueToNextState() {
+    if (!m_contentGater.Resolved()) {
+        m_contentGater.UpdateGate();
+        return false;
+    }
+    // The stack may need some frames to get to it.
+    if (!m_hasContinued) m_hasContinued = (m_createDelegate ? Stack()->Swap(m_createDelegate()) : Stack()->Pop()).Accepted();
+    return true;
+}
+
+void FSContentGateWait::StateEntry_Deactivated() {
+    FSBase::StateEntry_Deactivated();
+    if (m_contentGater.Resolved()) return;
+    m_contentGater.Cancel();
+    m_isCancelled = true;
+}
+
+void FSContentGateWait::StateEntry_Detaching() {
+    if (!m_gateImmediateCompletes) return FSBase::StateEntry_Detaching();
+    QueueTransition(Transition::CompleteDetachment);
+}
+
+}  // namespace content

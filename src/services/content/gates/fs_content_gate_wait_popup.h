@@ -1,0 +1,28 @@
+#pragma once
+
+#include "kit/framework/flow/flow_view_mono.h"
+#include "services/content/gates/fs_content_gate_wait.h"
+
+namespace engine {
+class Stage;
+}
+
+namespace content {
+
+// The popup that asks the player for patience.
+class FMContentGateWaitPopup : public framework::FMAnimated {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Waits behind that popup. The player can close it and so give up the content.
+class FSContentGateWaitPopup : public FSContentGateWait {
+public:
+    FSContentGateWaitPopup(engine::Stage& stage, IContentDLCService& contentDLCService, VirtualContentDependency dependency,
+                           FlowStateCreationDelegate createDelegate, std::string name);
+
+protected:
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+};
+
+}  // namespace content

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "services/dlc/idlc_service.h"
+
+namespace dlc {
+
+// Serves files from folders of this device as if they were downloaded, for work on the game without a server: at a
+// chosen speed, and failing a few times where it is told to.
+class FolderDLCService : public engine::Living, public IDLCService {
+public:
+    struct Options {
+        std::string sourceFolder;                 // of archives, each called pack name_hash.zip
+        std::string installFolder;                // where they are unpacked
+        std::vector<std::string> builtInFolders;  // of packs that lie unpacked inside the app, each called by its pack's name
+        double bytesPerSecond = 1e6;
+        engine::OrderedMap<std::string, int> failures;  // how many downloads of a file fail, by its name
+    };
+
+    explicit FolderDLCService(Options options) : m_options(std::move(options)) {}
+
+    // Once a frame.
+    void Update(float seconds);
+
+    engine::Task<> Initialise(ManifestProviderStartupPolicy startupManifestPolicy, ManifestProviderReloadPolicy reloadManifestPolicy,
+                              DLCPlatform platform, DLCLanguage language, DLCQualityLevel dlcQualityLevel,
+                              std::string gameContentVersion) override;
+    bool Initialised() const override { return m_isInitialised; }
+    std::string GameContentVersion() const override { return m_gameContentVersion; }
+    void SetGameContentVersion(std::string version) override { m_gameContentVersion = std::move(version); }
+    RemoteRefreshResult LastGameContentManifestRemoteRefreshResult() const override { return {}; }
+
+    std::vector<std::string> GetAllDLCFileIds() const override;
+    std::vector<std::string> GetAllDLCFileIdsForState(DLCFile::FSMState state) const override;
+    DLCFile::FSMState GetDLCFileState(const std::string& id) const override { return Find(id).state; }
+    std::string GetDLCFileInstallationPath(const std::string& id) const override { return Find(id).installationPath; }
+    DLCFile::ErrorType GetDLCFileError(const std::string& id) const override { return Find(id).error; }
+    std::int64_t GetDLCFileDownloadSize(const std::string& id) const override { return Find(id).size; }
+    float GetDLCFileDownloadPriority(const std::string& id) const override { return Find(id).priority; }
+    void SetDLCFileDownloadPriority(const std::string& id, float priority) override;
+    std::optional<float> TryGetDownloadProgressForFile(const std::string& id) const override;
+    void ResetDLCFileErrorState(const std::string& id) override;
+
+    void SetDownloadSlots(std::uint32_t count) override { m_downloadSlots = std::clamp(count, 1u, 10u); }
+    void SetInstallSlots(std::uint32_t) override {}
+    void SetMaxDownloadAttempts(std::uint32_t count) override { m_maxDownloadAttempts = std::clamp(count, 1u, 10u); }
+    void SetDownloadRequestTimeoutInSeconds(std::uint32_t) override {}
+    void SetGameContentMinSecondsRefresh(std::int64_t) override {}
+    void SetGameContentMaxSecondsRefresh(std::int64_t) override {}
+
+private:
+    struct File {
+        DLCFile::FSMState state = DLCFile::FSMState::None;
+        DLCFile::ErrorType error = DLCFile::ErrorType::None;
+        std::string installationPath;
+        std::int64_t size = 0;
+        float priority = 0;
+        double received = 0;  // bytes
+        std::uint32_t failedAttempts = 0;
+    };
+
+    void ListFiles();
+    const File& Find(const std::string& id) const;
+    void SetState(const std::string& id, DLCFile::FSMState state, DLCFile::ErrorType error = DLCFile::ErrorType::None);
+    void Progress(const std::string& id, double seconds);
+    void EndDownload(const std::string& id);
+    void Install(const std::string& id);
+    void StartMostUrgent();
+
+    Options m_options;
+    engine::OrderedMap<std::string, File> m_files;  // by id: the archive's path
+    bool m_isInitialised = false;
+    std::string m_gameContentVersion;
+    std::uint32_t m_downloadSlots = 3;
+    std::uint32_t m_maxDownloadAttempts = 3;
+};
+
+}  // namespace dlc

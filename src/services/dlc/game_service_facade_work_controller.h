@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "kit/foundation/work_facade/work_facade_service.h"
+
+namespace dlc {
+class IDLCService;
+}
+
+namespace dlc {
+
+// How much the game may do beside its pictures: the standard context installs content, the high-performance one does
+// not.
+class IPerformanceContexts {
+public:
+    virtual ~IPerformanceContexts() = default;
+    virtual void SetStandardContext() = 0;
+    virtual void SetHighPerformanceContext() = 0;
+};
+
+// Watches for frames that take too long, and reports them after a level.
+class IHitchTracking {
+public:
+    virtual ~IHitchTracking() = default;
+    // Frames don't count as long as there is an exempter.
+    virtual void AddExempter(const void* exempter) = 0;
+    virtual void RemoveExempter(const void* exempter) = 0;
+    virtual void OnMatchSessionTrackingCompleted() = 0;
+    // Empty when no report waits.
+    virtual const std::string& PendingPerformanceEventContext() const = 0;
+    virtual void TrySendPerformanceEventSignal() = 0;
+};
+
+// What waits for the end of a level: installing downloaded content, and the report on the level's frames.
+class GameServiceFacadeWorkController : public foundation::IFacadeWorkController {
+public:
+    GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts, IHitchTracking& hitchTracking)
+        : m_dlcService(dlcService), m_performanceContexts(performanceContexts), m_hitchTracking(hitchTracking) {}
+
+    bool WorkRequired() const override;
+    float RequestedTime() const override { return 2; }
+    void BeginWork() override;
+    void EndWork() override;
+
+private:
+    IDLCService& m_dlcService;
+    IPerformanceContexts& m_performanceContexts;
+    IHitchTracking& m_hitchTracking;
+};
+
+}  // namespace dlc

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <typeinfo>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+#include "services/settings/game_settings_data_model.h"
+
+namespace settings {
+
+// Holds the present settings of every feature. Consumers take copies, and take new ones after each update.
+class IRemoteSettingsService {
+public:
+    virtual ~IRemoteSettingsService() = default;
+
+    engine::Listeners<> OnRemoteSettingsUpdated;
+
+    template <class T>
+    std::optional<T> TryGetDataModelCopy() const {
+        const auto* const model = dynamic_cast<const T*>(FindDataModel(typeid(T)).Get());
+        return model ? std::optional(*model) : std::nullopt;
+    }
+
+protected:
+    virtual engine::Maybe<const GameSettingsDataModel> FindDataModel(const std::type_info& type) const = 0;
+};
+
+}  // namespace settings

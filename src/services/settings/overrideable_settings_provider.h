@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "services/settings/iremote_settings_service.h"
+
+namespace settings {
+
+// A feature's settings: those that the app brings along, until remote ones of a priority above 0 arrive. Both derive from the
+// record that the feature reads.
+template <class Settings, class Asset, class Model>
+class OverrideableSettingsProvider : public engine::Living {
+public:
+    explicit OverrideableSettingsProvider(std::shared_ptr<const Asset> asset, engine::Maybe<IRemoteSettingsService> remoteSettings = {})
+        : m_bundledSettings(std::move(asset)), m_remoteSettingsService(remoteSettings) {
+        if (m_remoteSettingsService) m_remoteSettingsService->OnRemoteSettingsUpdated.Add(this, &OverrideableSettingsProvider::Refresh);
+        Refresh();
+    }
+
+    const Settings& GetSettings() const {
+        if (m_gameSettingsDataModel) return *m_gameSettingsDataModel;
+        return *m_bundledSettings;
+    }
+    const Asset& BundledSettings() const { return *m_bundledSettings; }
+
+private:
+    void Refresh() {
+        if (!m_remoteSettingsService) return;
+        auto model = m_remoteSettingsService->template TryGetDataModelCopy<Model>();
+        if (model && model->Priority > 0) m_gameSettingsDataModel.emplace(std::move(*model));
+    }
+
+    const std::shared_ptr<const Asset> m_bundledSettings;
+    const engine::Maybe<IRemoteSettingsService> m_remoteSettingsService;
+    std::optional<Model> m_gameSettingsDataModel;
+};
+
+}  // namespace settings

@@ -1,0 +1,150 @@
+// The board in the scene: its border, the camera that fits it into the screen, and the fingers on it.
+#include <gtest/gtest.h>
+
+#include "engine/app/screen.h"
+#include "engine/assets/assets.h"
+#include "engine/base/enum_names.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/label.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/input/input.h"
+#include "engine/scene/stage.h"
+#include "engine/sound/sound_clip.h"
+#include "engine/sound/voice.h"
+#include "game/match_scene/board_pointers.h"
+#include "game/match_scene/game_grid_view.h"
+#include "game/match_scene/match_camera.h"
+#include "match3/test_board.h"
+#include "match3/views/pieces/objective_views.h"
+#include "test_engine.h"
+
+namespace match_scene {
+namespace {
+
+using match3::test::TestBoard;
+
+engine::Camera& MakeCamera(engine::Engine& engine) {
+    engine::Camera& camera = engine.GetStage().Create("Eye").Add<engine::Camera>();
+    camera.SetOrthographic(true);
+    return camera;
+}
+
+TEST(MatchCamera, FitsTheBoardIntoTheFreeArea) {
+    TestEngine engine;
+    const glm::vec2 screen(engine->GetScreen().Size());
+    engine::Camera& camera = MakeCamera(*engine);
+    TestBoard board({"000000000", "001111100", "001111100"});
+    const MatchGameCameraSettings settings({{0.1f, -0.2f}, {0.5f, 0.4f}});
+    MatchGameCameraService service(camera, settings);
+    service.Update();
+    EXPECT_EQ(camera.OrthographicSize(), 5);  // no board, no change
+    service.SetGrid(board.grid);
+    service.Update();
+
+    const glm::vec2 centre = glm::vec2(camera.WorldToScreen({4.5f, 1, 0})) / screen;
+    EXPECT_NEAR(centre.x, 0.6f, 1e-4f);
+    EXPECT_NEAR(centre.y, 0.3f, 1e-4f);
+    // Nine columns and eleven rows fit, and one of them exactly.
+    const float unit = camera.PixelsPerUnit({0, 0, 0});
+    const glm::vec2 used = glm::vec2(9, 11) * unit / (glm::vec2(0.5f, 0.4f) * screen);
+    EXPECT_NEAR(std::max(used.x, used.y), 1, 1e-4f);
+    EXPECT_EQ(camera.Object().Position().z, -20);
+}
+
+TEST(BoardPointers, MakeMovesOfTheMouse) {
+    TestEngine engine;
+    engine::Camera& camera = MakeCamera(*engine);
+    camera.Object().SetPosition({4, 4, -20});
+    const BoardPointers pointers(camera);
+    match3::MouseSimulatedTouchGridInput input(pointers);
+    match3::OpenPlayInputCommandTranslator translator;
+    input.SetInputCommandTranslator(translator);
+
+    std::string commands;
+    const auto mouse = [&](engine::InputKind kind, glm::vec2 cell) {
+        engine->GetInput().Send({.kind = kind, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
+        engine->RunFrame(0.02f);
+        input.Update();
+        match3::GridCommands made;
+        input.CollectCommands(made);
+        for (const auto& command : made) commands += command->ToText() + ";";
+    };
+    mouse(engine::InputKind::MouseMove, {3, 4});
+    mouse(engine::InputKind::MouseDown, {3, 4});
+    mouse(engine::InputKind::MouseMove, {4, 4});
+    mouse(engine::InputKind::MouseUp, {4, 4});
+    EXPECT_NE(commands.find("Swap (3,4) Right;"), commands.npos) << commands;
+}
+
+std::map<std::string, int> SegmentsOf(engine::Engine& engine, const std::vector<std::string>& rows) {
+    const auto settings = engine.GetAssets().Load<GameGridViewSettingsSO>("Match/Board/GridView");
+    TestBoard board(rows);
+    std::map<std::string, int> counts;
+    for (const auto& placed : match3::PlaceBoardEdgeSegments(board.grid, settings->segmentSettings)) {
+        const std::string name(engine::EnumName(placed.segment->segmentType));
+        ++counts[name.substr(0, name.find_first_of("UDLR"))];
+    }
+    return counts;
+}
+
+TEST(GameGridView, TheGamesBorderClosesRoundEveryShape) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true});
+    using Counts = std::map<std::string, int>;
+    EXPECT_EQ(SegmentsOf(engine, {"1"}), (Counts{{"TileFill", 1}, {"TileEdge", 4}, {"TileCorner", 4}}));
+    EXPECT_EQ(SegmentsOf(engine, {"10", "11"}), (Counts{{"TileFill", 3}, {"TileEdge", 8}, {"TileCorner", 5}, {"GapCorner", 1}}));
+    EXPECT_EQ(SegmentsOf(engine, {"111", "101", "111"}), (Counts{{"TileFill", 8}, {"TileEdge", 16}, {"TileCorner", 4}, {"GapCorner", 4}}));
+}
+
+TEST(GameGridView, DrawsEachPieceWithAMaskBelow) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true});
+    const auto settings = engine.GetAssets().Load<GameGridViewSettingsSO>("Match/Board/GridView");
+    TestBoard board({"1"});
+    GameGridFactory factory(board.match, board.factory, engine.GetStage(), *settings);
+    factory.CreateGridView(board.grid);
+    int masks = 0;
+    for (const engine::SpriteRenderer* renderer : engine.GetStage().FindAll<engine::SpriteRenderer>()) {
+        const bool isMask = renderer->Object().Name() == "GridViewMask";
+        masks += isMask;
+        EXPECT_EQ(renderer->SortingOrder(), settings->gridTileSortingOrder - isMask);
+    }
+    EXPECT_EQ(masks, 9);
+}
+
+// The whole way from a finger on the screen to the counter of moves.
+TEST(BoardScene, IsPlayedByTouch) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true, .seed = 4});
+    engine.GetStage().LoadScene("Board");
+    const auto run = [&engine](int frames) {
+        for (int i = 0; i < frames; ++i) engine.RunFrame(1.f / 60);
+    };
+    const auto hearsMatch = [&engine] {
+        const auto voices = engine.GetStage().FindAll<engine::Voice>();
+        return std::any_of(voices.begin(), voices.end(),
+                           [](const engine::Voice* voice) { return voice->Clip() && voice->Clip()->Name().starts_with("Chain"); });
+    };
+    bool hasHeardMatch = false;
+    for (int i = 0; i < 200; ++i) {  // the first cascades
+        run(1);
+        hasHeardMatch |= hearsMatch();
+    }
+    EXPECT_TRUE(hasHeardMatch);
+    const engine::Camera& camera = *engine::Camera::Main(engine.GetStage());
+    const auto* moves =
+        engine.GetStage().Find<match3::TestObjectiveViewMono>()->Object().FindChild("Panel/Moves")->Find<engine::Label>().Get();
+    const std::string before = moves->Text();
+    const auto touch = [&](engine::InputKind kind, glm::vec2 point) {
+        engine.GetInput().Send({.kind = kind, .number = 7, .position = glm::vec2(camera.WorldToScreen({point, 0}))});
+        run(1);
+    };
+    for (int cell = 0; cell < 48 && moves->Text() == before; ++cell) {
+        const glm::vec2 from(static_cast<float>(cell % 6) + 0.5f, static_cast<float>(cell / 6) + 0.5f);
+        touch(engine::InputKind::FingerDown, from);
+        touch(engine::InputKind::FingerMove, from + glm::vec2(0.9f, 0));
+        touch(engine::InputKind::FingerUp, from + glm::vec2(0.9f, 0));
+        run(40);  // until the pieces are back
+    }
+    EXPECT_EQ(std::stoi(moves->Text()), std::stoi(before) - 1);
+}
+
+}  // namespace
+}  // namespace match_scene

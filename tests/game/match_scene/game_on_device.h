@@ -1,0 +1,96 @@
+#pragma once
+
+#include "app/bootstrap/game_client_quality_resolver.h"
+#include "app/qa/autoplay/autoplay_utility.h"
+#include "engine/app/engine.h"
+#include "engine/scene/stage.h"
+#include "fake_clock.h"
+#include "game/account/game_account_service.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/match_scene/match_game_scene_mono.h"
+#include "game/match_scene/match_game_session_service.h"
+#include "kit/content/packs/app_pack.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "kit/framework/roots/app_mono.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "services/content/game_content_service.h"
+#include "temp_folder.h"
+
+// The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
+// nothing is saved then. The device's clock runs with the frames, however fast or slowly they come.
+class GameOnDevice {
+public:
+    explicit GameOnDevice(const TempFolder& folder, int width = 540, int height = 960, std::vector<std::string> commandLine = {})
+        : m_engine({.commandLine = std::move(commandLine),
+                    .dataFolder = folder.Path(),
+                    .isOffscreen = true,
+                    .isSilent = true,
+                    .width = width,
+                    .height = height,
+                    .clock = &m_clock,
+                    .seed = 5}),
+          m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
+        foundation::ServiceManager::Add(m_content);
+        m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
+        m_engine.GetStage().LoadScene("StartupScene");
+    }
+    ~GameOnDevice() { foundation::ServiceManager::Remove<content::GameContentService>(); }
+
+    engine::Engine& Engine() { return m_engine; }
+
+    template <class Condition>
+    bool RunUntil(Condition condition, int frames = 1500) {
+        for (; frames > 0 && !condition(); --frames) RunFrame();
+        return frames > 0;
+    }
+    void RunFrame() {
+        constexpr float k_seconds = 1.f / 60;
+        m_clock.Advance(engine::TimeSpan::Seconds(k_seconds));
+        m_engine.RunFrame(k_seconds);
+    }
+
+    // Lets time pass in which the game does nothing, as while the phone sleeps.
+    void Sleep(engine::TimeSpan time) { m_clock.Advance(time); }
+
+    // While a level's scene runs.
+    match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
+    // Once the game has started.
+    account::GameAccount& Account() {
+        return *framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->ActiveAccount();
+    }
+    int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
+    // As if it had been earned and saved.
+    void Set(account::InventoryTypeEnum type, int quantity) {
+        Account().Inventory().SetQuantity(type, quantity, {account::CurrencyChangeReason::Award, "test", 1});
+        Account().RequestSave(true, false);
+    }
+
+    // Until the player can swap pieces.
+    bool WaitForLevel() {
+        return RunUntil([this] {
+            return match_scene::MatchGameSceneMono::Instance() && Level().sessionService &&
+                   Level().sessionService->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) &&
+                   Level().sessionService->Session().GridHasSettled();
+        });
+    }
+    void ReachObjectives() { Level().sessionService->Session().Objectives().CompleteAllObjectives(); }
+    // Opens a popup over the level.
+    template <class State>
+    void Push() {
+        match_scene::MatchGameSceneMono::Instance()->GetFlowStack().Push(Level().life->New<State>(Level()));
+    }
+    void UseUpMoves() { Level().sessionService->Session().SetMoves(0); }
+
+    // Waits until the player can press the button, and presses it. False when it doesn't come.
+    bool Press(std::string_view name) {
+        if (!RunUntil([&] { return qa::TryPressFIButtonInSceneByID(m_engine.GetStage(), name); })) return false;
+        RunFrame();
+        return true;
+    }
+
+private:
+    FakeClock m_clock;
+    engine::Engine m_engine;
+    content::GameContentService m_content;
+};

@@ -1,0 +1,99 @@
+// The finale of a won level, as the player sees it or skips it. What it brings is there in any case, once.
+#include <gtest/gtest.h>
+
+#include "game/account/progress/hero_mode_service.h"
+#include "game/match_scene/game_on_device.h"
+#include "game/match_scene/match_game_observer.h"
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+
+namespace match_scene {
+namespace {
+
+using account::InventoryTypeEnum::Money;
+using enum ZELKMatchGameSessionModeEnum;
+
+constexpr int k_forLevel = 100;
+constexpr int k_forMove = 5;
+
+class HeroMode : public testing::Test {
+protected:
+    void Win(int movesLeft) {
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Level().sessionService->Session().SetMoves(movesLeft);
+        game.ReachObjectives();
+        ASSERT_TRUE(game.RunUntil([&] { return game.Level().matchGameObserver->MatchOutcome() == MatchOutcome::Won; }));
+    }
+    bool WaitFor(ZELKMatchGameSessionModeEnum mode) {
+        return game.RunUntil([&] { return game.Level().sessionService->IsActiveMode(mode); });
+    }
+
+    const TempFolder device;
+    GameOnDevice game{device};
+};
+
+TEST_F(HeroMode, EveryMoveBecomesASpecialAndEverySpecialGoesOff) {
+    Win(4);
+    EXPECT_EQ(game.Count(Money), k_forLevel + 4 * k_forMove) << "granted with the win";
+
+    ASSERT_TRUE(WaitFor(HeroModeSpecialActivation));
+    match3::IMatchGameSession& session = game.Level().sessionService->Session();
+    account::HeroModeService& heroMode = *game.Level().heroModeService;
+    EXPECT_EQ(session.Moves(), 0);
+    EXPECT_EQ(heroMode.LocateAllSpecialsOnBoard(session.Grid()).size(), 4u);
+
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_TRUE(heroMode.LocateAllSpecialsOnBoard(session.Grid()).empty());
+    EXPECT_GE(heroMode.TotalRewardAsInt(), 4 * k_forMove);
+    EXPECT_EQ(game.Count(Money), k_forLevel + heroMode.TotalRewardAsInt());
+}
+
+TEST_F(HeroMode, NothingToTurnIntoSpecialsLeadsStraightToThePopup) {
+    Win(0);
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Money), k_forLevel);
+}
+
+TEST_F(HeroMode, MoreMovesThanPieces) {
+    Win(100);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->IsActiveMode(HeroModeSpecialActivation); }, 4000));
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_GE(game.Count(Money), k_forLevel + 100 * k_forMove);
+}
+
+TEST_F(HeroMode, ASpecialTakesThePlaceOfThePieceUnderABunting) {
+    constexpr int k_levelWithBuntings = 26;
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Account().MatchGameProgress().SetLevelIndex(k_levelWithBuntings);
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == k_levelWithBuntings; }));
+    Win(100);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->IsActiveMode(HeroModeSpecialActivation); }, 4000));
+    game.Level().sessionService->Session().Grid().ForEachLocation([](match3::IGridLocation& location) {
+        const auto isPiece = [](const match3::IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Swapping()); };
+        EXPECT_LE(std::ranges::count_if(location.ContainedUnits(), isPiece), 1) << location.ToText();
+    });
+}
+
+TEST_F(HeroMode, WhoSkipsItHasTheRewardAllTheSame) {
+    Win(4);
+    ASSERT_TRUE(game.Press("SkipHeroMode"));
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Money), k_forLevel + 4 * k_forMove);
+    EXPECT_EQ(game.Level().heroModeService->TotalRewardAsInt(), 4 * k_forMove);
+}
+
+TEST_F(HeroMode, SkippedWhileTheSpecialsGoOff) {
+    Win(4);
+    ASSERT_TRUE(WaitFor(HeroModeSpecialActivation));
+    ASSERT_TRUE(game.Press("SkipHeroMode"));
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_GE(game.Count(Money), k_forLevel + 4 * k_forMove);
+    EXPECT_EQ(game.Count(Money), k_forLevel + game.Level().heroModeService->TotalRewardAsInt());
+}
+
+}  // namespace
+}  // namespace match_scene

@@ -1,0 +1,271 @@
+// The game as a player goes through it: levels won, lost and broken off, and what is left of them after a restart.
+#include <gtest/gtest.h>
+
+#include "game/match_scene/game_on_device.h"
+#include "game/match_scene/popups/level_quit_popup.h"
+#include "game/shop/game_ad_service.h"
+#include "game/world/world_scene_mono.h"
+
+namespace match_scene {
+namespace {
+
+using enum account::InventoryTypeEnum;
+
+TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        EXPECT_EQ(game.Level().sessionService->LevelParameters().levelIndex, 1);
+        game.ReachObjectives();
+        game.UseUpMoves();  // nothing beside the level's own reward
+        ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+        ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
+        ASSERT_TRUE(game.WaitForLevel());
+        EXPECT_EQ(game.Count(Money), 100);
+        EXPECT_EQ(game.Count(Lives), 5);
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Level().sessionService->LevelParameters().levelIndex, 2);
+    EXPECT_EQ(game.Count(Money), 100);
+    EXPECT_EQ(game.Count(Lives), 4);  // the second level was broken off
+}
+
+TEST(LevelAfterLevel, ALossTakesOneLife) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));  // no more moves, thanks
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    EXPECT_EQ(game.Count(Lives), 4);
+    ASSERT_TRUE(
+        game.RunUntil([&] { return game.Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetry; }));
+    ASSERT_TRUE(game.WaitForLevel());
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 4);
+    EXPECT_EQ(game.Account().MatchGameProgress().GetLevelIndex(), 2);
+}
+
+TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
+    const TempFolder device;
+    int money = 0;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        game.ReachObjectives();
+        ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        money = game.Count(Money);
+        ASSERT_TRUE(game.Press("CloseLevelEntryPopup"));
+        EXPECT_FALSE(world::WorldSceneMono::Instance()->Services().playerLivesService->IsLifeDeductionPromised());
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("EnterLevel"));
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+    EXPECT_EQ(game.Count(Lives), 4);
+    EXPECT_EQ(game.Count(Money), money);
+}
+
+// The app ends in the finale, or while the player reads that he has won.
+TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
+    for (const char* lastButton : {"", "SkipHeroMode"}) {
+        SCOPED_TRACE(lastButton);
+        const TempFolder device;
+        int money = 0;
+        {
+            GameOnDevice game(device);
+            ASSERT_TRUE(game.WaitForLevel());
+            game.Account().MatchGameProgress().SetLevelIndex(12);
+            game.Account().WinStreakProgress().SetTier(1);
+            game.ReachObjectives();
+            ASSERT_TRUE(game.RunUntil([&] { return game.Account().MatchGameProgress().GetLevelIndex() == 13; }));
+            if (*lastButton) {
+                ASSERT_TRUE(game.Press(lastButton));
+                game.RunUntil([] { return false; }, 100);
+            }
+            money = game.Count(Money);
+        }
+        EXPECT_GE(money, 100);
+        {
+            GameOnDevice game(device);
+            ASSERT_TRUE(game.WaitForLevel());
+            EXPECT_EQ(game.Account().MatchGameProgress().GetLevelIndex(), 13);
+            EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 2);
+            EXPECT_EQ(game.Count(Money), money);
+            EXPECT_EQ(game.Count(Lives), 5);
+        }
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        EXPECT_EQ(game.Account().WinStreakProgress().GetTier(), 0);  // that level was broken off
+        EXPECT_EQ(game.Count(Lives), 4);
+    }
+}
+
+// An advert brings boosts and takes no life; what the player owns stays.
+TEST(LevelAfterLevel, RetryAfterAnAdvert) {
+    struct Adverts : shop::IRewardedAds {
+        bool IsReady(const std::string&) const override { return true; }
+        void Show(const std::string&, std::function<void(bool)> onCompleted) override { onCompleted(isWatched); }
+        bool isWatched = false;
+    } adverts;
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Set(PreGameBoostAreaBomb, 2);
+    game.Level().gameAdService->SetRewardedAds(adverts);
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("RetryWithBoost"));
+    adverts.isWatched = true;
+    ASSERT_TRUE(game.Press("RetryWithBoost"));
+    ASSERT_TRUE(game.RunUntil(
+        [&] { return game.Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetryWithBoost; }));
+    EXPECT_EQ(game.Level().sessionService->LevelParameters().activePreGameBoosts.Count(), 1);
+    EXPECT_EQ(game.Count(PreGameBoostAreaBomb), 2);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 4);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
+    EXPECT_TRUE(game.Level().sessionService->LevelParameters().activePreGameBoosts.empty());
+}
+
+TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        game.Account().MatchGameProgress().SetLevelIndex(20);
+        game.Set(PreGameBoostLineBomb, 2);
+        game.ReachObjectives();
+        ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("Line"));
+        ASSERT_TRUE(game.Press("Line"));
+        ASSERT_TRUE(game.Press("Line"));
+        EXPECT_EQ(game.Count(PreGameBoostLineBomb), 2);
+        ASSERT_TRUE(game.Press("EnterLevel"));
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+    EXPECT_EQ(game.Count(PreGameBoostLineBomb), 1);
+    ASSERT_TRUE(game.Press("Line"));
+    ASSERT_TRUE(game.Press("EnterLevel"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Level().sessionService->LevelParameters().activePreGameBoosts.Count(), 1);
+    EXPECT_EQ(game.Count(PreGameBoostLineBomb), 0);
+}
+
+// A refill is paid for once, and whoever hasn't the coins keeps what they have.
+TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        while (game.Count(Lives) > 1) game.Level().playerLivesService->TryDeductLife();
+        game.UseUpMoves();
+        ASSERT_TRUE(game.Press("CloseButtonPressed"));
+        ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+        ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
+        ASSERT_TRUE(game.Press("Close"));  // the shop's
+        EXPECT_EQ(game.Count(Lives), 0);
+        ASSERT_TRUE(game.Press("LevelLostPopupDismissed"));
+        ASSERT_TRUE(game.Press("NoMoreLivesPopupDismissed"));
+        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        ASSERT_TRUE(game.Press("EnterLevel"));
+        ASSERT_TRUE(game.Press("MoreLivesPopupDismissed"));
+        EXPECT_FALSE(world::WorldSceneMono::Instance()->Services().playerLivesService->IsLifeDeductionPromised());
+        game.Set(Money, 1000);
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 5);
+    EXPECT_EQ(game.Count(Money), 100);
+}
+
+TEST(LevelAfterLevel, GivingUpCostsOneLifeAlsoWhenTheAppEndsThen) {
+    const TempFolder device;
+    {
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Push<FSLevelQuitPopup>();
+        ASSERT_TRUE(game.Press("QuitLevelPopupDismissed"));
+        ASSERT_TRUE(game.WaitForLevel());
+        EXPECT_EQ(game.Count(Lives), 5);
+        game.Push<FSLevelQuitPopup>();
+        ASSERT_TRUE(game.Press("QuitLevelButtonPressed"));
+    }
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 4);
+    game.Push<FSLevelQuitPopup>();
+    ASSERT_TRUE(game.Press("QuitLevelButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 3);
+}
+
+// Two quick taps on a price buy once.
+TEST(LevelAfterLevel, AHastyPlayerPaysOnce) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    const auto pressTwice = [&](std::string_view button) {
+        const bool isPressed = game.RunUntil([&] { return qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button); });
+        qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button);
+        for (int frames = 0; frames < 60; ++frames) {
+            game.RunFrame();
+            qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button);
+        }
+        return isPressed;
+    };
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Set(Money, 5000);
+    game.UseUpMoves();
+    ASSERT_TRUE(pressTwice("PurchasedButtonPressed"));
+    EXPECT_EQ(game.Count(Money), 4700);
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Level().sessionService->Session().Moves(), 5);
+
+    while (game.Count(Lives) > 1) game.Level().playerLivesService->TryDeductLife();
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(pressTwice("RefillLivesButtonPressed"));
+    EXPECT_EQ(game.Count(Money), 3800);
+    EXPECT_EQ(game.Count(Lives), 5);
+    ASSERT_TRUE(pressTwice("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.WaitForLevel());
+    EXPECT_EQ(game.Count(Lives), 5);
+}
+
+TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.UseUpMoves();
+    game.RunUntil([] { return false; }, 200);  // the offer is open
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 5);
+}
+
+TEST(LevelAfterLevel, WhatStillFallsMayWinWhileThePlayerThinksOfGivingUp) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Push<FSLevelQuitPopup>();
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    EXPECT_EQ(game.Count(Lives), 5);
+}
+
+}  // namespace
+}  // namespace match_scene

@@ -1,0 +1,160 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/colour.h"
+#include "engine/base/date_time.h"
+#include "engine/data/type_registry.h"
+#include "kit/foundation/hyphenated_naming_strategy.h"
+#include "kit/foundation/json_converters.h"
+#include "kit/foundation/json_reader.h"
+#include "kit/foundation/json_utils.h"
+#include "log_lines.h"
+
+namespace foundation {
+namespace {
+
+enum class Rarity { Common, Rare };
+
+struct Prize {
+    int coins = 5;
+    Rarity rarity = Rarity::Rare;
+    std::optional<std::string> title;
+    void Describe(engine::Fields& f) { f("Coins", coins)("Rarity", rarity)("Title", title); }
+};
+
+struct Chest : engine::Described {
+    Prize best;
+    engine::List<Prize> prizes;
+    void Describe(engine::Fields& f) override { f("Best", best)("Prizes", prizes); }
+};
+const engine::Registered<Chest> s_chest;
+
+struct Message {
+    std::string gameCode, sizeZ;
+    void Describe(engine::Fields& f) {
+        HyphenatedNamingStrategy names(f);
+        names("gameCode", gameCode)("sizeZ", sizeZ);
+    }
+};
+
+// Can't be written.
+struct Broken {};
+
+}  // namespace
+}  // namespace foundation
+
+template <>
+struct engine::DataForm<foundation::Broken> {
+    static void Read(foundation::Broken&, const Value&, DataReader&) {}
+    static Value Write(const foundation::Broken&, FieldStyle) { throw Error("broken"); }
+};
+
+namespace foundation {
+namespace {
+
+template <class Error, class Call>
+std::string ErrorOf(Call call) {
+    try {
+        call();
+    } catch (const Error& error) {
+        return error.what();
+    }
+    return "no error";
+}
+
+TEST(JsonTest, SettingsHoldForNestedRecords) {
+    Chest chest;
+    chest.prizes.emplace_back().coins = 0;
+    EXPECT_EQ(Json::Serialize(chest), R"({"Best":{"Coins":5,"Rarity":1,"Title":null},"Prizes":[{"Coins":0,"Rarity":1,"Title":null}]})");
+    EXPECT_EQ(Json::Serialize(chest, false, {engine::FieldStyle::OmitDefault | engine::FieldStyle::ByName}),
+              R"({"Best":{"Coins":5,"Rarity":"Rare"},"Prizes":[{"Rarity":"Rare"}]})");
+}
+
+TEST(JsonTest, FillsWhatTheTextHas) {
+    Chest chest;
+    chest.best.title = "kept";
+    Json::Populate(R"({"Best": {"Coins": 7, "Unknown": [1]}})", chest);
+    EXPECT_EQ(chest.best.coins, 7);
+    EXPECT_EQ(chest.best.title, "kept");
+    Json::Populate(R"({"Best": null})", chest);
+    EXPECT_EQ(chest.best.coins, 5);
+
+    const auto made = JsonUtils::DeserializeObject(typeid(Chest), R"({"Prizes": [{}]})");
+    EXPECT_EQ(dynamic_cast<Chest&>(*made).prizes.size(), 1u);
+}
+
+TEST(JsonTest, ErrorsTellWhatIsWrong) {
+    EXPECT_THROW(Json::Deserialize<Prize>("{"), engine::SyntaxError);
+    using engine::DataError;
+    EXPECT_EQ(ErrorOf<DataError>([] { Json::Deserialize<engine::List<int>>("[1, \"x\"]"); }), "[1]: expected a whole number, found a text");
+    EXPECT_EQ(ErrorOf<DataError>([] { Json::Deserialize<Chest>(R"({"Best": {"New": 1}})", {.failOnUnknownMembers = true}); }),
+              "Best: there is no member \"New\"");
+}
+
+TEST(JsonUtilsTest, AFailedConversionIsLoggedAndThrown) {
+    LogLines lines;
+    EXPECT_THROW(JsonUtils::ConvertToString(Broken()), engine::Error);
+    EXPECT_THAT(lines.errors, testing::ElementsAre("foundation.JsonUtils::ConvertToString - broken"));
+}
+
+TEST(HyphenatedNamingStrategyTest, NamesMembers) {
+    EXPECT_EQ(Json::Serialize(Message{"a", "b"}), R"({"game-code":"a","sizeZ":"b"})");
+    EXPECT_EQ(Json::Deserialize<Message>(R"({"game-code": "a"})").gameCode, "a");
+    EXPECT_EQ(HyphenatedNamingStrategy::ResolvePropertyName("ContentType"), "-content-type");
+}
+
+class PrizeReader : public BaseCustomJsonReader<engine::List<Prize>> {
+    void ReadProperty(JsonReader& reader, std::string_view name, engine::List<Prize>& target) override {
+        if (name != "Prizes") return;
+        ReadCollection(reader, target, [](JsonReader& from, std::string_view member, Prize& prize) {
+            if (member == "Coins") prize.coins = from.ReadInteger();
+            if (member == "Title") prize.title = from.ReadString();
+        });
+    }
+};
+
+TEST(JsonReaderTest, FillsObjectsByHand) {
+    const auto prizes = PrizeReader().Read(R"({"Version": 1, /* now */ "Prizes": [3, {"Coins": 2147483647}, {"Title": "T"}], "End": 0})");
+    ASSERT_EQ(prizes.size(), 2u);
+    EXPECT_EQ(prizes[0].coins, 2147483647);
+    EXPECT_EQ(prizes[1].title, "T");
+    EXPECT_TRUE(PrizeReader().Read("null").empty());
+    EXPECT_EQ(ErrorOf<engine::DataError>([] { PrizeReader().Read(R"({"Prizes": [{"Coins": "1"}]})"); }), "Expected Integer");
+    EXPECT_THROW(PrizeReader().Read(R"({"Prizes": [{"Coins": 2147483648}]})"), engine::DataError);
+}
+
+struct Camera {
+    glm::vec2 offset{1.5f, 2};
+    glm::vec3 focus{0.1f, -2, 1e-7f};
+    engine::List<glm::vec2> path{{1.5f, 2}};
+    engine::Colour tint{1, 0.5f, 0, 1};
+    engine::TimeSpan wait = engine::TimeSpan::Minutes(90);
+    void Describe(engine::Fields& f) {
+        f("Offset", offset, Vector2Converter())("Focus", focus, Vector3Converter())("Path", path, Vector2ArrayConverter());
+        f("Tint", tint, ColorConverter())("Wait", wait, TimeSpanConverter());
+    }
+};
+
+TEST(JsonConvertersTest, ValuesStandAsText) {
+    const std::string text = Json::Serialize(Camera());
+    EXPECT_EQ(
+        text,
+        R"x({"Offset":"(1.5, 2)","Focus":"(0.1, -2, 1e-07)","Path":["(1.50, 2.00)"],"Tint":"RGBA(1, 0.5, 0, 1)","Wait":"01:30:00"})x");
+    Camera read{{}, {}, {}, {}, {}};
+    Json::Populate(text, read);
+    EXPECT_EQ(Json::Serialize(read), text);
+}
+
+TEST(JsonConvertersTest, ReadsLooseForms) {
+    const auto camera = Json::Deserialize<Camera>(R"({"Offset": "[3,4, 5]", "Path": null, "Wait": {"Hours": 1, "Days": 2}})");
+    EXPECT_EQ(camera.offset, glm::vec2(3, 4));
+    EXPECT_TRUE(camera.path.empty());
+    EXPECT_EQ(camera.wait, engine::TimeSpan::Hours(49));
+
+    for (const char* bad :
+         {R"x({"Offset": "(1)"})x", R"x({"Offset": "(1, x)"})x", R"({"Offset": ""})", R"({"Wait": {"Weeks": 1}})", R"({"Wait": 5})"}) {
+        EXPECT_THROW(Json::Deserialize<Camera>(bad), engine::DataError) << bad;
+    }
+}
+
+}  // namespace
+}  // namespace foundation

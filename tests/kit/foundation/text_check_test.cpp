@@ -1,0 +1,32 @@
+#include "kit/foundation/texts/text_check.h"
+
+#include <gmock/gmock.h>
+
+#include "test_files.h"
+
+namespace foundation {
+namespace {
+
+using testing::HasSubstr;
+
+TEST(CheckTexts, TheGameHasItsWordsInEveryLanguage) {
+    EXPECT_THAT(CheckTexts(engine::FolderSource("assets"), engine::FolderSource("src")), testing::IsEmpty());
+}
+
+TEST(CheckTexts, TellsWhatALanguageLacks) {
+    const TestFiles assets({
+        {"Database/mtf_en.json", R"({"Button[Play]": "Play", "Info[Moves]": "{0} moves", "Info[Own]": "Mine"})"},
+        {"Database/mtf_ar.json", R"({"Button[Play]": "العب", "Info[Moves]": "حركات", "Info[Template]": "نص"})"},
+        {"Popup.json", R"({"LocalisedKey": "Info[Template]"})"},
+    });
+    const TestFiles program({{"popup.cpp", "Show(\"Info[Code]\");  // not \"Info[Comment]\""}});
+    EXPECT_THAT(CheckTexts(assets, program),
+                testing::UnorderedElementsAre(AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Own]")),
+                                              AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Moves]"), HasSubstr("placeholders")),
+                                              AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Template]")),
+                                              AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Code]"), HasSubstr("popup.cpp")),
+                                              AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Code]"))));
+}
+
+}  // namespace
+}  // namespace foundation

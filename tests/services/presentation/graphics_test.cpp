@@ -1,0 +1,77 @@
+#include <gmock/gmock.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
+#include "kit/content/content_service.h"
+#include "kit/content/packs/app_pack.h"
+#include "services/presentation/game_graphics_quality_service.h"
+#include "services/settings/iremote_settings_service.h"
+#include "temp_folder.h"
+
+namespace presentation {
+namespace {
+
+using Rules = ScreenResolutionPreserveRules;
+
+TEST(ScreenResolutionTest, AProfileCapsTheSizeInTheShapeOfTheScreen) {
+    struct Case {
+        glm::vec2 maximum;
+        Rules preserve;
+        glm::ivec2 expected;
+    };
+    TempFolder folder;
+    for (const auto& [maximum, preserve, expected] :
+         {Case{{1080, 1920}, Rules::None, {1080, 1920}}, Case{{1080, 1920}, Rules::Height, {864, 1920}},
+          Case{{1080, 1920}, Rules::Width, {1080, 2400}}, Case{{1440, 2560}, Rules::Width, {1080, 2400}},  // more than the device has
+          Case{{1920, 1080}, Rules::None, {1920, 1080}}}) {
+        engine::Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true, .width = 1080, .height = 2400});
+        ScreenResolutionController controller(engine.GetScreen(), {});
+        controller.SetResolution(ScreenResolutionSetting{maximum, preserve});
+        EXPECT_EQ(engine.GetScreen().Size(), expected);
+    }
+}
+
+class GraphicsQualityTest : public testing::Test {
+protected:
+    class RemoteSettings : public settings::IRemoteSettingsService {
+    public:
+        GraphicsQualityRemoteSettings model;
+
+    protected:
+        engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return model; }
+    };
+    class Resolver : public content::IClientQualityResolver {
+    public:
+        void InitForPlatform(content::ContentPlatform) override {}
+        content::ContentQuality GetClientQuality() override { return content::ContentQuality::High; }
+    };
+
+    TempFolder folder;
+    engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};
+    content::BaseContentService content{engine, std::make_unique<Resolver>()};
+    Resolver resolver;
+    RemoteSettings remote;
+};
+
+TEST_F(GraphicsQualityTest, TheFirstProfileThatFitsIsAppliedAndRemoteOnesComeFirst) {
+    content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
+    GameGraphicsQualityService service(engine, content.CAS(), resolver, remote);
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "Default");
+    service.Init();
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "High");
+    EXPECT_EQ(engine.Quality().antiAliasing, 4);
+
+    remote.model.QualitySettings.qualitySettings.Add({.name = "Remote", .targetFrameRate = 30});
+    remote.OnRemoteSettingsUpdated.Raise();
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "High");  // without a priority it counts for nothing
+    remote.model.Priority = 1;
+    remote.OnRemoteSettingsUpdated.Raise();
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "Remote");
+    EXPECT_EQ(engine.Quality().targetFrameRate, 30);
+    EXPECT_EQ(engine.Quality().antiAliasing, 4);  // left out, so it stays
+    service.Init();
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "Remote");
+}
+
+}  // namespace
+}  // namespace presentation
