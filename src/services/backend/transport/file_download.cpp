@@ -1,0 +1,90 @@
+#include "services/backend/transport/file_download.h"
+
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+
+#include "services/backend/transport/http_transport.h"
+
+namespace backend {
+
+// What the transport's thread shares with the download.
+class FileDownload::Writer : public IBodyReceiver {
+public:
+    explicit Writer(std::filesystem::path path) : m_path(std::move(path)) {
+        std::error_code ignored;
+        std::filesystem::create_directories(m_path.parent_path(), ignored);
+        m_file.open(m_path, std::ios::binary | std::ios::trunc);
+        if (!m_file) throw engine::Error("The file " + m_path.string() + " can't be written");
+    }
+
+    bool Receive(std::string_view piece, std::uint64_t totalBytes) override {
+        const std::scoped_lock lock(m_lock);
+        if (isAborted || !m_file.write(piece.data(), static_cast<std::streamsize>(piece.size()))) return false;
+        total = totalBytes;
+        received += piece.size();
+        return true;
+    }
+
+    bool IsAborted() const override { return isAborted; }
+
+    // False when not everything could be written.
+    bool Close() {
+        const std::scoped_lock lock(m_lock);
+        m_file.close();
+        return !m_file.fail();
+    }
+
+    void Discard() {
+        isAborted = true;
+        Close();
+        std::error_code ignored;
+        std::filesystem::remove(m_path, ignored);
+    }
+
+    std::atomic<bool> isAborted = false;
+    std::atomic<std::uint64_t> received = 0;
+    std::atomic<std::uint64_t> total = 0;
+
+private:
+    const std::filesystem::path m_path;
+    std::mutex m_lock;
+    std::ofstream m_file;
+};
+
+FileDownload::FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath)
+    : m_transport(transport), m_url(url), m_writer(std::make_shared<Writer>(std::move(absolutePath))) {}
+
+FileDownload::~FileDownload() {
+    MarkDead();
+    if (!m_isDone) m_writer->Discard();
+}
+
+engine::Task<HttpResponse> FileDownload::Send() {
+    HttpResponse response;
+    try {
+        response = co_await m_transport.Send(HttpRequestBuilder().Get().WithUrl(m_url).Build(), m_writer);
+    } catch (const engine::Error& error) {
+        response = HttpResponse::ConnectionError(error.what());
+    }
+    if (response.Success() && m_writer->isAborted) response = HttpResponse::ConnectionError("Request aborted");
+    if (response.Success() && !m_writer->Close()) response = HttpResponse::ConnectionError("The file couldn't be written");
+    m_isWhole = response.Success();
+    if (!m_isWhole) m_writer->Discard();
+    m_isDone = true;
+    co_return response;
+}
+
+void FileDownload::Abort() { m_writer->isAborted = true; }
+
+std::uint64_t FileDownload::DownloadedBytes() const { return m_writer->received; }
+
+float FileDownload::Progress() const {
+    if (m_isWhole) return 1;
+    const std::uint64_t total = m_writer->total;
+    return total == 0 ? 0 : std::min(1.f, static_cast<float>(DownloadedBytes()) / static_cast<float>(total));
+}
+
+}  // namespace backend

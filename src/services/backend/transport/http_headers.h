@@ -1,0 +1,44 @@
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace backend {
+
+// The headers of a request or an answer, in the order in which they were set. Names are found in any letter case, for HTTP/2
+// delivers them all in lower case.
+class HttpHeaders {
+public:
+    using Header = std::pair<std::string, std::string>;
+
+    HttpHeaders() = default;
+    HttpHeaders(std::initializer_list<Header> headers);
+
+    // Replaces the value of a header that is there already.
+    void Set(std::string_view name, std::string value);
+    std::optional<std::string> Find(std::string_view name) const;
+
+    auto begin() const { return m_headers.begin(); }
+    auto end() const { return m_headers.end(); }
+    bool empty() const { return m_headers.empty(); }
+
+    // All but those that say who is asking.
+    HttpHeaders WithoutCredentials() const;
+    // With stars in place of the credentials: for logs and debug pages.
+    HttpHeaders Masked() const;
+
+    // The order doesn't count.
+    bool operator==(const HttpHeaders& other) const;
+
+private:
+    std::vector<Header> m_headers;
+};
+
+// A body as it may be shown or logged: one that speaks of secrets or tokens is left out whole.
+std::string MaskedBody(std::string_view body);
+
+}  // namespace backend

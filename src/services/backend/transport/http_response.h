@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "services/backend/transport/http_headers.h"
+
+namespace backend {
+
+// How one request ended: with an answer of any status, or without one.
+struct HttpResponse {
+    int ResultCode = 0;  // the HTTP status; 0 when no answer came
+    std::string ErrorResultString;
+    HttpHeaders Headers;
+    std::uint32_t RoundTripTimeMilliseconds = 0;
+    std::string Body;
+
+    static HttpResponse Answer(int status, HttpHeaders headers = {}, std::string body = {});
+    // No connection, a time-out, a certificate that isn't trusted, an answer that broke off.
+    static HttpResponse ConnectionError(const std::string& reason) { return {.ErrorResultString = "ConnectionError: " + reason}; }
+
+    bool NetworkSuccess() const { return ResultCode != 0; }
+    bool Success() const { return ResultCode >= 200 && ResultCode <= 299; }
+
+    // Without credentials.
+    std::string ToString() const;
+};
+
+}  // namespace backend

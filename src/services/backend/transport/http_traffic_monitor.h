@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "services/backend/transport/http_request_provider.h"
+
+namespace backend {
+
+using HttpTrafficMonitorData = HttpReport;
+
+// Keeps every exchange for testers to look at.
+class HttpTrafficMonitor : public engine::Living {
+public:
+    void StartMonitoring();
+    // What was recorded stays.
+    void StopMonitoring();
+
+    const engine::List<HttpTrafficMonitorData>& RequestList() const { return m_requestList; }
+    int TotalRequests() const { return m_requestList.Count(); }
+    void ResetRequests() { m_requestList.clear(); }
+
+    engine::Listeners<> OnUpdated;
+
+private:
+    void HandleOnRequestLogged(const HttpRequest& request, const HttpResponse& response);
+
+    engine::List<HttpTrafficMonitorData> m_requestList;
+    bool m_isMonitoring = false;
+};
+
+}  // namespace backend

@@ -1,0 +1,43 @@
+#include "services/settings/reachability.h"
+
+#include <algorithm>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <string_view>
+
+#include "engine/app/device_clock.h"
+
+namespace settings {
+
+namespace {
+
+NetworkReachability ReachabilityThrough(const ifaddrs& link) {
+    const bool hasAddress = link.ifa_addr && (link.ifa_addr->sa_family == AF_INET || link.ifa_addr->sa_family == AF_INET6);
+    if (!hasAddress || !(link.ifa_flags & IFF_RUNNING) || (link.ifa_flags & IFF_LOOPBACK)) return NetworkReachability::NotReachable;
+    const std::string_view name = link.ifa_name;
+    const bool isModem = name.starts_with("ww") || name.starts_with("rmnet");
+    return isModem ? NetworkReachability::ReachableViaCarrierDataNetwork : NetworkReachability::ReachableViaLocalAreaNetwork;
+}
+
+NetworkReachability BestReachability() {
+    ifaddrs* links = nullptr;
+    // A device that doesn't tell may well have a network: the requests will show.
+    if (getifaddrs(&links) != 0) return NetworkReachability::ReachableViaLocalAreaNetwork;
+    auto best = NetworkReachability::NotReachable;
+    for (const ifaddrs* link = links; link; link = link->ifa_next) best = std::max(best, ReachabilityThrough(*link));
+    freeifaddrs(links);
+    return best;
+}
+
+}  // namespace
+
+NetworkReachability DeviceReachability::Current() const {
+    const std::int64_t now = m_clock.MonotonicTicks();
+    if (!m_readAt || now - *m_readAt >= engine::TimeSpan::k_ticksPerSecond) {
+        m_current = BestReachability();
+        m_readAt = now;
+    }
+    return m_current;
+}
+
+}  // namespace settings
