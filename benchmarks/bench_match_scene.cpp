@@ -4,8 +4,8 @@
 #include <epoxy/gl.h>
 
 #include "engine/draw/drawing.h"
-#include "game/match_scene/game_on_device.h"
 #include "game/match_scene/match_game_session_adapter.h"
+#include "game_on_device.h"
 #include "measure_frames.h"
 
 namespace {
@@ -48,11 +48,11 @@ void BM_LevelPlaysItself(benchmark::State& state) {
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = true;
     const TempFolder device;
     {
-        GameOnDevice before(device, 1080, 1920);
+        GameOnDevice before(device, {.width = 1080, .height = 1920});
         before.WaitForLevel();
         for (int i = 0; i < state.max_iterations; ++i) PlayFrame(before);
     }
-    GameOnDevice game(device, 1080, 1920);
+    GameOnDevice game(device, {.width = 1080, .height = 1920});
     game.WaitForLevel();
     for (int i = 0; i < k_framesToBegin; ++i) PlayFrame(game);
     std::vector<double> own, whole;  // milliseconds

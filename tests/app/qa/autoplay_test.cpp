@@ -8,7 +8,7 @@
 #include "engine/app/folders.h"
 #include "engine/assets/assets.h"
 #include "engine/platform/files.h"
-#include "game/match_scene/game_on_device.h"
+#include "game_on_device.h"
 #include "log_lines.h"
 #include "test_engine.h"
 
@@ -181,10 +181,9 @@ TEST(Autoplay, DeletingThePlayersDataKeepsToTheGamesOwnFolder) {
 TEST(Autoplay, TheGamePlaysItself) {
     const TempFolder device;
     const std::string report = device.Path() + "/report.json";
-    GameOnDevice game(
-        device, 540, 960,
-        {AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/FirstLevels", AutoplayConsts::AUTOPLAY_REPORT_OUTPUT_FILEPATH, report,
-         AutoplayConsts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE, "True"});
+    GameOnDevice game(device, {.commandLine = {AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/FirstLevels",
+                                               AutoplayConsts::AUTOPLAY_REPORT_OUTPUT_FILEPATH, report,
+                                               AutoplayConsts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE, "True"}});
     EXPECT_TRUE(game.RunUntil([&] { return game.Engine().IsQuitting(); }, 100'000));
     EXPECT_EQ(game.Engine().ExitCode(), 0) << engine::ReadFile(report).value_or("no report");
 }

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 #include <optional>
 
-#include "game/match_scene/game_on_device.h"
 #include "game/match_scene/popups/level_quit_popup.h"
+#include "game_on_device.h"
 
 namespace account {
 namespace {

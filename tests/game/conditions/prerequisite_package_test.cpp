@@ -2,8 +2,8 @@
 
 #include "game/account/rewards/inventory_items.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/match_scene/game_on_device.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game_on_device.h"
 
 namespace conditions {
 namespace {

@@ -8,8 +8,8 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/inventory/play_on_service.h"
-#include "game/match_scene/game_on_device.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
+#include "game_on_device.h"
 
 namespace inventory {
 namespace {

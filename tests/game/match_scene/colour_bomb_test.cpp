@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
-#include "game/match_scene/game_on_device.h"
+#include "game_on_device.h"
 #include "match3/core/entities/activatable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "game/account/progress/hero_mode_service.h"
-#include "game/match_scene/game_on_device.h"
 #include "game/match_scene/match_game_observer.h"
+#include "game_on_device.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"

@@ -1,10 +1,10 @@
 // The game as a player goes through it: levels won, lost and broken off, and what is left of them after a restart.
 #include <gtest/gtest.h>
 
-#include "game/match_scene/game_on_device.h"
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "game/shop/game_ad_service.h"
 #include "game/world/world_scene_mono.h"
+#include "game_on_device.h"
 
 namespace match_scene {
 namespace {

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
-#include "game/match_scene/game_on_device.h"
 #include "game/match_scene/hud/mr_parcello.h"
+#include "game_on_device.h"
 #include "match3/core/grid/grid.h"
 
 namespace match_scene {

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/analytics/match_game_signals.h"
-#include "game/match_scene/game_on_device.h"
+#include "game_on_device.h"
 #include "kit/framework/signals/signal_service.h"
 
 namespace match_scene {

@@ -1,7 +1,7 @@
 // The menu over the board.
 #include <gtest/gtest.h>
 
-#include "game/match_scene/game_on_device.h"
+#include "game_on_device.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/haptics/game_haptics_service.h"

@@ -17,19 +17,30 @@
 #include "services/content/game_content_service.h"
 #include "temp_folder.h"
 
+// The phone that a game runs on, and what lies around it.
+struct DeviceSetup {
+    int width = 540, height = 960;
+    std::vector<std::string> commandLine;
+    FakeClock* clock = nullptr;  // one that goes on between two starts; else each start is at the same time
+    std::uint64_t seed = 5;
+    std::function<void()> afterFrame;
+};
+
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
 // nothing is saved then. The device's clock runs with the frames, however fast or slowly they come.
 class GameOnDevice {
 public:
-    explicit GameOnDevice(const TempFolder& folder, int width = 540, int height = 960, std::vector<std::string> commandLine = {})
-        : m_engine({.commandLine = std::move(commandLine),
+    explicit GameOnDevice(const TempFolder& folder, DeviceSetup setup = {})
+        : m_clock(setup.clock ? *setup.clock : m_ownClock),
+          m_afterFrame(std::move(setup.afterFrame)),
+          m_engine({.commandLine = std::move(setup.commandLine),
                     .dataFolder = folder.Path(),
                     .isOffscreen = true,
                     .isSilent = true,
-                    .width = width,
-                    .height = height,
+                    .width = setup.width,
+                    .height = setup.height,
                     .clock = &m_clock,
-                    .seed = 5}),
+                    .seed = setup.seed}),
           m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
         foundation::ServiceManager::Add(m_content);
         m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
@@ -48,6 +59,7 @@ public:
         constexpr float k_seconds = 1.f / 60;
         m_clock.Advance(engine::TimeSpan::Seconds(k_seconds));
         m_engine.RunFrame(k_seconds);
+        if (m_afterFrame) m_afterFrame();
     }
 
     // Lets time pass in which the game does nothing, as while the phone sleeps.
@@ -90,7 +102,9 @@ public:
     }
 
 private:
-    FakeClock m_clock;
+    FakeClock m_ownClock;
+    FakeClock& m_clock;
+    const std::function<void()> m_afterFrame;
     engine::Engine m_engine;
     content::GameContentService m_content;
 };

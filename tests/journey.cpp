@@ -1,0 +1,185 @@
+#include "journey.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/label.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/selectable.h"
+#include "engine/ui/widget_events.h"
+#include "kit/framework/flow/flow_input.h"
+#include "kit/framework/flow/flow_view.h"
+#include "kit/framework/roots/scene_mono.h"
+
+namespace {
+
+engine::Maybe<framework::FlowState> TopFlowState() {
+    const auto scene = framework::SceneMono::Instance();
+    return scene ? scene->GetFlowStack().Top() : nullptr;
+}
+
+bool IsActive(engine::Maybe<framework::FlowState> state) { return state && state->CurrentState() == framework::FlowState::State::Active; }
+
+std::string NameOfButton(engine::Selectable& widget) {
+    const auto input = widget.Object().Find<framework::FlowInput>();
+    return input ? input->Name() : widget.Object().Name();
+}
+
+bool WouldBeHeard(engine::Selectable& widget) {
+    if (!widget.Object().IsActiveInHierarchy() || !widget.IsInteractable()) return false;
+    const auto input = widget.Object().Find<framework::FlowInput>();
+    if (!input) return true;
+    const auto view = input->ParentView();
+    return input->EffectiveState() == framework::FlowInputState::Interactive && view && IsActive(view->ParentFlowState());
+}
+
+// Its middle, if a finger there would meet it first.
+std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectable& widget) {
+    engine::SceneObject& object = widget.Object();
+    const auto canvas = object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
+    if (!canvas || !WouldBeHeard(widget)) return {};
+    const glm::vec2 point = canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
+    if (point != glm::clamp(point, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return {};
+    const auto hits = engine.GetWidgetEvents().WidgetsAt(point);
+    if (hits.empty() || hits.front().object->FindInParents<engine::Selectable>().Get() != &widget) return {};
+    return point;
+}
+
+}  // namespace
+
+void Journey::StartOn(const TempFolder& device) {
+    SwitchOff();
+    DeviceSetup used = setup;
+    int notch = 0;
+    if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
+    if (!used.clock) used.clock = &clock;
+    used.afterFrame = [this] { OnFrameEnded(); };
+    m_game.emplace(device, std::move(used));
+    Game().Engine().GetScreen().SetNotch(0, 0, 0, notch);
+}
+
+void Journey::Prepare(const std::function<void(account::GameAccount&)>& change) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel()) << Situation();
+    Game().ReachObjectives();
+    ASSERT_TRUE(Until([&] { return !Service<account::PlayerLivesService>().IsLifeDeductionPromised(); }));
+    change(Account());
+    Account().RequestSave(true, false);
+    Start();
+}
+
+std::string Journey::Screen() const {
+    const auto top = TopFlowState();
+    return top ? top->Name() : "";
+}
+
+bool Journey::Sees(std::string_view text) {
+    return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
+        return label->Object().IsActiveInHierarchy() && label->Text().find(text) != std::string::npos;
+    });
+}
+
+testing::AssertionResult Journey::Until(const std::function<bool()>& condition, int frames) {
+    if (Game().RunUntil(condition, frames)) return testing::AssertionSuccess();
+    SavePicture("Stuck");
+    return testing::AssertionFailure() << Situation();
+}
+
+testing::AssertionResult Journey::WaitFor(std::string_view flowState, int frames) {
+    return Until([&] { return Screen() == flowState && IsActive(TopFlowState()); }, frames);
+}
+
+testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
+    // He waits until it has arrived.
+    std::optional<glm::vec2> place;
+    const auto isAtRest = [&] {
+        const auto before = std::exchange(place, PlaceOf(button));
+        return before && place && glm::distance(*before, *place) < 2;
+    };
+    const testing::AssertionResult result = Until(isAtRest, frames);
+    if (result) TapAt(*place);
+    return result;
+}
+
+testing::AssertionResult Journey::TapThrough(const std::vector<std::string>& buttons, const std::function<bool()>& condition, int frames) {
+    constexpr int k_framesBetweenLooks = 6;
+    int frame = 0;
+    return Until(
+        [&] {
+            if (condition()) return true;
+            if (++frame % k_framesBetweenLooks != 0) return false;
+            const auto button = std::ranges::find_if(buttons, [&](const std::string& name) { return CanTap(name); });
+            if (button != buttons.end()) TapAt(*PlaceOf(*button));
+            return condition();
+        },
+        frames);
+}
+
+void Journey::Wait(float seconds) {
+    for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) Game().RunFrame();
+}
+
+void Journey::TapAt(glm::vec2 point) {
+    for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = point});
+        Game().RunFrame();
+    }
+}
+
+void Journey::Swipe(glm::vec2 from, glm::vec2 to) {
+    constexpr int k_steps = 12;
+    for (int step = 0; step <= k_steps + 1; ++step) {
+        using enum engine::InputKind;
+        const auto kind = step == 0 ? FingerDown : step <= k_steps ? FingerMove : FingerUp;
+        const glm::vec2 point = glm::mix(from, to, std::min(1.f, static_cast<float>(step) / k_steps));
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = point});
+        Game().RunFrame();
+    }
+}
+
+void Journey::PressBackKey() {
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Escape)});
+    Game().RunFrame();
+}
+
+void Journey::SavePicture(const std::string& name) {
+    const char* folder = std::getenv("JOURNEY_PICTURES");
+    if (!folder) return;
+    std::filesystem::create_directories(folder);
+    EXPECT_TRUE(Game().Engine().GetDrawing().SavePicture(fmt::format("{}/{}.png", folder, name)));
+}
+
+void Journey::TearDown() {
+    SwitchOff();
+    std::erase_if(log.errors, [&](const std::string& line) {
+        return std::ranges::any_of(m_allowedErrors, [&](const std::string& text) { return line.find(text) != std::string::npos; });
+    });
+    EXPECT_EQ(log.errors, std::vector<std::string>());
+}
+
+std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
+    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
+        if (NameOfButton(*widget) != button && widget->Object().Name() != button) continue;
+        if (const auto place = ReachablePlace(Game().Engine(), *widget)) return place;
+    }
+    return {};
+}
+
+std::string Journey::Situation() {
+    std::string text = fmt::format("left in \"{}\" of {}, where one can tap:", Screen(), Game().Engine().GetStage().SceneName());
+    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
+        if (ReachablePlace(Game().Engine(), *widget)) text += " " + NameOfButton(*widget);
+    }
+    return text;
+}
+
+void Journey::OnFrameEnded() {
+    static const bool s_wantsPictures = std::getenv("JOURNEY_PICTURES");
+    const auto top = s_wantsPictures ? TopFlowState() : nullptr;
+    const bool takesInput = IsActive(top) && top->View() && top->View()->InputState() == framework::FlowInputState::Interactive;
+    if (takesInput && m_pictured.insert(top->Name()).second) SavePicture(top->Name());
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game_on_device.h"
+#include "kit/foundation/service_manager.h"
+#include "log_lines.h"
+
+// A player's way through the real game. He taps only what he can see and reach, and the journey fails on any logged error
+// that it doesn't expect.
+//
+//     using ShopJourney = Journey;
+//     TEST_F(ShopJourney, …) {
+//         Prepare([](account::GameAccount& account) { … });
+//         ASSERT_TRUE(Tap("ShopButtonPressed"));
+//         ASSERT_TRUE(WaitFor("FSShop"));
+//
+// With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state.
+// JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone.
+class Journey : public testing::Test {
+protected:
+    static constexpr int k_patience = 1800;  // frames
+
+    // Starts the game on a phone. One game runs at a time: the one before loses its battery.
+    void Start() { StartOn(phone); }
+    void StartOn(const TempFolder& device);
+    void SwitchOff() { m_game.reset(); }
+    // Starts as a player who has been here before and has this account.
+    void Prepare(const std::function<void(account::GameAccount&)>& change);
+
+    GameOnDevice& Game() { return m_game.value(); }
+    account::GameAccount& Account() { return Game().Account(); }
+    // One of the app's, or of the static registry.
+    template <class T>
+    T& Service() {
+        engine::Maybe<T> service;
+        if constexpr (std::is_base_of_v<framework::IService, T>)
+            service = framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+        if constexpr (std::is_base_of_v<foundation::IService, T>) service = service ? service : foundation::ServiceManager::Get<T>();
+        return *service;
+    }
+
+    // The name of the flow state on top; empty between two scenes.
+    std::string Screen() const;
+    // Whether the player can read this in a label now.
+    bool Sees(std::string_view text);
+    // A button or switch, by its message or its object's name, that stands on the screen with nothing over it.
+    bool CanTap(std::string_view button) { return PlaceOf(button).has_value(); }
+
+    // These wait as a player would. What they answer says, when it fails, where he was left and what he could have tapped.
+    testing::AssertionResult Until(const std::function<bool()>& condition, int frames = k_patience);
+    testing::AssertionResult WaitFor(std::string_view flowState, int frames = k_patience);
+    testing::AssertionResult Tap(std::string_view button, int frames = k_patience);
+    // Taps whichever of these comes, the earlier in the list first, until the condition holds.
+    testing::AssertionResult TapThrough(const std::vector<std::string>& buttons, const std::function<bool()>& condition,
+                                        int frames = 4 * k_patience);
+    void Wait(float seconds);
+
+    // In pixels from the lower left corner.
+    void TapAt(glm::vec2 point);
+    void Swipe(glm::vec2 from, glm::vec2 to);
+    void PressBackKey();
+
+    // Errors that contain this text belong to the journey.
+    void AllowError(std::string text) { m_allowedErrors.push_back(std::move(text)); }
+    // Does nothing unless pictures are asked for.
+    void SavePicture(const std::string& name);
+
+    void TearDown() override;
+
+    LogLines log;
+    FakeClock clock;
+    const TempFolder phone;
+    DeviceSetup setup;  // for the next start
+
+private:
+    std::optional<glm::vec2> PlaceOf(std::string_view button);
+    std::string Situation();
+    void OnFrameEnded();
+
+    std::vector<std::string> m_allowedErrors;
+    std::set<std::string> m_pictured;
+    std::optional<GameOnDevice> m_game;
+};
