@@ -1,24 +1,105 @@
 #pragma once
 
-#include "engine/scene/stage.h"
 #include "game/world/world_scene_services.h"
 #include "kit/framework/flow/flow_stack.h"
-#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 
+namespace board {
+class ITileInfo;
+}
+
+namespace framework {
+class FIButton;
+class OneShotAnimationSequenceStep;
+}  // namespace framework
+
 namespace world {
+
+// What a view wants of the world's HUD.
+using WorldHUDBids = presentation::SharedUIService<framework::WorldHUDTypes>::PreferencesList;
+
+// Everything hidden.
+WorldHUDBids HideWorldHUD(int bid);
+// The same, with the board darkened behind the view.
+WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid);
 
 // Base of the flow states in the board's scene.
 class FSWorldBase : public framework::FSCommonServicedBase<WorldSceneServices> {
 public:
     using FSCommonServicedBase::FSCommonServicedBase;
+
+protected:
+    using IFlowMessage = framework::IFlowMessage;
+    using ProcessResult = IFlowMessage::ProcessResult;
+
+    // Builds the board's scene anew, behind the cover for new boards.
+    void LoadWorldScene();
+};
+
+// Base of their components in the scene.
+class FMWorldBase : public framework::FMAnimated {
+public:
+    // Buttons elsewhere in the scene, of the HUD for instance, that serve whichever view is in front.
+    engine::List<engine::Ref<framework::FIButton>> SharedButtons;
+
+    engine::Listeners<> MonoDestroyedEvent;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnDestroyed() override { MonoDestroyedEvent.Raise(); }
 };
 
 // Base of their views.
 class FVWorldBase : public framework::FVAnimatedSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 public:
-    using FVAnimatedSharedUI::FVAnimatedSharedUI;
+    explicit FVWorldBase(FMWorldBase& mono) : FVAnimatedSharedUI(mono), m_mono(mono) {}
+
+protected:
+    // Forgets its inputs and takes them in anew.
+    void InitializeInputs() { OnParentFlowStateChanged(); }
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override;
+    void StateEntry_Foregrounding() override;
+
+    const engine::Ref<FMWorldBase> m_mono;
+};
+
+// The popup of a tile. "Close" pops it; its view is an FVWorldTileBase.
+class FSWorldTileBase : public FSWorldBase {
+public:
+    // None for a tile that the token only passes.
+    FSWorldTileBase(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile) : FSWorldBase(services), m_tile(tile) {}
+
+protected:
+    void StateEntry_Attaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+    const engine::Maybe<const board::ITileInfo> m_tile;
+};
+
+// Stands alone over the darkened board.
+class FVWorldTileBase : public FVWorldBase {
+public:
+    using FVWorldBase::FVWorldBase;
+
+    // Just before it is presented.
+    virtual void Init(engine::Maybe<const board::ITileInfo> tileInfo) { m_tileInfo = tileInfo; }
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUDBehindFade(1, 3); }
+
+    engine::Maybe<const board::ITileInfo> m_tileInfo;
+};
+
+// The cover for new boards comes with the old scene and goes when the new one is ready.
+class BoardTransitionUtility {
+public:
+    static void MarkBoardTransitionObjectAsDontDestroy(engine::SceneObject& object);
+    // Takes the cover away, and destroys it.
+    static std::unique_ptr<framework::OneShotAnimationSequenceStep> CreatePostTransitionStep(
+        presentation::AnimationFSMMono& sceneTransitionAnimator);
 };
 
 }  // namespace world

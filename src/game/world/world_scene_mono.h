@@ -15,6 +15,7 @@ class ObjectiveTypeRegister;
 }
 
 namespace presentation {
+class AnimationFSMMono;
 class AvatarTokenSpriteAtlas;
 class InventoryItemSpriteAtlas;
 class MatchLevelButtonView;
@@ -37,6 +38,8 @@ public:
     static engine::Maybe<WorldSceneMono> Instance();
 
     WorldSceneServices& Services() { return m_worldSceneServices; }
+    // The cover for the way to a new board.
+    presentation::AnimationFSMMono& NewBoardTransitionAnimation() const { return *m_newBoardTransitionUI; }
 
     void Describe(engine::Fields& f) override;
 
@@ -46,6 +49,7 @@ protected:
 private:
     void CreateSceneServices();
 
+    engine::Ref<presentation::AnimationFSMMono> m_newBoardTransitionUI;
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
     engine::Ref<presentation::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/world/camera/camera_control_modules.h"
+#include "kit/presentation/input/gestures.h"
+
+namespace presentation {
+class GameInputManager;
+}
+
+namespace world {
+
+class WorldCameraBounds;
+
+enum class InputGestureState { Free, Dragging, Pinching };
+
+// The player looks around: one finger pans, two zoom, and a pan that is let go glides on. Beyond its bounds the camera resists,
+// and springs back.
+class WorldCameraInputControlModule : public WorldCameraControlModule {
+public:
+    // Without settings it begins with what it sees in the middle of the screen. The nearest zoom is that of the bounds as they
+    // are now.
+    WorldCameraInputControlModule(engine::Maybe<const WorldCameraSettings> settings, engine::Maybe<const WorldCameraBounds> cameraBounds,
+                                  presentation::GameInputManager& inputManager);
+
+    InputGestureState GestureState() const { return m_gestureState; }
+    float MinimumViewDistance() const;
+    float MaximumViewDistance() const;
+
+    // Zooms smoothly by so many of the four steps between nearest and farthest, until a gesture begins.
+    void ZoomNotch(float change);
+
+    void OnActivated(WorldCamera& camera) override;
+    void OnDeactivated() override;
+    void Update(float deltaTime) override;
+
+private:
+    using Drag = presentation::DragGesture;
+    using Pinch = presentation::PinchGesture;
+
+    void SetGestureState(InputGestureState state);
+    void OnDragBegan(Drag& gesture, const Drag::DragInfo& drag);
+    void OnDragMoved(Drag& gesture, const Drag::DragInfo& drag);
+    void OnDragEnded(Drag& gesture, const Drag::DragInfo& drag);
+    void OnPinchBegan(Pinch& gesture, const Pinch::PinchInfo& pinch);
+    void OnPinchMoved(Pinch& gesture, const Pinch::PinchInfo& pinch);
+    void OnPinchEnded(Pinch& gesture, const Pinch::PinchInfo& pinch);
+
+    // What lies under a pixel: a collider, or else the ground; and the level plane at a height.
+    std::optional<glm::vec3> TryAnchorTouchPointInWorld(glm::vec2 screenPoint) const;
+    std::optional<glm::vec3> TryAnchorTouchPointOnXZPlane(glm::vec2 screenPoint, const glm::vec3& planePoint) const;
+    void TryInitializeCurrentFocusPositionAndDistanceWithRaycast();
+    // The camera stays, and circles the point of the ground that it looks at from now on.
+    void AnchorFocusPositionToXZPlane();
+    void MoveCameraWithDelta(const glm::vec3& delta);
+    void GlideFreely(float deltaTime);
+
+    const engine::Maybe<const WorldCameraSettings> m_settings;
+    const engine::Maybe<const WorldCameraBounds> m_bounds;
+    Pinch& m_pinchGesture;
+    Drag& m_dragGesture;
+    const float m_currentMinimumViewDistance;
+    InputGestureState m_gestureState = InputGestureState::Free;
+    glm::vec3 m_worldAnchor1{0};  // what was under the fingers when they began
+    float m_pinchOriginalDistance = 0;
+    std::optional<float> m_zoomDistance;
+    float m_zoomVelocity = 0;
+};
+
+}  // namespace world

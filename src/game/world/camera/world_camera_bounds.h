@@ -1,0 +1,58 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace world {
+
+// Where the camera's focus may go: freely within the soft corners, against growing resistance up to the hard ones. The heights
+// of the hard corners are the nearest and the farthest zoom.
+class IWorldCameraBoundsParameters {
+public:
+    virtual ~IWorldCameraBoundsParameters() = default;
+
+    virtual glm::vec3 SoftMinimumPosition() const = 0;
+    virtual glm::vec3 HardMinimumPosition() const = 0;
+    virtual glm::vec3 SoftMaximumPosition() const = 0;
+    virtual glm::vec3 HardMaximumPosition() const = 0;
+};
+
+// The corners as four objects of the scene.
+class WorldCameraBoundsMono : public engine::Component, public IWorldCameraBoundsParameters {
+public:
+    glm::vec3 SoftMinimumPosition() const override;
+    glm::vec3 HardMinimumPosition() const override;
+    glm::vec3 SoftMaximumPosition() const override;
+    glm::vec3 HardMaximumPosition() const override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_softMinimum, m_hardMinimum, m_softMaximum, m_hardMaximum;
+};
+
+// Draws a focus that has left the soft bounds back towards them. The bounds lie on both sides of the origin.
+class WorldCameraBounds {
+public:
+    explicit WorldCameraBounds(const IWorldCameraBoundsParameters& parameters) : m_parameters(parameters) {}
+
+    const IWorldCameraBoundsParameters& Parameters() const { return *m_parameters; }
+    void SetParameters(const IWorldCameraBoundsParameters& parameters) { m_parameters = parameters; }
+
+    // Where it is after `t` seconds: a tenth of the overshoot is left after one. With `applyLog` a large one counts for less.
+    glm::vec3 EnforceBoundsWithTimeDelta(glm::vec3 position, float t, bool applyLog) const;
+
+private:
+    // In shares of the way from soft to hard, and back.
+    static float CalculateNormalizedBoundaryPenetration(float position, float soft, float hard);
+    static float CalculateAbsoluteBoundaryPenetration(float normalised, float soft, float hard) {
+        return soft + (hard - soft) * normalised;
+    }
+    static float ApplyDampingToPenetration(float penetration, float t);
+
+    engine::Maybe<const IWorldCameraBoundsParameters> m_parameters;
+};
+
+}  // namespace world

@@ -1,0 +1,66 @@
+#include "game/world/world_flow_bases.h"
+
+#include "engine/data/fields.h"
+#include "engine/scene/stage.h"
+#include "game/world/world_scene_mono.h"
+#include "kit/framework/flow/flow_input.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+
+namespace world {
+
+using WorldHUDArbitration = presentation::SharedUIService<framework::WorldHUDTypes>::Manager;
+
+WorldHUDBids HideWorldHUD(int bid) { return WorldHUDArbitration::All(bid, false); }
+
+WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid) {
+    return WorldHUDArbitration::All(bid, false, {{framework::WorldHUDTypes::BackgroundFade, fadeBid, true}});
+}
+
+void FSWorldBase::LoadWorldScene() {
+    presentation::AnimationFSMMono& cover = WorldSceneMono::Instance()->NewBoardTransitionAnimation();
+    BoardTransitionUtility::MarkBoardTransitionObjectAsDontDestroy(cover.Object());
+    LoadNewScene(framework::SceneNames::k_world, std::make_unique<framework::AnimationSequenceStep>("PreTransitionStep", cover, "Show"),
+                 BoardTransitionUtility::CreatePostTransitionStep(cover));
+}
+
+void FMWorldBase::Describe(engine::Fields& f) {
+    FMAnimated::Describe(f);
+    f("SharedButtons", SharedButtons);
+}
+
+engine::List<framework::IFlowInput*> FVWorldBase::FindEmbeddedInputs() {
+    engine::List<framework::IFlowInput*> inputs = FVAnimatedSharedUI::FindEmbeddedInputs();
+    if (!m_mono) return inputs;
+    for (const auto& button : m_mono->SharedButtons) {
+        if (button && !inputs.Contains(button.Get())) inputs.Add(button.Get());
+    }
+    return inputs;
+}
+
+void FVWorldBase::StateEntry_Foregrounding() {
+    FVAnimatedSharedUI::StateEntry_Foregrounding();
+    InitializeInputs();
+}
+
+void FSWorldTileBase::StateEntry_Attaching() {
+    if (m_view) dynamic_cast<FVWorldTileBase&>(*m_view).Init(m_tile);
+    FSWorldBase::StateEntry_Attaching();
+}
+
+FSWorldBase::ProcessResult FSWorldTileBase::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void BoardTransitionUtility::MarkBoardTransitionObjectAsDontDestroy(engine::SceneObject& object) {
+    object.GetStage().KeepAcrossLoads(object);
+}
+
+std::unique_ptr<framework::OneShotAnimationSequenceStep> BoardTransitionUtility::CreatePostTransitionStep(
+    presentation::AnimationFSMMono& sceneTransitionAnimator) {
+    return std::make_unique<framework::OneShotAnimationSequenceStep>("PostTransitionStep", sceneTransitionAnimator, "Hide");
+}
+
+}  // namespace world
