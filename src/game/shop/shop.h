@@ -38,7 +38,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FMWorldShop : public framework::FMAnimated {
+class FMWorldShop : public world::FMWorldBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
