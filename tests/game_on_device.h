@@ -15,6 +15,8 @@
 #include "kit/framework/roots/app_mono.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "services/content/game_content_service.h"
+#include "stand_ins/server/doors/direct_door.h"
+#include "stand_ins/server/server.h"
 #include "temp_folder.h"
 
 // The phone that a game runs on, and what lies around it.
@@ -24,6 +26,8 @@ struct DeviceSetup {
     FakeClock* clock = nullptr;  // one that goes on between two starts; else each start is at the same time
     std::uint64_t seed = 5;
     std::function<void()> afterFrame;
+    stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
+    bool isOnline = true;
 };
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
@@ -33,6 +37,8 @@ public:
     explicit GameOnDevice(const TempFolder& folder, DeviceSetup setup = {})
         : m_clock(setup.clock ? *setup.clock : m_ownClock),
           m_afterFrame(std::move(setup.afterFrame)),
+          m_ownServer({folder.Path() + "/StandInServer", stand_ins::ContentFiles::ProjectFolder(), setup.seed}, m_clock),
+          m_network(setup.server ? *setup.server : m_ownServer, m_clock),
           m_engine({.commandLine = std::move(setup.commandLine),
                     .dataFolder = folder.Path(),
                     .isOffscreen = true,
@@ -42,6 +48,7 @@ public:
                     .clock = &m_clock,
                     .seed = setup.seed}),
           m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
+        m_network.SetOnline(setup.isOnline);
         foundation::ServiceManager::Add(m_content);
         m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
         m_engine.GetStage().LoadScene("StartupScene");
@@ -49,6 +56,7 @@ public:
     ~GameOnDevice() { foundation::ServiceManager::Remove<content::GameContentService>(); }
 
     engine::Engine& Engine() { return m_engine; }
+    stand_ins::DirectDoor& Network() { return m_network; }
 
     template <class Condition>
     bool RunUntil(Condition condition, int frames = 1500) {
@@ -105,6 +113,8 @@ private:
     FakeClock m_ownClock;
     FakeClock& m_clock;
     const std::function<void()> m_afterFrame;
+    stand_ins::Server m_ownServer;
+    stand_ins::DirectDoor m_network;
     engine::Engine m_engine;
     content::GameContentService m_content;
 };

@@ -76,7 +76,9 @@ protected:
     LogLines log;
     FakeClock clock;
     const TempFolder phone;
-    DeviceSetup setup;  // for the next start
+    const TempFolder serverFolder;
+    stand_ins::Server server{{serverFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, clock};
+    DeviceSetup setup{.server = &server};  // for the next start
 
 private:
     std::optional<glm::vec2> PlaceOf(std::string_view button);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/ordered.h"
+
+namespace foundation {
+
+// An absolute address of any scheme, in its parts. They are still percent-encoded.
+struct Url {
+    std::string scheme;  // in small letters
+    std::string host;
+    std::optional<int> port;  // only where the address states one
+    std::string path;         // at least "/"
+    std::string query;        // without the "?"
+    std::string fragment;     // without the "#"
+
+    // None for a text that is no such address.
+    static std::optional<Url> Parse(std::string_view text);
+};
+
+// Leaves letters, digits and "-._~" as they are.
+std::string PercentEncode(std::string_view text);
+// A "%" without two hexadecimal digits stays.
+std::string PercentDecode(std::string_view text);
+
+// "a=1&b=x%20y", decoded; "+" is a blank. A name without "=" has the empty value, a repeated one its last.
+using Query = engine::OrderedMap<std::string, std::string>;
+Query ParseQuery(std::string_view text);
+std::string QueryText(const Query& query);
+
+}  // namespace foundation

@@ -1,0 +1,54 @@
+#include "stand_ins/server/calendar.h"
+
+#include <fmt/core.h>
+
+#include "engine/base/text.h"
+#include "stand_ins/server/server.h"
+
+namespace stand_ins {
+
+namespace {
+
+using engine::TimeSpan;
+
+EventRun RunOf(Server& server, const std::string& name, int iteration) {
+    EventRun run{.name = name, .iteration = iteration, .document = server.Content().ReadJson("events/" + name + "/event.json")};
+    const Value& calendar = Required(run.document, "calendar");
+    const double firstDay = Required(calendar, "first-day").AsNumber();
+    run.start = engine::DateTime::Utc(2024, 1, 1) + TimeSpan::Days(firstDay + iteration * Required(calendar, "every-days").AsNumber());
+    run.end = run.start + TimeSpan::Days(Required(calendar, "days").AsNumber());
+    run.listedUntil = run.end + TimeSpan::Days(MemberOr(calendar, "listed-days-after", 1).AsNumber());
+    return run;
+}
+
+}  // namespace
+
+std::string EventRun::Id() const { return fmt::format("{}-{}", name, iteration); }
+
+std::vector<EventRun> EventRun::Listed(Server& server) {
+    const engine::DateTime now = server.Now();
+    std::vector<EventRun> runs;
+    for (const std::string& name : server.Content().List("events")) {
+        const engine::DateTime first = RunOf(server, name, 0).start;
+        const TimeSpan period = RunOf(server, name, 1).start - first;
+        if (period.ticks <= 0) throw engine::Error(name + ": \"every-days\" must be above 0");
+        if (now < first) continue;
+        for (auto iteration = static_cast<int>((now - first).ticks / period.ticks); iteration >= 0; --iteration) {
+            EventRun run = RunOf(server, name, iteration);
+            if (run.listedUntil <= now) break;
+            runs.push_back(std::move(run));
+        }
+    }
+    return runs;
+}
+
+EventRun EventRun::Find(Server& server, const std::string& id) {
+    const std::size_t hyphen = id.rfind('-');
+    const auto iteration = hyphen == std::string::npos ? std::nullopt : engine::ParseInt(id.substr(hyphen + 1));
+    if (!iteration) throw Refusal(404, "There is no such event");
+    EventRun run = RunOf(server, id.substr(0, hyphen), *iteration);
+    if (server.Now() < run.start) throw Refusal(404, "This event is yet to begin");
+    return run;
+}
+
+}  // namespace stand_ins

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/date_time.h"
+#include "stand_ins/server/exchange.h"
+
+namespace stand_ins {
+
+class Server;
+
+// One run of a live event. The event is the folder events/NAME/ of the content; its "event.json" says when it runs:
+//
+//     "calendar": {"first-day": 2, "days": 3, "every-days": 14, "listed-days-after": 1}
+//
+// Day 0 is a Monday, and the calendar repeats for ever.
+struct EventRun {
+    std::string name;
+    int iteration = 0;
+    engine::DateTime start, end;
+    engine::DateTime listedUntil;  // so that players can fetch their final ranks
+    Value document;                // event.json
+
+    // "Race-17"
+    std::string Id() const;
+
+    // Those that run or have just ended.
+    static std::vector<EventRun> Listed(Server& server);
+    // Refuses the call with 404 when there is none with this id, or it is yet to begin.
+    static EventRun Find(Server& server, const std::string& id);
+};
+
+}  // namespace stand_ins

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+
+#include "engine/base/date_time.h"
+#include "stand_ins/server/database.h"
+#include "stand_ins/server/exchange.h"
+
+namespace stand_ins {
+
+class Server;
+
+// One request in the hands of its route. What is asked for and isn't there refuses the call, so that a route reads as
+// its good case.
+class Call {
+public:
+    using Arguments = std::map<std::string, std::string>;
+
+    Call(Server& server, const Request& request, Arguments arguments);
+
+    Server& GetServer() const { return m_server; }
+    Database& Db() const;
+    engine::DateTime Now() const;
+
+    const std::string& Argument(const std::string& name) const { return m_arguments.at(name); }
+    std::optional<std::string> Query(std::string_view name) const;
+    std::optional<std::string> Header(std::string_view name) const { return FindHeader(m_request.headers, name); }
+    const std::string& RawBody() const { return m_request.body; }
+    // 400 when it isn't JSON.
+    Value Body() const;
+    // And 415 when it is sent as another media type.
+    Value Body(std::string_view mediaType) const;
+
+    bool Accepts(std::string_view mediaType) const;
+    // 406 when the client doesn't accept the media type.
+    Answer Reply(const std::string& mediaType, const Value& body, int status = 200) const;
+
+private:
+    Server& m_server;
+    const Request& m_request;
+    const Arguments m_arguments;
+};
+
+}  // namespace stand_ins

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace stand_ins {
+
+class Server;
+
+// The server over HTTP and WebSocket, on 127.0.0.1 only and on a thread of its own.
+class SocketDoor {
+public:
+    // The system picks a port for 0. Throws when the port is taken.
+    SocketDoor(Server& server, int port);
+    ~SocketDoor();
+
+    // "http://127.0.0.1:PORT"
+    std::string Address() const;
+
+private:
+    class Listener;
+    std::unique_ptr<Listener> m_listener;
+};
+
+}  // namespace stand_ins

@@ -1,0 +1,143 @@
+#include <fmt/core.h>
+
+#include "stand_ins/server/calendar.h"
+#include "stand_ins/server/hosts.h"
+#include "stand_ins/server/server.h"
+#include "stand_ins/server/sessions.h"
+
+namespace stand_ins::content_engine_routes {
+
+namespace {
+
+Value Labels(const std::string& name, const Value& document) {
+    return Object{{"experimentId", "none"},
+                  {"packageId", name},
+                  {"segmentId", "everyone"},
+                  {"experimentLabel", MemberOr(document, "experiment-label", nullptr)}};
+}
+
+Value EventReference(const EventRun& run) {
+    const std::string self = fmt::format("{}/events/{}", hosts::k_api, run.Id());
+    return Object{{"content-analytics-id", run.Id()},
+                  {"start-at", run.start.ToText()},
+                  {"end-at", run.end.ToText()},
+                  {"links", Array{Link("self", self), Link("content", self + "/content"), Link("player-data", self + "/player-data")}}};
+}
+
+Value ItemReference(const char* folder, const std::string& name) {
+    const std::string self = fmt::format("{}/ota/{}/{}", hosts::k_api, folder, name);
+    return Object{{"start-at", "2024-01-01T00:00:00Z"},
+                  {"end-at", "2124-01-01T00:00:00Z"},
+                  {"links", Array{Link("self", self), Link("content", self + "/content")}}};
+}
+
+Answer GetCatalog(Call& call) {
+    PlayerOf(call);
+    Array events, items;
+    for (const EventRun& run : EventRun::Listed(call.GetServer())) events.push_back(EventReference(run));
+    for (const char* folder : {"settings", "packages"}) {
+        for (const std::string& name : call.GetServer().Content().List(folder)) items.push_back(ItemReference(folder, name));
+    }
+    const Value liveOps = Object{{"game-events", events}, {"ota", items}, {"announcements", Array{}}, {"shops", Array{}}};
+    return call.Reply(MediaType("content.v3"), Object{{"live-ops", liveOps}});
+}
+
+Array AssetsOf(const Call& call, const EventRun& run) {
+    const Value named = MemberOr(run.document, "assets", Object{});
+    Array assets;
+    for (const auto& [rel, path] : named.AsObject()) {
+        const PublishedFile file = call.GetServer().Content().Publish("events/" + run.name + "/" + path.AsText());
+        assets.push_back(Object{{"href", file.link}, {"type", file.name.substr(file.name.rfind('.') + 1)}, {"rel", rel}});
+    }
+    return assets;
+}
+
+Answer GetEventContent(Call& call) {
+    PlayerOf(call);
+    const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
+    Value labels = Labels(run.name, run.document);
+    labels.Set("iteration", run.iteration);
+    labels.Set("eventName", run.name);
+    labels.Set("packageInstanceUuid", run.Id());
+    const Value keyed = MemberOr(run.document, "locale-text", Object{});
+    Array texts;
+    for (const auto& [rel, text] : keyed.AsObject()) texts.push_back(Object{{"text", text}, {"rel", rel}});
+
+    Value answer = Object{{"content", Required(run.document, "content")},
+                          {"assets", AssetsOf(call, run)},
+                          {"locale-text", texts},
+                          {"content-analytics-id", labels},
+                          {"links", Array{}}};
+    if (const Value* payload = run.document.Find("custom-payload")) answer.Set("custom-payload", *payload);
+    // A client that doesn't know this kind of event isn't told which it is.
+    const std::string kind = MediaType("events." + RequiredText(run.document, "kind"));
+    return call.Reply(call.Accepts(kind) ? kind : MediaType("events.content-analytics-id.v2"), answer);
+}
+
+std::string WithRun(std::string text, const EventRun& run) {
+    constexpr std::string_view k_mark = "{run}";
+    const std::size_t place = text.find(k_mark);
+    return place == std::string::npos ? text : text.replace(place, k_mark.size(), run.Id());
+}
+
+Answer GetPlayerData(Call& call) {
+    PlayerOf(call);
+    const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
+    const Value paths = MemberOr(run.document, "player-links", Object{});
+    Array links;
+    for (const auto& [rel, path] : paths.AsObject()) links.push_back(Link(rel, hosts::k_api + WithRun(path.AsText(), run)));
+    const std::string item = WithRun(MemberOr(run.document, "collectable-item-id", "{run}").AsText(), run);
+    return call.Reply(MediaType("events.instances.player-data.v2"), Object{{"collectableItemId", item}, {"links", links}});
+}
+
+Answer EndEvent(Call& call) {
+    const std::string player = PlayerOf(call);
+    const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
+    const Value body = call.Body(MediaType("event.completion.results.v1"));
+    if (!engine::DateTime::Parse(RequiredText(body, "terminatedAt"))) throw Refusal(422, "\"terminatedAt\" is no time");
+    call.Db().Run("REPLACE INTO event_ends VALUES (?, ?, ?, ?)",
+                  {player, run.Id(), RequiredText(body, "terminatedAt"), Required(body, "hasCompletedEvent").AsBool()});
+    return Answer::Json(Object{{"links", Array{}}});
+}
+
+Answer ReplyWithItem(const Call& call, const char* type, const Value& data) {
+    Value labels = Labels(call.Argument("name"), data);
+    labels.Set("iteration", "1");
+    labels.Set("otaName", call.Argument("name"));
+    return call.Reply(MediaType("ota.ota.v2"), Object{{"type", type}, {"content-analytics-id", labels}, {"data", data}});
+}
+
+Answer GetSetting(Call& call) {
+    PlayerOf(call);
+    return ReplyWithItem(call, "json", call.GetServer().Content().ReadJson("settings/" + call.Argument("name")));
+}
+
+Answer GetPackage(Call& call) {
+    PlayerOf(call);
+    const PublishedFile file = call.GetServer().Content().Publish("packages/" + call.Argument("name"));
+    return ReplyWithItem(call, "zip", Object{{"link", file.link}, {"md5", file.md5}, {"name", file.name}, {"size", file.size}});
+}
+
+Answer GetClientSettings(Call& call) {
+    PlayerOf(call);
+    const auto version = call.Query("version");
+    const std::string file = fmt::format("client-settings/{}{}.json", call.Argument("name"), version ? ".v" + *version : "");
+    return call.Reply(MediaType("settings.setting.v1"), Object{{"data", call.GetServer().Content().ReadJson(file)}});
+}
+
+const RouteArea s_area([](Routes& routes) {
+    routes.Tables(R"(CREATE TABLE IF NOT EXISTS event_ends (
+        player TEXT REFERENCES players ON DELETE CASCADE, event TEXT, ended TEXT NOT NULL, completed INTEGER NOT NULL,
+        PRIMARY KEY (player, event)))");
+    routes.Get("/contentengine", GetCatalog);
+    routes.Get("/events/{event}/content", GetEventContent);
+    routes.Get("/events/{event}/player-data", GetPlayerData);
+    routes.Put("/events/{event}/player-data", EndEvent);
+    routes.Get("/ota/settings/{name}/content", GetSetting);
+    routes.Get("/ota/packages/{name}/content", GetPackage);
+    routes.Get("/client-settings/{name}", GetClientSettings);
+});
+
+}  // namespace
+
+}  // namespace stand_ins::content_engine_routes

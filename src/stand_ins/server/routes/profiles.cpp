@@ -1,0 +1,40 @@
+#include "stand_ins/server/routes.h"
+#include "stand_ins/server/sessions.h"
+
+namespace stand_ins::profile_routes {
+
+namespace {
+
+// A profile is what other players see, so every player may read it.
+Answer GetProfile(Call& call) {
+    PlayerOf(call);
+    const auto profile = call.Db().First("SELECT * FROM profiles WHERE player = ?", {call.Argument("player")});
+    if (!profile) throw Refusal(404, "This player has no profile");
+    return call.Reply(MediaType("player-profiles.profile.v3"),
+                      Object{{"data", profile->Json("data")}, {"updated_at", profile->Integer("updated")}, {"flagged", false}});
+}
+
+Answer PutProfile(Call& call) {
+    const std::string player = OwnerOf(call);
+    const std::string type = MediaType("player-profiles.profile.v1");
+    const std::int64_t now = call.Now().ToUnixSeconds();
+    call.Db().Run("REPLACE INTO profiles VALUES (?, ?, ?)", {player, WriteJson(Required(call.Body(type), "data")), now});
+    return call.Reply(type, Object{{"updated-at", now}});
+}
+
+Answer DeleteProfile(Call& call) {
+    call.Db().Run("DELETE FROM profiles WHERE player = ?", {OwnerOf(call)});
+    return Answer::Json(Object{});
+}
+
+const RouteArea s_area([](Routes& routes) {
+    routes.Tables(R"(CREATE TABLE IF NOT EXISTS profiles (
+        player TEXT PRIMARY KEY REFERENCES players ON DELETE CASCADE, data TEXT NOT NULL, updated INTEGER NOT NULL))");
+    routes.Get("/player-profiles/profiles/{player}", GetProfile);
+    routes.Put("/player-profiles/profiles/{player}", PutProfile);
+    routes.Delete("/player-profiles/profiles/{player}", DeleteProfile);
+});
+
+}  // namespace
+
+}  // namespace stand_ins::profile_routes

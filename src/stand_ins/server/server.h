@@ -1,0 +1,95 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "engine/base/random.h"
+#include "stand_ins/server/content_files.h"
+#include "stand_ins/server/routes.h"
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace stand_ins {
+
+// What the next calls of a route meet instead of the usual.
+struct Fault {
+    std::string path;    // how it begins
+    std::string method;  // any when empty
+    int times = 1;       // below 0: until the faults are cleared
+    int status = 0;      // answered without running the route; with 0 the route answers
+    std::string body;    // with the status; an error in the backend's form when empty
+    Delivery delivery;
+};
+
+// Plays the game's backend and the partner: a function from a request to an answer. Any thread may call it; calls take
+// turns, and each is one transaction.
+class Server {
+public:
+    struct Options {
+        std::string dataFolder;     // its database and the files that it has packed
+        std::string contentFolder;  // what it serves; "content" in the data folder lies over it
+        std::uint64_t seed = 0;
+    };
+
+    // Touches no file before the first call.
+    Server(Options options, const engine::IDeviceClock& clock);
+    ~Server();
+
+    Answer Handle(const Request& request);
+
+    // With 101 the socket is in, until the door tells that it has closed.
+    Answer OpenSocket(const Request& request, ISocket& socket);
+    void HearSocket(ISocket& socket, const std::string& text);
+    void SocketClosed(ISocket& socket);
+    // Each tells how many sockets the channel has.
+    int Push(const std::string& channel, const std::string& text);
+    int CloseSockets(const std::string& channel);
+    int CountSockets(const std::string& channel) const;
+
+    // For testers and tests. The clock and the switches outlast a restart.
+    void MoveClock(engine::TimeSpan by);
+    void AddFault(Fault fault);
+    void ClearFaults();
+    // Both throw for a name that no area has declared.
+    void SetSwitch(const std::string& name, const Value& value);
+    Value Switch(const std::string& name);
+    // How many calls have come since the start whose path begins so.
+    int CountCalls(std::string_view method, std::string_view path) const;
+
+    // For routes, and for tests behind the direct door.
+    engine::DateTime Now();
+    Database& Db();
+    engine::Random& Chance();
+    // Always so many hexadecimal digits: no id is contained in another.
+    std::string NewId(int digits = 32);
+    ContentFiles& Content() { return m_content; }
+
+private:
+    struct OpenedSocket {
+        ISocket* socket;
+        Request request;
+        Routes::Match match;
+        std::string channel;
+    };
+
+    Answer Serve(const Request& request, const std::function<Answer()>& route);
+    Answer Transact(const Request& request, const std::function<Answer()>& route);
+    Fault TakeFault(const Request& request);
+    int ForEachSocket(const std::string& channel, const std::function<void(ISocket&)>& action) const;
+
+    const Options m_options;
+    const engine::IDeviceClock& m_clock;
+    mutable std::recursive_mutex m_lock;
+    std::unique_ptr<Database> m_database;
+    engine::Random m_chance;
+    ContentFiles m_content;
+    std::vector<Fault> m_faults;
+    std::vector<OpenedSocket> m_sockets;
+    std::map<std::string, int> m_callCounts;  // by method and path
+};
+
+}  // namespace stand_ins
