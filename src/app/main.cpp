@@ -27,6 +27,7 @@ constexpr const char* k_help = R"(Starts the game.
   --frames N       how many frames pass before that (60, or until a test case ends)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
+  --link URL       starts as if this deep link had opened the game; one can also be dropped on its window
   --autoplay 1     the levels play themselves
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
   --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
@@ -75,6 +76,8 @@ std::optional<Arguments> Read(int count, char** texts) {
         const std::string value = texts[i + 1];
         if (name == "--scene") {
             arguments.scene = value;
+        } else if (name == "--link") {
+            arguments.options.launchLink = value;
         } else if (name == "--save") {
             arguments.picture = value;
         } else if (name == "--frames") {

@@ -143,6 +143,23 @@ TEST_F(DrawTest, BordersKeepTheirWidthWhenASpriteIsStretched) {
     EXPECT_EQ("rggrrggrrg", Row(15));
 }
 
+TEST_F(DrawTest, SpritesOverASharedPictureHaveABorderOrAPartOfTheirOwn) {
+    auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 100}});
+    const auto framed = MakeSprite(Svg(40, R"(<rect width="40" height="40" fill="#f00"/><path d="M10 10H30V30H10z" fill="#0f0"/>)"));
+    image.SetSprite(Sprite::WithBorder(framed, {10, 10, 10, 10}));
+    Draw();
+    EXPECT_EQ("rggggggggr", Row(50));
+
+    // The left quarter is clear and so not in the atlas.
+    const auto striped = MakeSprite(Svg(40, R"(<path d="M10 0H40V20H10z" fill="#00f"/><path d="M10 20H40V40H10z" fill="#f00"/>)"));
+    image.SetSprite(Sprite::CutOut(striped, {0, 0}, {20, 20}));
+    Draw();
+    EXPECT_EQ(".....rrrrr", Row(85));
+    image.SetSprite(Sprite::CutOut(striped, {20, 16}, {20, 20}));
+    Draw();
+    EXPECT_EQ("rrbbbbbbbb", Column(50));
+}
+
 TEST_F(DrawTest, ASpriteFitsOrCoversARectangleOfAnotherShape) {
     auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 40}});
     image.SetSprite(

@@ -113,5 +113,31 @@ TEST_F(InputTest, TheWindowsEventsComeInAsItsOwn) {
     EXPECT_TRUE(input.WasCloseAsked());
 }
 
+TEST_F(InputTest, AKeyIsHeldUntilItGoesUp) {
+    const Key key = static_cast<Key>('p');
+    Send(InputKind::KeyDown, 'p');
+    input.BeginFrame();
+    input.BeginFrame();
+    EXPECT_TRUE(input.IsKeyHeld(key) && !input.DidKeyGoDown(key) && !input.DidKeyGoUp(key));
+    Send(InputKind::KeyUp, 'p');
+    input.BeginFrame();
+    EXPECT_TRUE(input.DidKeyGoUp(key) && !input.IsAnyKeyHeld());
+}
+
+TEST(DeepLink, TheLaunchLinkIsKeptAndLaterOnesAreAnnounced) {
+    struct Ear : Living {
+        void On(const std::string& link) { heard += link; }
+        std::string heard;
+    } ear;
+    Engine engine({.launchLink = "game://shop", .dataFolder = testing::TempDir() + "input_test", .isOffscreen = true, .isSilent = true});
+    engine.GetInput().DeepLinkOpened().Add(&ear, &Ear::On);
+    engine.RunFrame(0);
+    EXPECT_EQ(engine.GetInput().DeepLink(), "game://shop");
+    engine.GetInput().Send({.kind = InputKind::DeepLink, .text = "game://event"});
+    engine.RunFrame(0);
+    EXPECT_EQ(engine.GetInput().DeepLink(), "game://event");
+    EXPECT_EQ(ear.heard, "game://event");
+}
+
 }  // namespace
 }  // namespace engine

@@ -190,5 +190,14 @@ TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Nowhere")));
 }
 
+TEST(TemplatePlacement, FillCoversTheParentButForItsMargins) {
+    TestEngine engine({{"Page.json", R"({"Type": "Template", "Data": {"Rect": {"SizeDelta": [400, 200]}, "Children": [
+        {"Name": "All", "Rect": "Fill"}, {"Name": "Inner", "Rect": {"Fill": [10, 20, 30, 40]}}]}})"}});
+    SceneObject& page = engine->GetStage().Create(*engine->GetAssets().Load<Template>("Page"));
+    const RectPlacement all = page.FindChild("All")->Placement(), inner = page.FindChild("Inner")->Placement();
+    EXPECT_EQ(all, (RectPlacement{.anchorMin = {0, 0}, .anchorMax = {1, 1}, .sizeDelta = {0, 0}}));
+    EXPECT_EQ(inner, (RectPlacement{.anchorMin = {0, 0}, .anchorMax = {1, 1}, .anchoredPosition = {-10, -10}, .sizeDelta = {-40, -60}}));
+}
+
 }  // namespace
 }  // namespace engine

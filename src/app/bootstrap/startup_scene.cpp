@@ -42,11 +42,11 @@ void FSLandingScreen::StateEntry_Initializing() {
     FSCommonServicedBase::StateEntry_Initializing();
     m_services.graphicsQualityService->Init();
     m_services.levelLibraryService->MainLevelLibrary().Initialise();
-    m_services.accountService->ActiveAccount()->OnConfigurationRefreshed(*m_services.gameConfigurationService);
+    m_services.accountService->Account().OnConfigurationRefreshed(*m_services.gameConfigurationService);
 }
 
 void FSLandingScreen::StateUpdate_Active() {
-    auto& account = *m_services.accountService->ActiveAccount();
+    auto& account = m_services.accountService->Account();
     if (!m_services.sessionTracker->SessionStarted()) {
         m_services.sessionTracker->SendSessionSignal();
         m_services.sessionTracker->TrySendRetentionSignal();

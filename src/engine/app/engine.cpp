@@ -58,7 +58,7 @@ Engine::Engine(EngineOptions options)
       m_folders(std::make_unique<Folders>(m_options.dataFolder)),
       m_preferences(std::make_unique<Preferences>(m_folders->PreferencesFile())),
       m_screen(std::make_unique<Screen>(m_options)),
-      m_input(std::make_unique<Input>(*m_screen)),
+      m_input(std::make_unique<Input>(*m_screen, m_options.launchLink)),
       m_colliders(std::make_unique<Colliders>(*this)),
       m_widgetEvents(std::make_unique<WidgetEvents>(*this)),
       m_assets(std::make_unique<Assets>(*this, std::make_unique<FolderSource>(m_options.assetFolder))),
@@ -102,8 +102,12 @@ void Engine::RunFrame(float seconds) {
     if (m_input->WasCloseAsked()) Quit();
     if (m_input->IsPaused()) return;
     m_time.Step(seconds);
+    m_loop.AdvanceGameTime(m_time.Delta());
     m_widgetEvents->BeginFrame();
-    while (m_time.TakeFixedStep()) m_stage->FixedUpdate();
+    while (m_time.TakeFixedStep()) {
+        m_stage->FixedUpdate();
+        m_loop.RunFixedStep();
+    }
     m_stage->Update();
     m_loop.Pass();
     m_stage->StepRoutines();

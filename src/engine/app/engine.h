@@ -27,6 +27,7 @@ class WidgetEvents;
 // How a run differs from a player's: all of it serves tests and tools.
 struct EngineOptions {
     std::vector<std::string> commandLine;  // the words behind the program's name
+    std::string launchLink;                // the deep link that started the game, if one did
     std::string assetFolder;               // beside the program when empty
     std::string dataFolder;                // the player's folder for this game when empty
     bool isOffscreen = false;              // draws without a window

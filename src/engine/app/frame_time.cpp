@@ -5,7 +5,9 @@
 namespace engine {
 
 void FrameTime::Step(float seconds) {
-    m_unscaledDelta = std::clamp(seconds, 0.f, k_longestDelta);
+    m_realDelta = std::max(seconds, 0.f);
+    m_realNow += m_realDelta;
+    m_unscaledDelta = std::min(m_realDelta, k_longestDelta);
     m_delta = m_unscaledDelta * m_scale;
     m_unscaledNow += m_unscaledDelta;
     m_now += m_delta;

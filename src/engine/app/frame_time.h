@@ -17,6 +17,9 @@ public:
     // Scaled seconds since the start.
     double Now() const { return m_now; }
     double UnscaledNow() const { return m_unscaledNow; }
+    // Neither scaled nor capped: for whoever measures how smoothly the game runs.
+    float RealDelta() const { return m_realDelta; }
+    double RealNow() const { return m_realNow; }
     std::int64_t Frame() const { return m_frame; }
 
     float Scale() const { return m_scale; }
@@ -30,6 +33,8 @@ public:
 private:
     float m_delta = 0;
     float m_unscaledDelta = 0;
+    float m_realDelta = 0;
+    double m_realNow = 0;
     double m_now = 0;
     double m_unscaledNow = 0;
     double m_fixedNow = 0;

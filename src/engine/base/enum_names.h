@@ -10,6 +10,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/text.h"
+
 namespace engine {
 
 // Enumerations know their names: members with values from -1 to 62 and single flags are found by themselves.
@@ -45,8 +47,6 @@ template <class E>
     requires std::is_enum_v<E>
 inline constexpr auto k_names = NamesOf<E>(std::make_integer_sequence<int, k_enumValues + (sizeof(E) > 1 ? k_flagValues : 0)>());
 
-bool IsSameIgnoringCase(std::string_view a, std::string_view b);
-
 }  // namespace detail
 
 // The member's name; a value without one as its number.
@@ -79,7 +79,7 @@ template <class E>
 std::optional<E> ParseEnum(std::string_view text, bool ignoreCase = false) {
     for (std::size_t place = 0; place < detail::k_names<E>.size(); ++place) {
         const std::string_view name = detail::k_names<E>[place];
-        if (!name.empty() && (name == text || (ignoreCase && detail::IsSameIgnoringCase(name, text)))) {
+        if (!name.empty() && (name == text || (ignoreCase && IsSameIgnoringCase(name, text)))) {
             return static_cast<E>(detail::EnumCandidate(static_cast<int>(place)));
         }
     }
@@ -87,6 +87,42 @@ std::optional<E> ParseEnum(std::string_view text, bool ignoreCase = false) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || text.empty()) return std::nullopt;
     return static_cast<E>(number);
+}
+
+// An enumeration whose members stand in data under texts of their own says so beside its definition:
+//
+//     constexpr auto WireTexts(Document) {
+//         return std::to_array<engine::WireText<Document>>({{Document::Terms, "terms-of-use"}, {Document::Rules, "RULES"}});
+//     }
+template <class E>
+struct WireText {
+    E value;
+    std::string_view text;
+};
+
+template <class E>
+concept HasWireTexts = requires(E value) { WireTexts(value); };
+
+// The member's own text, else its name.
+template <class E>
+std::string WireTextOf(E value) {
+    if constexpr (HasWireTexts<E>) {
+        for (const WireText<E>& entry : WireTexts(value)) {
+            if (entry.value == value) return std::string(entry.text);
+        }
+    }
+    return EnumName(value);
+}
+
+// From a member's own text or its name, in any case, or from a number.
+template <class E>
+std::optional<E> ParseWireText(std::string_view text) {
+    if constexpr (HasWireTexts<E>) {
+        for (const WireText<E>& entry : WireTexts(E{})) {
+            if (IsSameIgnoringCase(entry.text, text)) return entry.value;
+        }
+    }
+    return ParseEnum<E>(text, true);
 }
 
 }  // namespace engine

@@ -6,6 +6,13 @@ namespace {
 
 MainLoop* s_current = nullptr;
 
+// Those that join the queue meanwhile wait for the next time.
+void ResumeAll(TaskFrame::Queue& waiting) {
+    TaskFrame::Queue now;
+    now.TakeAll(waiting);
+    while (TaskFrame* frame = now.Take()) frame->Resume();
+}
+
 }  // namespace
 
 MainLoop::MainLoop() {
@@ -29,10 +36,24 @@ void MainLoop::Pass() {
         posted.swap(m_posted);
     }
     for (const auto& call : posted) Guarded("Main loop", call);
+    RunWatches();
+    ResumeAll(m_due);
+}
 
-    TaskFrame::Queue now;
-    now.TakeAll(m_due);
-    while (TaskFrame* frame = now.Take()) frame->Resume();
+void MainLoop::RunFixedStep() { ResumeAll(m_fixedStep); }
+
+void MainLoop::Watch(std::function<bool()> isOver) { m_watches.push_back(std::move(isOver)); }
+
+void MainLoop::RunWatches() {
+    std::vector<std::function<bool()>> watches;
+    watches.swap(m_watches);
+    std::erase_if(watches, [](const auto& watch) {
+        bool isOver = true;
+        Guarded("Main loop", [&] { isOver = watch(); });
+        return isOver;
+    });
+    std::move(m_watches.begin(), m_watches.end(), std::back_inserter(watches));
+    m_watches = std::move(watches);
 }
 
 void MainLoop::PostFromThread(std::function<void()> call) {

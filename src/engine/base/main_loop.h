@@ -23,7 +23,16 @@ public:
 
     // What waits for a later frame becomes due.
     void BeginFrame() { m_due.TakeAll(m_nextFrame); }
+    // Goes on with what waits for the fixed step.
+    void RunFixedStep();
+    void AdvanceGameTime(double seconds) { m_gameTime += seconds; }
     void Pass();
+
+    // Scaled seconds since the start.
+    double GameTime() const { return m_gameTime; }
+
+    // The call is made at the start of every pass until it answers true; the tasks that it completes go on in that pass.
+    void Watch(std::function<bool()> isOver);
 
     void Continue(TaskFrame::Queue& waiting) { m_due.TakeAll(waiting); }
 
@@ -33,11 +42,17 @@ public:
 private:
     friend struct Yield;
     friend struct NextFrame;
+    friend struct FixedStep;
+
+    void RunWatches();
 
     TaskFrame::Queue m_due;
     TaskFrame::Queue m_nextFrame;
+    TaskFrame::Queue m_fixedStep;
+    double m_gameTime = 0;
     std::mutex m_lock;
     std::vector<std::function<void()>> m_posted;
+    std::vector<std::function<bool()>> m_watches;
 };
 
 // co_await Yield(): goes on in the main loop's next pass.
@@ -56,6 +71,16 @@ struct NextFrame {
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> waiting) {
         waiting.promise().WaitIn(MainLoop::Current().m_nextFrame);
+    }
+    void await_resume() const {}
+};
+
+// co_await FixedStep(): goes on after the next fixed step, of which a frame has none, one or several.
+struct FixedStep {
+    bool await_ready() const { return false; }
+    template <class Promise>
+    void await_suspend(std::coroutine_handle<Promise> waiting) {
+        waiting.promise().WaitIn(MainLoop::Current().m_fixedStep);
     }
     void await_resume() const {}
 };

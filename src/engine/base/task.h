@@ -132,6 +132,9 @@ public:
     // The value; throws the task's error if it failed.
     T Result() const { return m_result->Get(); }
 
+    // The part that doesn't depend on the value's type.
+    std::shared_ptr<TaskOutcome> Outcome() const { return m_result; }
+
     auto operator co_await() const { return TaskAwaiter<T>{m_result}; }
 
 private:

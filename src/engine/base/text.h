@@ -28,14 +28,13 @@ std::string Join(const Texts& texts, std::string_view separator) {
     return joined;
 }
 
-// Changes the letters A to Z only, whatever the device's language.
-inline std::string ToUpper(std::string_view text) {
-    std::string upper(text);
-    for (char& c : upper) {
-        if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
-    }
-    return upper;
-}
+// These know the letters A to Z only, whatever the device's language.
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+bool IsSameIgnoringCase(std::string_view a, std::string_view b);
+
+// Without the blanks, tabs and line ends at both ends.
+std::string_view Trim(std::string_view text);
 
 // A whole text that is one decimal number.
 inline std::optional<int> ParseInt(std::string_view text) {

@@ -1,5 +1,6 @@
 #include "engine/base/type_name.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <memory>
@@ -13,8 +14,8 @@ std::string FullTypeName(const std::type_info& type) {
 
 std::string SimpleTypeName(const std::type_info& type) {
     std::string name = FullTypeName(type);
-    const auto parameters = name.find('<');
-    const auto scope = name.rfind("::", parameters);
+    name.resize(std::min(name.find('<'), name.size()));
+    const auto scope = name.rfind("::");
     return scope == std::string::npos ? name : name.substr(scope + 2);
 }
 

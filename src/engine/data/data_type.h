@@ -28,18 +28,24 @@ struct Colour;
 struct DateTime;
 struct TimeSpan;
 
-// How one member is written. Reading takes every form.
+// How one member is written, and whether data may lack it. Reading takes every form.
 enum class FieldStyle : unsigned {
     Plain = 0,
-    OmitNull = 1,     // left out when it has no value
-    OmitDefault = 2,  // left out when it has no value, is false or 0
-    ByName = 4,       // enumerations by name instead of number
-    Throughout = 8,   // this style holds for the members of records within, too
+    OmitNull = 1,         // left out when it has no value
+    OmitDefault = 2,      // left out when it has no value, is false or 0
+    ByName = 4,           // enumerations by name instead of number
+    Required = 8,         // data without it or with null is a DataError; so is writing it without a value
+    RequiredOrNull = 16,  // data without it is a DataError, null is none
 };
 constexpr FieldStyle operator|(FieldStyle a, FieldStyle b) {
     return static_cast<FieldStyle>(static_cast<unsigned>(a) | static_cast<unsigned>(b));
 }
 constexpr bool Has(FieldStyle all, FieldStyle one) { return (static_cast<unsigned>(all) & static_cast<unsigned>(one)) != 0; }
+
+// A member's style ends at the record that it holds. This one goes on to the members of all records within: it is kept a
+// second time in the upper byte.
+constexpr FieldStyle Throughout(FieldStyle style) { return style | static_cast<FieldStyle>(static_cast<unsigned>(style) << 8); }
+constexpr FieldStyle Inherited(FieldStyle style) { return Throughout(static_cast<FieldStyle>(static_cast<unsigned>(style) >> 8)); }
 
 // Tells which object of a copied tree stands for one of the original; objects outside the tree stand for themselves.
 class IObjectMap {
@@ -206,14 +212,14 @@ struct DataForm<T> {
     static void Read(T& target, const Value& from, DataReader& reader) {
         if (!from.IsText()) {
             target = static_cast<T>(from.AsInteger());
-        } else if (const auto found = ParseEnum<T>(from.AsText(), true)) {
+        } else if (const auto found = ParseWireText<T>(from.AsText())) {
             target = *found;
         } else {
             reader.Fail("there is no \"" + from.AsText() + "\" to choose");
         }
     }
     static Value Write(T source, FieldStyle style) {
-        return Has(style, FieldStyle::ByName) ? Value(EnumName(source)) : Value(static_cast<std::int64_t>(source));
+        return HasWireTexts<T> || Has(style, FieldStyle::ByName) ? Value(WireTextOf(source)) : Value(static_cast<std::int64_t>(source));
     }
 };
 
@@ -379,7 +385,7 @@ struct DataForm<OrderedMap<K, V>> {
 private:
     static std::string KeyText(const K& key) {
         if constexpr (std::is_enum_v<K>) {
-            return EnumName(key);
+            return WireTextOf(key);
         } else if constexpr (std::integral<K>) {
             return std::to_string(key);
         } else {

@@ -48,13 +48,16 @@ public:
     }
 
 protected:
-    void Member(std::string_view name, void* member, const DataType& type, FieldStyle) override {
+    void Member(std::string_view name, void* member, const DataType& type, FieldStyle style) override {
         const std::size_t place = Find(name);
-        if (place == m_from.size()) return;
-        m_isRead[place] = true;
-        m_next = place + 1;
+        const bool isMissing = place == m_from.size();
+        if (isMissing && !Has(style, FieldStyle::Required | FieldStyle::RequiredOrNull)) return;
         try {
             DataReader::Place inside(m_reader, name);
+            if (isMissing) m_reader.Fail("this required member is missing");
+            m_isRead[place] = true;
+            m_next = place + 1;
+            if (Has(style, FieldStyle::Required) && m_from[place].value.IsNull()) m_reader.Fail("this required member is null");
             type.Read(member, m_from[place].value, m_reader);
         } catch (const DataError& error) {
             const std::string at = m_reader.TakeFailedPlace();
@@ -69,6 +72,10 @@ private:
         for (std::size_t i = m_from.size(); i-- > 0;) {
             if (m_from[i].name == name) return i;
         }
+        if (!m_reader.IgnoresCase()) return m_from.size();
+        for (std::size_t i = m_from.size(); i-- > 0;) {
+            if (!m_isRead[i] && IsSameIgnoringCase(m_from[i].name, name)) return i;
+        }
         return m_from.size();
     }
 
@@ -80,7 +87,7 @@ private:
 
 class MemberWriter : public Fields {
 public:
-    explicit MemberWriter(FieldStyle outer) : m_outer(Has(outer, FieldStyle::Throughout) ? outer : FieldStyle::Plain) {}
+    explicit MemberWriter(FieldStyle outer) : m_outer(Inherited(outer)) {}
 
     Value::Object members;
 
@@ -88,6 +95,7 @@ protected:
     void Member(std::string_view name, void* member, const DataType& type, FieldStyle own) override {
         const FieldStyle style = own | m_outer;
         Value value = type.Write(member, style);
+        if (Has(own, FieldStyle::Required) && value.IsNull()) throw DataError(std::string(name), "this required member has no value");
         const bool isZero = value.IsNull() || value == Value(false) || (value.IsNumber() && value.AsNumber() == 0);
         if (Has(style, FieldStyle::OmitDefault) && isZero) return;
         if (Has(style, FieldStyle::OmitNull) && value.IsNull()) return;

@@ -36,6 +36,8 @@ public:
     // A member could not be read: by default the error goes on to the caller.
     virtual void OnProblem(const DataError& error) { throw error; }
     virtual void OnUnknownMember(std::string_view) {}
+    // Whether a member that the data lacks under its exact name is looked for in any letter case.
+    virtual bool IgnoresCase() const { return false; }
 
     // "Children[2].Width"
     std::string PlaceText() const;

@@ -41,6 +41,9 @@ struct Pixels {
 
 // None when the bytes are no PNG picture.
 std::optional<Pixels> ReadPng(std::string_view bytes);
+// A PNG or JPEG picture from outside. None for other bytes, and for a picture that claims to be wider or higher than this:
+// a small file could take all memory.
+std::optional<Pixels> ReadPicture(std::string_view bytes, int largestSide = 4096);
 bool WritePng(const Pixels& pixels, const std::string& path);
 Pixels FromCairo(cairo_surface_t* surface);
 // Smoothly resized.

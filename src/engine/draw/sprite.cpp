@@ -84,6 +84,19 @@ Pixels DrawSvg(const std::string& svg, int width, int height) {
     throw Error(text);
 }
 
+// Corner and size are shares of the picture.
+AtlasPicture PartOfPicture(const AtlasPicture& picture, glm::vec2 corner, glm::vec2 size) {
+    const glm::vec2 low = glm::max(corner, picture.cutMin);
+    const glm::vec2 high = glm::min(corner + size, picture.cutMax);
+    AtlasPicture part = picture;
+    part.min = picture.At({low.x, high.y});
+    part.max = picture.At({high.x, low.y});
+    part.cutMin = (low - corner) / size;
+    part.cutMax = (high - corner) / size;
+    part.whole = glm::round(glm::vec2(picture.whole) * size);
+    return part;
+}
+
 }  // namespace
 
 struct Sprite::Source {
@@ -114,7 +127,25 @@ Sprite::Sprite(Drawing& drawing, Pixels pixels) : m_drawing(drawing), m_source(s
     m_source->pixels = std::move(pixels);
 }
 
+Sprite::Sprite(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size)
+    : m_drawing(whole->m_drawing), m_whole(std::move(whole)), m_corner(corner), m_size(size) {}
+
 Sprite::~Sprite() = default;
+
+std::shared_ptr<Sprite> Sprite::WithBorder(std::shared_ptr<const Sprite> whole, glm::vec4 border) {
+    const std::shared_ptr<Sprite> sprite = CutOut(std::move(whole), {0, 0}, {0, 0});
+    sprite->m_border = border;
+    return sprite;
+}
+
+std::shared_ptr<Sprite> Sprite::CutOut(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size) {
+    if (!whole) throw Error("There is no picture to make a sprite of");
+    const glm::vec2 all = whole->Size();
+    const glm::vec2 low = glm::max(corner, glm::vec2(0));
+    const glm::vec2 high = glm::min(corner + size, all);
+    if (low.x >= high.x || low.y >= high.y) return std::shared_ptr<Sprite>(new Sprite(std::move(whole), {0, 0}, all));
+    return std::shared_ptr<Sprite>(new Sprite(std::move(whole), low, high - low));
+}
 
 std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
 
@@ -140,6 +171,7 @@ AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size) const {
 }
 
 AtlasPicture Sprite::At(float scale) const {
+    if (m_whole) return PartOfPicture(m_whole->At(scale), m_corner / m_whole->Size(), m_size / m_whole->Size());
     const bool isDrawing = !m_source->svg.empty();
     Atlas& atlas = m_drawing.GetAtlas();
     const float largest = static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y);

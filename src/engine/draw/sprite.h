@@ -32,6 +32,11 @@ public:
     // The shape of a missing picture; visible, so that it is noticed.
     static std::shared_ptr<Sprite> Placeholder(Drawing& drawing);
 
+    // Cheap sprites over another one's picture, with the pivot in the centre and the usual pixels per unit.
+    static std::shared_ptr<Sprite> WithBorder(std::shared_ptr<const Sprite> whole, glm::vec4 border);
+    // In pixels from the lower left corner, as far as the picture reaches. An empty rectangle means all of it.
+    static std::shared_ptr<Sprite> CutOut(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size);
+
     // In pixels of the drawing.
     glm::vec2 Size() const { return m_size; }
     // Left, bottom, right, top.
@@ -46,10 +51,14 @@ public:
 private:
     struct Source;
 
+    Sprite(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size);
+
     AtlasPicture AddTo(Atlas& atlas, glm::ivec2 size) const;
 
     Drawing& m_drawing;
-    std::unique_ptr<Source> m_source;
+    std::unique_ptr<Source> m_source;       // a picture of its own,
+    std::shared_ptr<const Sprite> m_whole;  // or a part of this one's
+    glm::vec2 m_corner{0};
     glm::vec2 m_size{0};
     glm::vec4 m_border{0};
     glm::vec2 m_pivot{0.5f};

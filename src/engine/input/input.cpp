@@ -13,7 +13,7 @@ void InputEvent::Describe(Fields& f) {
     f("Repeat", isRepeat, FieldStyle::OmitDefault)("Indirect", isIndirect, FieldStyle::OmitDefault);
 }
 
-Input::Input(const Screen& screen) : m_screen(screen) {
+Input::Input(const Screen& screen, std::string launchLink) : m_screen(screen), m_deepLink(std::move(launchLink)) {
     // Fingers and mouse come in by their own ways; neither plays the other.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -84,6 +84,13 @@ void Input::Apply(InputEvent event) {
             break;
         case InputKind::Close: m_wasCloseAsked = true; break;
         case InputKind::KeyDown:
+            if (!IsKeyHeld(static_cast<Key>(event.number))) m_heldKeys.push_back(static_cast<Key>(event.number));
+            break;
+        case InputKind::KeyUp: std::erase(m_heldKeys, static_cast<Key>(event.number)); break;
+        case InputKind::DeepLink:
+            m_deepLink = event.text;
+            m_deepLinkOpened.RaiseEach("Input.DeepLinkOpened", event.text);
+            break;
         case InputKind::Text: break;
     }
     m_events.push_back(std::move(event));
@@ -171,6 +178,10 @@ bool Input::DidPrimaryGoUp() const {
     return DidMouseGoUp(0) || (touch && touch->phase == TouchPhase::Ended);
 }
 
+bool Input::IsPrimaryHeld() const {
+    return IsMouseHeld(0) || std::any_of(m_fingers.begin(), m_fingers.end(), [](const Finger& finger) { return finger.number == 0; });
+}
+
 glm::vec2 Input::PrimaryPosition() const {
     const Touch* touch = FindTouch(0);
     return touch ? touch->position : m_mousePosition;
@@ -181,6 +192,13 @@ bool Input::DidKeyGoDown(Key key) const {
         return event.kind == InputKind::KeyDown && event.number == static_cast<int>(key) && !event.isRepeat;
     });
 }
+
+bool Input::DidKeyGoUp(Key key) const {
+    return std::any_of(m_events.begin(), m_events.end(),
+                       [key](const InputEvent& event) { return event.kind == InputKind::KeyUp && event.number == static_cast<int>(key); });
+}
+
+bool Input::IsKeyHeld(Key key) const { return std::find(m_heldKeys.begin(), m_heldKeys.end(), key) != m_heldKeys.end(); }
 
 std::string Input::Clipboard() const {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return m_clipboard;

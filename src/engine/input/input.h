@@ -31,7 +31,7 @@ struct Touch {
 // down in one frame and up in the next.
 class Input : public Living {
 public:
-    explicit Input(const Screen& screen);
+    explicit Input(const Screen& screen, std::string launchLink = {});
 
     // Takes the window's and the sent events; the engine calls it first in a frame.
     void BeginFrame();
@@ -57,9 +57,13 @@ public:
     // The first finger or the left mouse button, whichever the player uses.
     bool DidPrimaryGoDown() const;
     bool DidPrimaryGoUp() const;
+    bool IsPrimaryHeld() const;
     glm::vec2 PrimaryPosition() const;
 
     bool DidKeyGoDown(Key key) const;
+    bool DidKeyGoUp(Key key) const;
+    bool IsKeyHeld(Key key) const;
+    bool IsAnyKeyHeld() const { return !m_heldKeys.empty(); }
 
     // Shows the phone's keyboard; Text events come only in between.
     void StartText();
@@ -75,6 +79,10 @@ public:
     bool IsPaused() const { return m_isPaused; }
     Listeners<bool>& PauseChanged() { return m_pauseChanged; }
     bool WasCloseAsked() const { return m_wasCloseAsked; }
+
+    // The link that last opened the game, at its launch or later; empty without one. Only later ones are announced.
+    const std::string& DeepLink() const { return m_deepLink; }
+    Listeners<const std::string&>& DeepLinkOpened() { return m_deepLinkOpened; }
 
 private:
     static constexpr int k_buttonCount = 3;
@@ -115,6 +123,9 @@ private:
     bool m_isPaused = false;
     bool m_wasCloseAsked = false;
     std::string m_clipboard;  // serves where there is no window system
+    std::vector<Key> m_heldKeys;
+    std::string m_deepLink;
+    Listeners<const std::string&> m_deepLinkOpened;
     Listeners<bool> m_focusChanged;
     Listeners<bool> m_pauseChanged;
 };

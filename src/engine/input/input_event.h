@@ -34,10 +34,12 @@ enum class InputKind {
     MouseUp,
     Wheel,
     KeyDown,
+    KeyUp,
     Text,
     Focus,
     Pause,
     Close,
+    DeepLink,
 };
 
 // One thing that the player or the system did to the window. Tests, autoplay and recorded runs send the same events.
@@ -47,7 +49,7 @@ struct InputEvent {
     std::int64_t number = 0;
     // In pixels of the window from its lower left corner; the wheel's steps.
     glm::vec2 position{0};
-    std::string text;         // what was typed
+    std::string text;         // what was typed; the link
     bool isCommand = false;   // the key was pressed with Ctrl
     bool isShift = false;     // or with Shift
     bool isRepeat = false;    // the key was held down

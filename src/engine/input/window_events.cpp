@@ -47,14 +47,22 @@ std::optional<InputEvent> FromButton(InputKind kind, const SDL_MouseButtonEvent&
         .kind = kind, .number = number, .position = screen.FromWindow(static_cast<float>(button.x), static_cast<float>(button.y))};
 }
 
-std::optional<InputEvent> FromKey(const SDL_KeyboardEvent& key) {
+std::optional<InputEvent> FromKey(InputKind kind, const SDL_KeyboardEvent& key) {
     const Key meant = KeyOf(key.keysym.sym);
     if (meant == Key::None) return std::nullopt;
-    return InputEvent{.kind = InputKind::KeyDown,
+    return InputEvent{.kind = kind,
                       .number = static_cast<int>(meant),
                       .isCommand = (key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0,
                       .isShift = (key.keysym.mod & KMOD_SHIFT) != 0,
                       .isRepeat = key.repeat != 0};
+}
+
+// A phone hands a link to the running game as a drop; on a desktop one drags it onto the window.
+std::optional<InputEvent> FromDrop(const SDL_DropEvent& drop) {
+    std::string text = drop.file ? drop.file : "";
+    SDL_free(drop.file);
+    if (text.find("://") == text.npos) return std::nullopt;
+    return InputEvent{.kind = InputKind::DeepLink, .text = std::move(text)};
 }
 
 std::optional<InputEvent> FromWindow(const SDL_WindowEvent& window) {
@@ -78,7 +86,10 @@ std::optional<InputEvent> Translate(const SDL_Event& event, const Screen& screen
             return InputEvent{.kind = InputKind::MouseMove,
                               .position = screen.FromWindow(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))};
         case SDL_MOUSEWHEEL: return InputEvent{.kind = InputKind::Wheel, .position = {event.wheel.preciseX, event.wheel.preciseY}};
-        case SDL_KEYDOWN: return FromKey(event.key);
+        case SDL_KEYDOWN: return FromKey(InputKind::KeyDown, event.key);
+        case SDL_KEYUP: return FromKey(InputKind::KeyUp, event.key);
+        case SDL_DROPFILE:
+        case SDL_DROPTEXT: return FromDrop(event.drop);
         case SDL_TEXTINPUT: return InputEvent{.kind = InputKind::Text, .text = event.text.text};
         case SDL_WINDOWEVENT: return FromWindow(event.window);
         case SDL_QUIT: return InputEvent{.kind = InputKind::Close};

@@ -125,6 +125,7 @@ void Stage::ChangeScene() {
     m_sceneName = name;
     Create(*scene);
     m_schedule->StartNew();  // what is drawn now has been started
+    m_sceneChanged.RaiseEach("Stage.SceneChanged", name);
 }
 
 void Stage::NotifyPaused(bool paused) {

@@ -46,6 +46,8 @@ public:
     // old scene run before the first creation handler of the new one.
     void LoadScene(std::string name);
     const std::string& SceneName() const { return m_sceneName; }
+    // With the new scene's name, when its components have been created and started.
+    Listeners<const std::string&>& SceneChanged() { return m_sceneChanged; }
     // The object becomes a root, if it is none, and stays when the scene goes.
     void KeepAcrossLoads(SceneObject& object);
 
@@ -79,6 +81,7 @@ private:
     std::uint32_t m_treeVersion = 1;
     std::string m_sceneName;
     std::string m_requestedScene;
+    Listeners<const std::string&> m_sceneChanged;
     std::vector<Ref<SceneObject>> m_doomed;
     std::vector<std::unique_ptr<SceneObject>> m_removed;  // readable until the end of the frame
     std::unique_ptr<Schedule> m_schedule;                 // whose turn it is in which phase

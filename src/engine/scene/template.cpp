@@ -28,6 +28,21 @@ struct DataForm<ReadApart> {
 
 namespace {
 
+// A placement's members, or "Fill", or {"Fill": [left, bottom, right, top]} for margins.
+struct PlacementForm : DataForm<std::optional<RectPlacement>> {
+    static void Read(std::optional<RectPlacement>& target, const Value& from, DataReader& reader) {
+        const Value* margins = from.Find("Fill");
+        if (!from.IsText() && !margins) return DataForm::Read(target, from, reader);
+        if (margins ? from.AsObject().size() > 1 : from.AsText() != "Fill") reader.Fail("expected \"Fill\", alone or with its margins");
+        glm::vec4 margin(0);
+        if (margins) DataForm<glm::vec4>::Read(margin, *margins, reader);
+        RectPlacement& rect = target ? *target : target.emplace();
+        rect.anchorMin = {0, 0};
+        rect.anchorMax = {1, 1};
+        rect.SetOffsets({margin.x, margin.y}, {-margin.z, -margin.w});
+    }
+};
+
 struct ObjectData {
     explicit ObjectData(const SceneObject& object)
         : name(object.Name()),
@@ -40,7 +55,8 @@ struct ObjectData {
     }
 
     void Describe(Fields& f) {
-        f("Name", name)("Active", isActive)("Layer", layer)("Position", position)("Rotation", rotation)("Scale", scale)("Rect", rect);
+        f("Name", name)("Active", isActive)("Layer", layer)("Position", position)("Rotation", rotation)("Scale", scale);
+        f("Rect", rect, TypeOf<std::optional<RectPlacement>, PlacementForm>());
         f("Components", apart)("Children", apart)("Template", apart)("Set", apart);
     }
 

@@ -14,11 +14,12 @@ class Stage;
 // A tree of objects with components and filled fields, read once and copied often. In data:
 //
 //     {"Type": "Template", "Data": {
-//         "Name": "Popup", "Rect": {"AnchorMin": [0, 0], "AnchorMax": [1, 1], "SizeDelta": [0, 0]},
+//         "Name": "Popup", "Rect": "Fill",
 //         "Components": [{"Type": "Image", "Data": {"Sprite": "UI/Panel"}}],
 //         "Children": [{"Name": "Title", "Components": [{"Type": "Label", "Data": {"Text": "Hello"}}]},
 //                      {"Template": "UI/Button", "Name": "Ok", "Set": {"Label:Label.Text": "OK"}}]}}
 //
+// "Rect" is a RectPlacement, "Fill" for all of the parent, or {"Fill": [left, bottom, right, top]} to leave margins.
 // A reference to an object or component of the same tree is its path from the root, "Title" or "Title:Label"; ":Image"
 // is a component of the root. An object may be a copy of another template, with single fields set anew, "Icon.Active"
 // or "Icon:Image.Colour", and with further components and children.

@@ -102,6 +102,8 @@ void WidgetEvents::Handle(const InputEvent& event) {
             if (event.number != 0) break;
             for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], true);
             break;
+        case InputKind::KeyUp:
+        case InputKind::DeepLink:
         case InputKind::Pause:
         case InputKind::Close: break;
     }

@@ -76,12 +76,12 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
 
 engine::Task<bool> GameAccountService::RequestSaveOnActiveAccount(bool local, bool remote) {
     if (!ActiveAccount()) foundation::LogUtils::ErrorLog("There is no active account to save");
-    return ActiveAccount()->RequestSave(local, remote);
+    return Account().RequestSave(local, remote);
 }
 
 bool GameAccountService::ShouldEnterSaveRecoveryFlow() const {
     const std::optional<std::string> pending = m_playerStateService.TryGetPendingClientSaveTag();
-    return pending && ActiveAccount() && pending == ActiveAccount()->ClientSaveTag().Tag();
+    return pending && ActiveAccount() && pending == Account().ClientSaveTag().Tag();
 }
 
 }  // namespace account

@@ -6,7 +6,7 @@
 
 namespace analytics {
 
-GameAccountSessionModel& SessionTrackerService::SessionModel() const { return m_gameAccountService.ActiveAccount()->SessionModel(); }
+GameAccountSessionModel& SessionTrackerService::SessionModel() const { return m_gameAccountService.Account().SessionModel(); }
 
 int SessionTrackerService::DaysSinceFirstLaunch() const {
     return static_cast<int>((m_timeProvider.UtcNow() - SessionModel().FirstStart()).ticks / engine::TimeSpan::k_ticksPerDay);

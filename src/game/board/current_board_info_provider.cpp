@@ -8,7 +8,7 @@ namespace board {
 
 bool CurrentBoardInfoProvider::IsEndOfContentBoardInPlay() const {
     return m_endOfContentService.IsPlayerParticipatingInEndOfContent() ||
-           m_gameAccountService.ActiveAccount()->Board().EndOfContentBoardActive();
+           m_gameAccountService.Account().Board().EndOfContentBoardActive();
 }
 
 engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() const {
@@ -16,6 +16,6 @@ engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() con
     return m_boardInfoService.LoadBoardInfo(CurrentBoardIndex());
 }
 
-int CurrentBoardInfoProvider::CurrentBoardIndex() const { return m_gameAccountService.ActiveAccount()->Board().GetBoardIndex(); }
+int CurrentBoardInfoProvider::CurrentBoardIndex() const { return m_gameAccountService.Account().Board().GetBoardIndex(); }
 
 }  // namespace board

@@ -20,7 +20,7 @@ const framework::PrerequisitePackage& PrerequisitePackageProviderService::Defaul
 }
 
 void PrerequisitePackageProviderService::AddAccount() {
-    account::GameAccount& account = *m_gameAccountService.ActiveAccount();
+    account::GameAccount& account = m_gameAccountService.Account();
     m_package.Set("MatchGameLevel", account.MatchGameProgress().GetLevelIndex());
     m_package.Set(GamePrerequisiteParamTypes::k_gameAccount, &account);
     m_package.Set("EventService", &m_eventService);

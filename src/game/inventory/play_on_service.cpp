@@ -32,7 +32,7 @@ static const Offer& OfferAfter(int purchases, const engine::List<Offer>& offers)
 }
 
 int PlayOnService::NumPlayOnsPurchased() const {
-    return m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
+    return m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
 }
 
 const TransactionSettings& PlayOnService::Offer() const { return OfferAfter(NumPlayOnsPurchased(), m_settings->TransactionSettings); }
@@ -53,7 +53,7 @@ const engine::List<ItemPtr>& PlayOnService::GetPlayOnWithAdRewards() const {
 }
 
 int PlayOnService::EasedMoves(int moves) const {
-    const int attempts = m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
+    const int attempts = m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
     const int further = attempts - m_settings->LevelEasingLevelAttemptsTrigger;
     if (further <= 0) return moves;
     return std::min(m_settings->LevelEasingNumBaseMoves + m_settings->LevelEasingNumMovesPerLevelAttempt * further,
@@ -70,7 +70,7 @@ engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {
 }
 
 bool PlayOnService::TryPurchase(match3::IMatchGameSession& session) {
-    account::GameAccount& account = *m_gameAccountService.ActiveAccount();
+    account::GameAccount& account = m_gameAccountService.Account();
     const account::InventoryItem& cost = GetPurchaseCost();
     const engine::List<ItemPtr> rewards = GetPlayOnRewards();
     const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "play_on", 1};

@@ -59,7 +59,7 @@ void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
     const MatchGameSessionService& service = m_services.matchGameSession;
     FireAnalyticsEvent(analytics::LevelAccountSignal{service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver,
                                                      service.Session(), m_services.winStreakService,
-                                                     *m_services.gameAccountService.ActiveAccount(), m_services.eventService,
+                                                     m_services.gameAccountService.Account(), m_services.eventService,
                                                      m_services.eventProgressTracker, m_levelAccountMode});
     FireAnalyticsEvent(analytics::PlaySignal{analytics::GameplayType::Match3, engine::EnumName(result.outcome)});
 }

@@ -110,7 +110,7 @@ bool MatchGameSceneMono::CreateSceneServices() {
     CreateSessionService(*m_levelData);
     CreateCameraService();
     // Ten levels bring the player to a new place, as a new board does.
-    account::GameAccount& account = *s.accountService->ActiveAccount();
+    account::GameAccount& account = s.accountService->Account();
     const int place = account.Board().GetBoardIndex() + (account.MatchGameProgress().GetLevelIndex() - 1) / 10;
     m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(place));
     CreateHUDService();
@@ -180,7 +180,7 @@ void MatchGameSceneMono::SetDistributionDisposition(MatchGameSessionAdapter& ada
         if (framework::Contains(specification->ValidForDifficulties, level.difficulty)) active = *specification;
     }
     if (!active || !m_heroModeDistributionDispositionSpecification) return;
-    adapter.SetDistributionDisposition(*m_sceneServices.accountService->ActiveAccount(), active->Specification,
+    adapter.SetDistributionDisposition(m_sceneServices.accountService->Account(), active->Specification,
                                        m_heroModeDistributionDispositionSpecification->Specification);
 }
 

@@ -8,7 +8,7 @@ bool GameAdService::TryRequestAndShowRewardedAd(const std::string& placementId, 
     if (!IsPlacementReady(placementId)) return false;
     m_firedOpportunities.erase(placementId);
     m_ads->Show(placementId, [this, placementId, onCompleted = std::move(onCompleted)](bool wasSeen) {
-        if (wasSeen) m_gameAccountService.ActiveAccount()->AdvertHistory().RecordAdPlacementShown(placementId, m_timeProvider.UtcNow());
+        if (wasSeen) m_gameAccountService.Account().AdvertHistory().RecordAdPlacementShown(placementId, m_timeProvider.UtcNow());
         onCompleted(wasSeen);
     });
     return true;

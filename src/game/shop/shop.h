@@ -43,7 +43,14 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-using FSMatchGameShop = FSShopBase<match_scene::MatchGameSceneServices, FMMatchGameShop>;
-using FSWorldShop = FSShopBase<world::WorldSceneServices, FMWorldShop>;
+class FSMatchGameShop : public FSShopBase<match_scene::MatchGameSceneServices, FMMatchGameShop> {
+public:
+    using FSShopBase::FSShopBase;
+};
+
+class FSWorldShop : public FSShopBase<world::WorldSceneServices, FMWorldShop> {
+public:
+    using FSShopBase::FSShopBase;
+};
 
 }  // namespace shop

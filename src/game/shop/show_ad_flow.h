@@ -43,6 +43,9 @@ private:
     bool m_requestPop = false;
 };
 
-using FSShowAdFlowMatchGame = FSShowAdFlowBase<match_scene::MatchGameSceneServices>;
+class FSShowAdFlowMatchGame : public FSShowAdFlowBase<match_scene::MatchGameSceneServices> {
+public:
+    using FSShowAdFlowBase::FSShowAdFlowBase;
+};
 
 }  // namespace shop

@@ -15,6 +15,7 @@ public:
     void OnUnknownMember(std::string_view name) override {
         if (m_settings.failOnUnknownMembers) Fail(fmt::format("there is no member \"{}\"", name));
     }
+    bool IgnoresCase() const override { return true; }
 
 private:
     const JsonSettings& m_settings;
@@ -23,7 +24,7 @@ private:
 }  // namespace
 
 std::string Json::Write(const engine::DataType& type, const void* source, bool formatted, const JsonSettings& settings) {
-    return engine::WriteJson(type.Write(source, settings.style | engine::FieldStyle::Throughout), formatted);
+    return engine::WriteJson(type.Write(source, engine::Throughout(settings.style)), formatted);
 }
 
 void Json::Read(const engine::DataType& type, void* target, const engine::Value& from, const JsonSettings& settings) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -16,8 +17,8 @@ struct JsonSettings {
 };
 
 // All JSON passes through here. Types say in their Describe function how they are written; a member that the text
-// lacks keeps its value, one that the type lacks is skipped. Bad text throws an engine::SyntaxError, text that does not
-// fit an engine::DataError.
+// lacks keeps its value unless it is required, one that the type lacks is skipped. Names count in any letter case where
+// the exact one is missing. Bad text throws an engine::SyntaxError, text that does not fit an engine::DataError.
 class Json {
 public:
     template <class T>
@@ -34,6 +35,12 @@ public:
         T value{};
         Read(engine::TypeOf<T>(), &value, object, settings);
         return value;
+    }
+    // None for a blank text and for "null": they are readable, but hold no record.
+    template <class T>
+    static std::optional<T> DeserializeOrNone(std::string_view text, const JsonSettings& settings = {}) {
+        if (engine::Trim(text).empty()) return std::nullopt;
+        return Deserialize<std::optional<T>>(text, settings);
     }
     // A new object of a registered type.
     static std::unique_ptr<engine::Described> Deserialize(std::string_view text, const std::type_info& type,

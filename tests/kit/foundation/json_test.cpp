@@ -156,5 +156,53 @@ TEST(JsonConvertersTest, ReadsLooseForms) {
     }
 }
 
+TEST(JsonTest, AMembersOwnStyleEndsAtTheRecordThatItHolds) {
+    struct Sparse {
+        Prize best{.coins = 0};
+        void Describe(engine::Fields& f) { f("Best", best, engine::FieldStyle::OmitDefault | engine::FieldStyle::ByName); }
+    };
+    EXPECT_EQ(Json::Serialize(Sparse()), R"({"Best":{"Coins":0,"Rarity":1,"Title":null}})");
+}
+
+struct Command {
+    std::optional<std::string> name, config;
+    void Describe(engine::Fields& f) { f("Name", name, engine::FieldStyle::Required)("Config", config, engine::FieldStyle::RequiredOrNull); }
+};
+
+TEST(JsonTest, RequiredMembersMustBeThere) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"([{"Name": "a", "Config": null}])", "no error"},
+        {R"([{"name": "a", "CONFIG": "b"}])", "no error"},
+        {R"([{"Config": "b"}])", "[0].Name: this required member is missing"},
+        {R"([{"Name": null, "Config": "b"}])", "[0].Name: this required member is null"},
+        {R"([{"Name": "a"}])", "[0].Config: this required member is missing"},
+    };
+    for (const auto& [text, error] : cases) {
+        EXPECT_EQ(ErrorOf<engine::DataError>([&] { Json::Deserialize<engine::List<Command>>(text); }), error) << text;
+    }
+    EXPECT_THROW(Json::Serialize(Command()), engine::DataError);
+    EXPECT_EQ(Json::Serialize(Command{.name = "a"}), R"({"Name":"a","Config":null})");
+}
+
+TEST(JsonTest, TheExactNameCountsBeforeAnotherCase) {
+    EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1})").coins, 1);
+    EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1, "Coins": 2, "COINS": 3})").coins, 2);
+}
+
+TEST(JsonTest, NoRecordDiffersFromUnreadable) {
+    for (const char* text : {"", " \n", "null"}) EXPECT_FALSE(Json::DeserializeOrNone<Prize>(text)) << text;
+    EXPECT_TRUE(Json::DeserializeOrNone<Prize>("{}"));
+    EXPECT_THROW(Json::DeserializeOrNone<Prize>("nul"), engine::SyntaxError);
+}
+
+enum class Paper { Terms, Rules };
+constexpr auto WireTexts(Paper) { return std::to_array<engine::WireText<Paper>>({{Paper::Terms, "terms-of-use"}, {Paper::Rules, "RULES_2"}}); }
+
+TEST(JsonTest, EnumerationsUseTheirWireTexts) {
+    EXPECT_EQ(Json::Serialize(std::vector{Paper::Rules, Paper::Terms}), R"(["RULES_2","terms-of-use"])");
+    EXPECT_EQ(Json::Deserialize<Paper>(R"("RULES_2")"), Paper::Rules);
+    EXPECT_THROW(Json::Deserialize<Paper>(R"("privacy")"), engine::DataError);
+}
+
 }  // namespace
 }  // namespace foundation

@@ -177,11 +177,14 @@ struct TestServices : CommonSceneServices {};
 
 class SeenState : public FSCommonServicedBase<TestServices> {
 public:
-    SeenState(TestServices& services, FlowView& view) : FSCommonServicedBase(services) { m_view = view; }
+    SeenState(TestServices& services, FlowView& view) : FSCommonServicedBase(services) {
+        m_view = view;
+        AnalyticsBuilder().SetContext("early");
+    }
 
 protected:
     bool SendAnalytics() const override { return true; }
-    void StateEntry_Active() override { m_analyticsSignalBuilder->SetOutcome("play"); }
+    void StateEntry_Active() override { AnalyticsBuilder().SetOutcome("play"); }
 };
 
 class ServicedTestView : public FVServicedBase<TestServices> {
@@ -210,7 +213,12 @@ TEST_F(FSBaseTest, ServicedStateTellsOnceHowItWasLeft) {
     EXPECT_EQ(view.trace, "services initialising ");
     EXPECT_EQ(ear.heard, "");
     stack.Pop();
-    EXPECT_EQ(ear.heard, "SeenState/default/play ");
+    EXPECT_EQ(ear.heard, "SeenState/early/play ");
 }
+
+template <class Services>
+class GenericState : public FSBase {};
+
+TEST_F(FSBaseTest, AStatesNameHasNoTemplateArguments) { EXPECT_EQ(life.New<GenericState<TestServices>>().Name(), "GenericState"); }
 
 }  // namespace

@@ -23,7 +23,7 @@ bool GetBoolArgumentValue(const std::vector<std::string>& commandLine, std::stri
     std::string value = GetStringArgumentValue(commandLine, name);
     value.erase(0, value.find_first_not_of(k_blanks));
     value.erase(value.find_last_not_of(k_blanks) + 1);
-    return engine::detail::IsSameIgnoringCase(value, "true");
+    return engine::IsSameIgnoringCase(value, "true");
 }
 
 }  // namespace

@@ -21,22 +21,10 @@ std::optional<std::string> TypeRecord(const Value& object) {
     return !members.empty() && members[0].name == k_type ? std::optional(members[0].value.AsText()) : std::nullopt;
 }
 
-// People write test cases by hand, so "timeout" sets "Timeout".
-void CorrectCase(Value::Object& members, engine::Described& task) {
-    for (const engine::FoundMember& known : engine::MembersOf(task)) {
-        const auto isExact = [&](const Value::Member& member) { return member.name == known.name; };
-        const auto isSimilar = [&](const Value::Member& member) { return engine::detail::IsSameIgnoringCase(member.name, known.name); };
-        if (std::any_of(members.begin(), members.end(), isExact)) continue;
-        const auto similar = std::find_if(members.begin(), members.end(), isSimilar);
-        if (similar != members.end()) similar->name = known.name;
-    }
-}
-
-std::unique_ptr<AutoplayTask> ReadTask(Value from, DataReader& reader) {
+std::unique_ptr<AutoplayTask> ReadTask(const Value& from, DataReader& reader) {
     const std::optional<std::string> type = TypeRecord(from);
     if (!type) reader.Fail("a task needs its \"$type\" as the first member");
     std::unique_ptr<AutoplayTask> task = engine::TypeRegistry::Create<AutoplayTask>(*type);
-    CorrectCase(from.AsObject(), *task);
     engine::ReadMembers(*task, from, reader);
     return task;
 }

@@ -132,7 +132,7 @@ public:
     std::string GetDescription() const override { return fmt::format("Lets {} more levels come before the board", m_diversions); }
     engine::Routine Execute(engine::Engine&) override {
         const auto accounts = framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>();
-        accounts->ActiveAccount()->Ints().Set(framework::NextSceneProvider::k_diversionsKey, m_diversions);
+        accounts->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, m_diversions);
         CompleteTask(Complete);
         co_return;
     }

@@ -4,7 +4,7 @@
 
 #include "game/account/game_account.h"
 #include "game/board/board_info.h"
-#include "kit/foundation/files/digest.h"
+#include "kit/foundation/codecs/guid.h"
 
 namespace account {
 
@@ -20,16 +20,6 @@ constexpr const char* k_ZendryRequestGameAccountKey = "ZendryDataDeletionRequest
 constexpr const char* k_GuidGameAccountKey = "DataDeletionGUID";
 
 std::string PrefixOfLog(std::string_view logId) { return fmt::format("AL_{}_", logId); }
-
-// 32 random digits in their five groups, with the marks of a random id.
-std::string NewGuid() {
-    std::string bytes = foundation::RandomBytes(16);
-    bytes[6] = static_cast<char>((bytes[6] & 0x0f) | 0x40);
-    bytes[8] = static_cast<char>((bytes[8] & 0x3f) | 0x80);
-    std::string text = foundation::HexText(bytes);
-    for (const std::size_t place : {8u, 13u, 18u, 23u}) text.insert(place, 1, '-');
-    return text;
-}
 
 }  // namespace
 
@@ -82,7 +72,7 @@ void GameAccountDataDeletion::SetZendryRequestState(DataDeletionRequestState sta
 std::string GameAccountDataDeletion::GetDataDeletionGUID() {
     std::string guid = m_gameAccount.Strings().GetValueOrDefault(k_GuidGameAccountKey);
     if (guid.empty()) {
-        guid = NewGuid();
+        guid = foundation::NewGuid();
         m_gameAccount.Strings().Set(k_GuidGameAccountKey, guid);
         m_gameAccount.RequestSave(true, false);
     }
@@ -101,19 +91,19 @@ ActivityLog::ActivityLog(std::string_view id, GameAccountProvider& gameAccountSe
     : m_keyPrefix(PrefixOfLog(id)), m_gameAccountService(gameAccountService) {}
 
 void ActivityLog::LogActivity(std::string_view activity) {
-    m_gameAccountService.ActiveAccount()->IncrementIntsDictionary(m_keyPrefix + std::string(activity), 1);
+    m_gameAccountService.Account().IncrementIntsDictionary(m_keyPrefix + std::string(activity), 1);
 }
 
 int ActivityLog::GetActivityCount(std::string_view activity) const {
-    return m_gameAccountService.ActiveAccount()->Ints().GetValueOrDefault(m_keyPrefix + std::string(activity));
+    return m_gameAccountService.Account().Ints().GetValueOrDefault(m_keyPrefix + std::string(activity));
 }
 
 void ActivityLog::ResetActivity(std::string_view activity) {
-    m_gameAccountService.ActiveAccount()->Ints().TryRemove(m_keyPrefix + std::string(activity));
+    m_gameAccountService.Account().Ints().TryRemove(m_keyPrefix + std::string(activity));
 }
 
 void ActivityLog::ResetAllActivities() {
-    auto& ints = m_gameAccountService.ActiveAccount()->Ints();
+    auto& ints = m_gameAccountService.Account().Ints();
     engine::List<std::pair<std::string, int>> found;
     ints.Find([&](const std::string& key, int) { return key.starts_with(m_keyPrefix); }, found);
     for (const auto& [key, count] : found) ints.TryRemove(key);

@@ -42,7 +42,7 @@ void PlayerLivesService::OnMatchResult(const match_scene::MatchResultData& data)
     if (data.outcome == match_scene::MatchOutcome::Won) ResetLifeDeductionPromise(false);
 }
 
-GameAccount& PlayerLivesService::Account() const { return *engine::Maybe(m_gameAccountService.ActiveAccount().get()); }
+GameAccount& PlayerLivesService::Account() const { return m_gameAccountService.Account(); }
 
 int PlayerLivesService::GetNumLives() const {
     return m_gameAccountService.ActiveAccount() ? Account().Inventory().GetQuantity(InventoryTypeEnum::Lives) : 0;

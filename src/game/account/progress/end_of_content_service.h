@@ -95,7 +95,7 @@ public:
 private:
     template <class... Categories>
     engine::Maybe<events::IEndOfContentEvent> TryGetEventIn(Categories... categories) const;
-    GameAccount& Account() const { return *engine::Maybe(m_gameAccountProvider.ActiveAccount().get()); }
+    GameAccount& Account() const { return m_gameAccountProvider.Account(); }
     void UpdateGameAccount(GameAccount& account);
     void OnLevelIndexChanged(int levelIndex);
     void OnEventServiceRefreshedEvents() { OnEndOfContentEventAvailabilityChanged(); }

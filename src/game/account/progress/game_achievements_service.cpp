@@ -56,7 +56,7 @@ void GameAchievementsService::AwardAchievementsForGameAccountProgress(GameAccoun
 
 void GameAchievementsService::OnMatchResult(const match_scene::MatchResultData& data) {
     if (data.outcome != match_scene::MatchOutcome::Won) return;
-    const int levelIndex = m_gameAccountService.ActiveAccount()->MatchGameProgress().GetLevelIndex();
+    const int levelIndex = m_gameAccountService.Account().MatchGameProgress().GetLevelIndex();
     for (const LevelCompleteAchievement& achievement : m_gameAchievementServiceSettings->LevelCompleteAchievements) {
         if (achievement.Level == levelIndex) m_achievementsService.Unlock(achievement.Id);
     }

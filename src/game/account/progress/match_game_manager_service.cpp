@@ -19,7 +19,7 @@ constexpr const char* k_lastMatchOutcomeKey = "LMO";
 
 void LevelProgressionHandler::OnMatchStart() {
     using enum CurrentMatchGameLevelStatsEnum;
-    CurrentMatchGameLevelStatsCounter& stats = m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter();
+    CurrentMatchGameLevelStatsCounter& stats = m_gameAccountService.Account().CurrentMatchLevelStatsCounter();
     stats.SetStat(NumPlayOnsPurchased, 0);
     stats.IncrementStat(NumLevelAttempts);
     for (const auto stat : {BoostsUsed, PreGameBoostLineBombsUsed, PreGameBoostAreaBombUsed, PreGameBoostColourBombUsed, ShuffleBoostsUsed,
@@ -30,7 +30,7 @@ void LevelProgressionHandler::OnMatchStart() {
 
 void LevelProgressionHandler::OnMatchResult(MatchOutcome outcome) {
     if (outcome != MatchOutcome::Won) return;
-    GameAccount& account = *m_gameAccountService.ActiveAccount();
+    GameAccount& account = m_gameAccountService.Account();
     OnWon(account);
     account.CurrentMatchLevelStatsCounter().SetStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts, 0);
 }
@@ -102,21 +102,21 @@ MatchOutcomeTrackingService::MatchOutcomeTrackingService(MatchGameManagerService
 }
 
 MatchOutcome MatchOutcomeTrackingService::GetLastMatchOutcomeOrDefault() const {
-    const auto outcome = m_gameAccountService.ActiveAccount()->Ints().TryGetValue(k_lastMatchOutcomeKey);
+    const auto outcome = m_gameAccountService.Account().Ints().TryGetValue(k_lastMatchOutcomeKey);
     return outcome ? static_cast<MatchOutcome>(*outcome) : MatchOutcome::Unknown;
 }
 
 int MatchOutcomeTrackingService::GetNumConsecutiveWinsOrDefault() const {
-    return m_gameAccountService.ActiveAccount()->StatsCounter().GetStat(GameStatsEnum::NumConsecutiveMatchesWon);
+    return m_gameAccountService.Account().StatsCounter().GetStat(GameStatsEnum::NumConsecutiveMatchesWon);
 }
 
 int MatchOutcomeTrackingService::GetNumConsecutiveLossesOrDefault() const {
-    return m_gameAccountService.ActiveAccount()->StatsCounter().GetStat(GameStatsEnum::NumConsecutiveMatchesLost);
+    return m_gameAccountService.Account().StatsCounter().GetStat(GameStatsEnum::NumConsecutiveMatchesLost);
 }
 
 void MatchOutcomeTrackingService::OnMatchResult(const match_scene::MatchResultData& data) {
     const MatchOutcome last = GetLastMatchOutcomeOrDefault();
-    GameAccount& account = *m_gameAccountService.ActiveAccount();
+    GameAccount& account = m_gameAccountService.Account();
     account.Ints().Set(k_lastMatchOutcomeKey, static_cast<int>(data.outcome));
     GameAccountStatsCounter& stats = account.StatsCounter();
     if (last != data.outcome) {

@@ -99,7 +99,7 @@ public:
 
 private:
     const WinStreakServiceSettings& Settings() const { return m_settingsProvider.GetSettings(); }
-    GameAccount& Account() const { return *engine::Maybe(m_gameAccountService.ActiveAccount().get()); }
+    GameAccount& Account() const { return m_gameAccountService.Account(); }
     void OnMatchResult(const match_scene::MatchResultData& data);
     void ApplyWinStreakResetPromise(GameAccount& account);
 

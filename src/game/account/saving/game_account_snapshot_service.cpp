@@ -15,7 +15,7 @@ constexpr const char* k_postFTUESnapshot = "Snapshots/PostFTUESnapshot";
 
 void GameAccountSnapshotService::SaveSnapshotToPersistentStorage() {
     if (m_persistentData.FileExists(k_snapshotFile)) return;
-    m_persistentData.SaveFile(k_snapshotFile, foundation::Json::Serialize(*m_gameAccountService.ActiveAccount()->PrepareForSave()));
+    m_persistentData.SaveFile(k_snapshotFile, foundation::Json::Serialize(*m_gameAccountService.Account().PrepareForSave()));
 }
 
 bool GameAccountSnapshotService::TryLoadSnapshotFromPersistentStorage() {

@@ -51,7 +51,7 @@ bool MatchGameBoostPlacementModeBase::TryPlaceNextBoost() {
 
 void MatchGamePreGameBoostPlacementMode::OnPlaced(PreGameBoostType type) {
     using enum account::CurrentMatchGameLevelStatsEnum;
-    auto& statistics = m_gameAccountService.ActiveAccount()->CurrentMatchLevelStatsCounter();
+    auto& statistics = m_gameAccountService.Account().CurrentMatchLevelStatsCounter();
     statistics.IncrementStat(BoostsUsed);
     switch (type) {
         case PreGameBoostType::PreGameBoostLineBomb: statistics.IncrementStat(PreGameBoostLineBombsUsed); return;

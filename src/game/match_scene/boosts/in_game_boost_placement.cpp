@@ -20,7 +20,7 @@ using Statistic = account::CurrentMatchGameLevelStatsEnum;
 static const engine::Registered<FMInGameBoostPlacement> s_inGameBoostPlacement;
 
 void InGameBoostUse::Spend(const MatchGameSceneServices& services, InGameBoostType type, const std::string& purchasedItem) {
-    account::GameAccount& account = *services.accountService->ActiveAccount();
+    account::GameAccount& account = services.accountService->Account();
     const auto inventoryType = static_cast<account::InventoryTypeEnum>(type);
     account.Inventory().TrySpendQuantity(inventoryType, 1, {account::CurrencyChangeReason::Purchase, purchasedItem, 1});
     const int price = services.boostPurchaseSettingsProviderService->GetSettings().GetCostOfSingleBoostOfType(inventoryType);
@@ -28,7 +28,7 @@ void InGameBoostUse::Spend(const MatchGameSceneServices& services, InGameBoostTy
 }
 
 void InGameBoostUse::Count(const MatchGameSceneServices& services, InGameBoostType type) {
-    auto& statistics = services.accountService->ActiveAccount()->CurrentMatchLevelStatsCounter();
+    auto& statistics = services.accountService->Account().CurrentMatchLevelStatsCounter();
     statistics.IncrementStat(Statistic::BoostsUsed);
     statistics.IncrementStat(GetStatTypeForBoostInventoryType(type));
 }

@@ -17,14 +17,14 @@ InGameBoost::InGameBoost(account::GameAccountProvider& gameAccountService, accou
                          MatchGameBoostUnlockService& matchGameBoostUnlockService)
     : m_gameAccountService(gameAccountService), m_type(type), m_matchGameBoostUnlockService(matchGameBoostUnlockService) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &InGameBoost::OnActiveAccountChanged);
-    OnActiveAccountChanged(*gameAccountService.ActiveAccount());
+    OnActiveAccountChanged(gameAccountService.Account());
 }
 
 void InGameBoost::OnActiveAccountChanged(account::GameAccount& account) {
     account.Inventory().AddDelegate(InventoryType(), {this, &InGameBoost::OnInventoryChanged});
 }
 
-int InGameBoost::Quantity() const { return m_gameAccountService.ActiveAccount()->Inventory().GetQuantity(InventoryType()); }
+int InGameBoost::Quantity() const { return m_gameAccountService.Account().Inventory().GetQuantity(InventoryType()); }
 
 bool InGameBoost::TrySelect() {
     if (m_selected || Quantity() < 1) return false;

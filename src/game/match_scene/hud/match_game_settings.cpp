@@ -119,7 +119,7 @@ void FVMatchGameSettings::StateEntry_Presenting() {
     group.ToggleSFXSubButton(m_services->audioService->IsGroupMuted(GameAudioService::k_sfxGroupID), true);
     group.SetHapticsGameObjectActive(m_services->hapticsService->IsSupported());
     const bool isNewPlayer =
-        m_services->accountService->ActiveAccount()->Ints().GetValueOrDefault(framework::NextSceneProvider::k_diversionsKey) > 0;
+        m_services->accountService->Account().Ints().GetValueOrDefault(framework::NextSceneProvider::k_diversionsKey) > 0;
     group.SetQuitLevelGameBtnObjectActive(!isNewPlayer && !m_services->sessionService->Session().Objectives().IsComplete());
     engine::RebuildLayout(m_mono.ToggleLayoutGroup());
 }

@@ -37,7 +37,7 @@ LevelDifficultyEnum MainDifficulty::Of(int levelIndex) {
     return k_difficultySequence[static_cast<std::size_t>(levelIndex - k_difficultySequenceStartLevel) % k_difficultySequence.size()];
 }
 
-int MainLevelParameterProvider::LevelIndex() const { return m_gameAccountService.ActiveAccount()->MatchGameProgress().GetLevelIndex(); }
+int MainLevelParameterProvider::LevelIndex() const { return m_gameAccountService.Account().MatchGameProgress().GetLevelIndex(); }
 
 LevelParameters MainLevelParameterProvider::GetLevelParameters() const {
     const int index = LevelIndex();

@@ -114,7 +114,7 @@ protected:
 
 private:
     bool TryPurchase() {
-        account::GameAccount& account = *this->m_services.accountService->ActiveAccount();
+        account::GameAccount& account = this->m_services.accountService->Account();
         if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, *m_purchasePopupSettings, m_inventoryType)) return false;
         this->m_services.accountService->RequestSaveOnActiveAccount(true, false);
         m_onBoostPurchasedDelegate(m_inventoryType);

@@ -109,7 +109,7 @@ protected:
             MatchRewardsProvider(level, *this->m_services->gameFeatureRegistryService, *this->m_services->rewardMutator).PossibleRewards();
         const int finale = this->m_services->heroModeService->Settings().GetScoreValueOfDifficulty(level.difficulty);
         if (finale > 0) rewards.Add(std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, finale));
-        m_levelPopupMono.RewardPanel()->RefreshRewards(rewards, this->m_services->accountService->ActiveAccount()->Inventory());
+        m_levelPopupMono.RewardPanel()->RefreshRewards(rewards, this->m_services->accountService->Account().Inventory());
     }
 
 private:
@@ -148,7 +148,7 @@ protected:
 
     // Out of the player's stock, but for those that are without end for a while.
     void SpendSelectedPreGameBoosts() {
-        account::GameAccountInventory& inventory = this->m_services.accountService->ActiveAccount()->Inventory();
+        account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();
         for (const account::PreGameBoostType type : GetSelectedPreGameBoosts()) {
             const world_ui::PreGameBoost& boost = *m_preGameBoosts[type];
             const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, engine::EnumName(type), 1};
@@ -159,13 +159,13 @@ protected:
     void OnBoostPurchased(account::InventoryTypeEnum type) { m_preGameBoosts[static_cast<account::PreGameBoostType>(type)]->TrySelect(); }
 
     bool SendAnalytics() const override { return true; }
-    void SetOutcome(const char* outcome) { this->m_analyticsSignalBuilder->SetOutcome(outcome); }
+    void SetOutcome(const char* outcome) { this->AnalyticsBuilder().SetOutcome(outcome); }
 
     void StateEntry_Attaching() override {
         framework::FSCommonServicedBase<SceneServicesType>::StateEntry_Attaching();
         auto* const view = dynamic_cast<ViewType*>(this->m_view.Get());
         if (!view) return;
-        const account::GameAccountInventory& inventory = this->m_services.accountService->ActiveAccount()->Inventory();
+        const account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();
         for (const account::PreGameBoostType type : engine::EnumValues<account::PreGameBoostType>()) {
             m_preGameBoosts.Set(type,
                                 std::make_unique<world_ui::PreGameBoost>(inventory, type, *this->m_services.matchGameBoostUnlockService));

@@ -40,11 +40,11 @@ void FSLevelQuitPopup::StateUpdate_Active() {
 IFlowMessage::ProcessResult FSLevelQuitPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_quitLevelButtonPressed) {
         if (TryShowNextLossSummary()) return FSMatchBase::ProcessMessage(message);
-        m_analyticsSignalBuilder->SetOutcome("quit");
+        AnalyticsBuilder().SetOutcome("quit");
         m_services.sessionService->OnMatchEnded(MatchOutcome::Quit);
         Stack()->Swap(NewState<FSLevelLostPopup>());
     } else if (message.AsString() == k_quitLevelPopupDismissed) {
-        m_analyticsSignalBuilder->SetOutcome("close");
+        AnalyticsBuilder().SetOutcome("close");
         Stack()->Pop();
     } else {
         return FSMatchBase::ProcessMessage(message);

@@ -77,7 +77,7 @@ FVLevelWonPopup::PreferencesList FVLevelWonPopup::SharedUIPrefs() const { return
 std::string FVLevelWonPopup::PresentAnimName() const {
     const auto diversions =
         m_services->gameConfigurationService->TryGetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions);
-    const bool isFirstWin = m_services->accountService->ActiveAccount()->MatchGameProgress().GetLevelIndex() == 2;
+    const bool isFirstWin = m_services->accountService->Account().MatchGameProgress().GetLevelIndex() == 2;
     return diversions.value_or(0) > 0 && isFirstWin ? "Show_FTUEVariant" : FVMatchBase::PresentAnimName();
 }
 
@@ -109,7 +109,7 @@ engine::Routine FVLevelWonPopup::PresentSequence() {
 // Where another level follows, there is no board on which the rewards would fly to their counters.
 void FVLevelWonPopup::LetRewardsArrive() {
     if (m_services->nextSceneProvider->GetPostMatchSceneName() != framework::SceneNames::k_matchGame) return;
-    account::GameAccountDeferredInventory& heldBack = m_services->accountService->ActiveAccount()->DeferredInventory();
+    account::GameAccountDeferredInventory& heldBack = m_services->accountService->Account().DeferredInventory();
     using account::RewardHandlingContext;
     for (const account::RewardContextProvider* context :
          {&RewardHandlingContext::MatchCompleteContext, &RewardHandlingContext::HeroModeContext}) {

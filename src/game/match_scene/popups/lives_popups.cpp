@@ -33,7 +33,7 @@ protected:
 
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives) {
     if (lives.LivesFull()) return true;  // they came back by themselves
-    account::GameAccount& account = *accounts.ActiveAccount();
+    account::GameAccount& account = accounts.Account();
     const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "refill_lives", 1};
     if (!account.Inventory().TrySpendQuantity(account::InventoryTypeEnum::Money, lives.RefillCost(), info)) return false;
     lives.RefillLives();

@@ -94,7 +94,7 @@ protected:
 
 private:
     void Close(const char* outcome) {
-        this->m_analyticsSignalBuilder->SetOutcome(outcome);
+        this->AnalyticsBuilder().SetOutcome(outcome);
         this->Stack()->Pop();
     }
 
@@ -102,7 +102,7 @@ private:
     void Refill() {
         this->Stack()->Pop();
         if (TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) {
-            this->m_analyticsSignalBuilder->SetOutcome("refill_lives");
+            this->AnalyticsBuilder().SetOutcome("refill_lives");
         } else {
             PushShop();
         }

@@ -64,14 +64,14 @@ IFlowMessage::ProcessResult FSMoreLivesPopup::ProcessMessage(const IFlowMessage&
 }
 
 void FSMoreLivesPopup::Close(const char* outcome) {
-    m_analyticsSignalBuilder->SetOutcome(outcome);
+    AnalyticsBuilder().SetOutcome(outcome);
     Stack()->Pop();
 }
 
 // The price and the lives are saved together; nobody pays for lives that never come.
 void FSMoreLivesPopup::Refill() {
     if (TryPurchaseRefill(*m_services.accountService, *m_services.playerLivesService)) {
-        m_analyticsSignalBuilder->SetOutcome("refill_lives");
+        AnalyticsBuilder().SetOutcome("refill_lives");
     } else {
         PushShop();
     }

@@ -100,7 +100,7 @@ FVPlayOnPopup::~FVPlayOnPopup() = default;
 FVPlayOnPopup::PreferencesList FVPlayOnPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {HighlightTopMatchHUD, 1, true}}; }
 
 void FVPlayOnPopup::StateEntry_Presenting() {
-    m_coins.SetObservable(m_services->accountService->ActiveAccount()->DeferredInventory());
+    m_coins.SetObservable(m_services->accountService->Account().DeferredInventory());
     const inventory::PlayOnService& playOns = *m_services->playOnService;
     const int price = playOns.GetPurchaseCost().Amount();
     if (playOns.IsPlayOnWithAdFeatureActiveAndAdReady()) {
@@ -188,7 +188,7 @@ void FSPlayOnPopup::Close() {
 
 void FSPlayOnPopup::Answer(PlayOnFlowStateResultEnum result, const char* outcome) {
     m_flowStateResult.Result = result;
-    m_analyticsSignalBuilder->SetOutcome(outcome);
+    AnalyticsBuilder().SetOutcome(outcome);
     if (result != PlayOnFlowStateResultEnum::Rejected) m_services.accountService->RequestSaveOnActiveAccount(true, false);
     m_requestPopup = true;
 }

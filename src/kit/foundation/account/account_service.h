@@ -17,7 +17,9 @@ public:
     engine::Listeners<IAccount&> StartingSave;
     engine::Listeners<engine::TimeSpan> SaveCompleted;  // with the time that it took
 
-    // None until the first one is set.
+    // The active account; throws while there is none.
+    T& Account() const { return *engine::Maybe(m_activeAccount.get()); }
+    // None until the first one is set. For whoever asks whether there is one, or keeps it.
     const std::shared_ptr<T>& ActiveAccount() const { return m_activeAccount; }
     void SetActiveAccount(std::shared_ptr<T> account) {
         m_activeAccount = std::move(account);

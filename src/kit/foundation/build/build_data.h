@@ -1,8 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/assets/asset.h"
+
+namespace engine {
+class Assets;
+}
 
 namespace foundation {
 
@@ -11,11 +16,9 @@ enum class StoreVendor { Undefined, Apple, GooglePlay, Amazon, BrowserZENDRY, Br
 enum class Platform { Undefined, IOS, Android, TvOs, MacOS, WebGL };
 
 // What kind of build this is: the backend it talks to, the store that sells it, its versions. Written when the app is
-// built, as the asset "BuildData"; whoever needs it gets it from the composition root.
+// built, as the asset "BuildData".
 class BuildData : public engine::Asset {
 public:
-    static constexpr const char* k_path = "BuildData";
-
     GameManagerEnvironment GMEnvironment() const { return m_gmEnvironment; }
     foundation::StoreVendor StoreVendor() const { return m_storeVendor; }
     foundation::Platform Platform() const { return foundation::Platform::Android; }
@@ -32,6 +35,14 @@ private:
     std::string m_applicationIdentifier;
     std::string m_applicationVersion;
     int m_androidBundleVersionCode = 0;
+};
+
+// The one way to the record. The composition root holds it for the whole run and hands it to services by reference;
+// components ask here and get the same one.
+class Build {
+public:
+    // Throws for a build without a record.
+    static std::shared_ptr<const BuildData> Data(engine::Assets& assets);
 };
 
 }  // namespace foundation

@@ -19,8 +19,7 @@ void BuildManagerDebug::Describe(engine::Fields& f) {
 }
 
 void BuildManagerDebug::OnStarted() {
-    const std::shared_ptr<BuildData> build = GetEngine().GetAssets().Load<BuildData>(BuildData::k_path);
-    if (!build) throw engine::Error("The build record is missing");
+    const std::shared_ptr<const BuildData> build = Build::Data(GetEngine().GetAssets());
     m_gmEnvironmentText->SetText(std::string(engine::EnumName(build->GMEnvironment())));
     for (const LabelRef& label : {m_testDefineText, m_persistentDefineText, m_customDefineText}) label->SetText("Disabled");
     m_stagingOnlyText->Object().Destroy();

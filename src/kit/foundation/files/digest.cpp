@@ -32,6 +32,14 @@ Md5Bytes Md5::Of(std::string_view bytes) {
     return md5.Finish();
 }
 
+std::string Sha256(std::string_view bytes) {
+    std::string sum(32, '\0');
+    if (EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(sum.data()), nullptr, EVP_sha256(), nullptr) != 1) {
+        throw engine::Error("There is no SHA-256 on this device");
+    }
+    return sum;
+}
+
 std::string HexText(std::string_view bytes) {
     constexpr char k_digits[] = "0123456789abcdef";
     std::string text;

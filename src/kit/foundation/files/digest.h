@@ -25,6 +25,9 @@ private:
     std::unique_ptr<Context> m_context;
 };
 
+// The 32 bytes of the sum.
+std::string Sha256(std::string_view bytes);
+
 // Two lower-case digits for each byte.
 std::string HexText(std::string_view bytes);
 std::string HexText(const Md5Bytes& bytes);

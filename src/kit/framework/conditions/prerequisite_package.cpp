@@ -47,8 +47,8 @@ std::optional<bool> PrerequisitePackage::GetBool(std::string_view key) const {
     if (const auto* whole = std::any_cast<std::int64_t>(value)) return *whole != 0;
     if (const auto* number = std::any_cast<double>(value)) return *number != 0;
     if (const auto* text = std::any_cast<std::string>(value)) {
-        if (engine::detail::IsSameIgnoringCase(*text, "true")) return true;
-        if (engine::detail::IsSameIgnoringCase(*text, "false")) return false;
+        if (engine::IsSameIgnoringCase(*text, "true")) return true;
+        if (engine::IsSameIgnoringCase(*text, "false")) return false;
     }
     if (const auto live = LiveValue(*value); live && live->ToBool()) return live->ToBool();
     ThrowNotConvertible(key);

@@ -57,6 +57,13 @@ protected:
         return std::make_unique<analytics::FlowStateAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext());
     }
 
+    // Of a state that sends analytics. It is made at its first use, so it is there in a constructor too.
+    analytics::FlowStateAnalyticsSignalBuilder& AnalyticsBuilder() {
+        if (!SendAnalytics()) throw engine::Error(this->Name() + " sends no analytics");
+        if (!m_analyticsSignalBuilder) m_analyticsSignalBuilder = CreateAnalyticsSignalBuilder(*this->m_services.signalProvider);
+        return *m_analyticsSignalBuilder;
+    }
+
     void LoadNewScene(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
         EndAnalytics();
         this->m_services.transitionService->LoadScene(scene, std::move(preLoad), std::move(postLoad));
@@ -92,8 +99,7 @@ protected:
     }
 
     void StateEntry_Attaching() override {
-        if (SendAnalytics()) m_analyticsSignalBuilder = CreateAnalyticsSignalBuilder(*this->m_services.signalProvider);
-        if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnEntered();
+        if (SendAnalytics()) AnalyticsBuilder().OnEntered();
         Base::StateEntry_Attaching();
     }
     void StateEntry_Backgrounding() override {
@@ -109,8 +115,6 @@ protected:
         Base::StateEntry_Detaching();
     }
 
-    std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> m_analyticsSignalBuilder;  // while the state is on the stack
-
 private:
     void EndAnalytics() {
         if (m_analyticsSignalBuilder) m_analyticsSignalBuilder->OnExited();
@@ -120,6 +124,7 @@ private:
         this->TryBusy();
     }
 
+    std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> m_analyticsSignalBuilder;
     bool m_isWaitingForNewScene = false;
 };
 

@@ -35,8 +35,8 @@ std::optional<float> MatchGameConfiguration::TryGetFloat(std::string_view key) c
 
 std::optional<bool> MatchGameConfiguration::TryGetBoolean(std::string_view key) const {
     const std::string value = TryGetString(key).value_or("");
-    if (engine::detail::IsSameIgnoringCase(value, "True")) return true;
-    if (engine::detail::IsSameIgnoringCase(value, "False")) return false;
+    if (engine::IsSameIgnoringCase(value, "True")) return true;
+    if (engine::IsSameIgnoringCase(value, "False")) return false;
     return std::nullopt;
 }
 

@@ -18,7 +18,7 @@ bool MentionsCredentials(std::string_view text) {
 }
 
 auto IsNamed(std::string_view name) {
-    return [name](const HttpHeaders::Header& header) { return engine::detail::IsSameIgnoringCase(header.first, name); };
+    return [name](const HttpHeaders::Header& header) { return engine::IsSameIgnoringCase(header.first, name); };
 }
 
 }  // namespace
