@@ -57,7 +57,7 @@ struct ObjectData {
     void Describe(Fields& f) {
         f("Name", name)("Active", isActive)("Layer", layer)("Position", position)("Rotation", rotation)("Scale", scale);
         f("Rect", rect, TypeOf<std::optional<RectPlacement>, PlacementForm>());
-        f("Components", apart)("Children", apart)("Template", apart)("Set", apart);
+        f("Components", apart)("Children", apart)("ChildrenIn", apart)("Template", apart)("Set", apart);
     }
 
     std::string name;
@@ -109,11 +109,20 @@ private:
         }
         ReadObject(data, *object);
         for (const Value& item : Items(data, "Components")) MakeComponent(item, *object);
+        SceneObject& holder = HolderOfChildren(data, *object);
         for (const Value& item : Items(data, "Children")) {
-            SceneObject* child = MakeObject(item, object.get()).release();
-            child->Link(object.get());
+            SceneObject* child = MakeObject(item, &holder).release();
+            child->Link(&holder);
             m_children[&item] = child;
         }
+        return object;
+    }
+
+    SceneObject& HolderOfChildren(const Value& data, SceneObject& object) {
+        const Value* path = data.Find("ChildrenIn");
+        if (!path) return object;
+        if (const auto holder = FindObject(object, path->AsText())) return *holder;
+        m_reader.AddProblem("there is no \"" + path->AsText() + "\" to put the children in");
         return object;
     }
 

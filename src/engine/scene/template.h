@@ -22,7 +22,7 @@ class Stage;
 // "Rect" is a RectPlacement, "Fill" for all of the parent, or {"Fill": [left, bottom, right, top]} to leave margins.
 // A reference to an object or component of the same tree is its path from the root, "Title" or "Title:Label"; ":Image"
 // is a component of the root. An object may be a copy of another template, with single fields set anew, "Icon.Active"
-// or "Icon:Image.Colour", and with further components and children.
+// or "Icon:Image.Colour", and with further components and children; "ChildrenIn" names the part that takes these.
 class Template : public Asset {
 public:
     Template();

@@ -7,8 +7,7 @@
 namespace board {
 
 bool CurrentBoardInfoProvider::IsEndOfContentBoardInPlay() const {
-    return m_endOfContentService.IsPlayerParticipatingInEndOfContent() ||
-           m_gameAccountService.Account().Board().EndOfContentBoardActive();
+    return m_endOfContentService.IsPlayerParticipatingInEndOfContent() || m_gameAccountService.Account().Board().EndOfContentBoardActive();
 }
 
 engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() const {

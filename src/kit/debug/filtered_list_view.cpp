@@ -1,5 +1,6 @@
 #include "kit/debug/filtered_list_view.h"
 
+#include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/label.h"
@@ -13,16 +14,6 @@ namespace {
 
 const engine::Registered<ClickableListMenuItem> s_item;
 const engine::Registered<FilteredListView> s_list;
-
-std::string LowerCase(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return text;
-}
-
-std::string Trimmed(const std::string& text) {
-    const std::size_t start = text.find_first_not_of(' ');
-    return start == text.npos ? std::string() : text.substr(start, text.find_last_not_of(' ') + 1 - start);
-}
 
 }  // namespace
 
@@ -64,9 +55,9 @@ void FilteredListView::ClearContent() {
 }
 
 void FilteredListView::FilterChanged(const std::string& text) {
-    const std::string wanted = LowerCase(Trimmed(text));
+    const std::string wanted = engine::ToLower(engine::Trim(text));
     for (const auto& row : m_trackedUI) {
-        if (row) row->SetActive(LowerCase(row->FindInChildren<engine::Label>()->Text()).find(wanted) != std::string::npos);
+        if (row) row->SetActive(engine::ToLower(row->FindInChildren<engine::Label>()->Text()).find(wanted) != std::string::npos);
     }
 }
 

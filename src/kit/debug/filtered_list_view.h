@@ -8,6 +8,7 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "kit/debug/alphabetical_order.h"
 
 namespace engine {
 class Label;
@@ -34,7 +35,7 @@ private:
 // A list of names in alphabetical order. What the tester types leaves only those that contain it.
 class FilteredListView : public engine::Component {
 public:
-    using Content = std::map<std::string, ClickableListMenuItem::Action>;
+    using Content = std::map<std::string, ClickableListMenuItem::Action, AlphabeticalOrder>;
 
     // Fills the list each time that it is set up.
     std::function<void(Content&)> OnSetupContent;

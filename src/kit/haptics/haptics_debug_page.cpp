@@ -8,7 +8,10 @@ namespace haptics {
 
 static const engine::Registered<HapticsDebugPage> s_hapticsDebugPage;
 
-void HapticsDebugPage::Describe(engine::Fields& f) { f("PlayHapticEffect", &HapticsDebugPage::PlayHapticEffect); }
+void HapticsDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("PlayHapticEffect", &HapticsDebugPage::PlayHapticEffect);
+}
 
 void HapticsDebugPage::PlayHapticEffect(HapticEffectType effect) {
     constexpr std::uint16_t k_priority = 255;

@@ -56,7 +56,7 @@ TEST(BufferedSet, HoldsWhatAPlainSetWould) {
     }
 }
 
-class Account : public BaseGameAccount<BaseData> {
+class TestAccount : public BaseGameAccount<BaseData> {
 public:
     using BaseGameAccount::BaseGameAccount;
     int links = 0;
@@ -65,14 +65,14 @@ private:
     void LinkAccess() override { ++links; }
 };
 
-class SlowAccountService : public AccountService<Account> {
+class SlowAccountService : public AccountService<TestAccount> {
 public:
     std::vector<std::string> events;
     FakeClock clock;
 
     SlowAccountService() { ActiveGameAccountChanged.Add(this, &SlowAccountService::OnChanged); }
 
-    void Follow(Account& account) {
+    void Follow(TestAccount& account) {
         account.StartingSave.Add(this, &SlowAccountService::OnStarting);
         account.SaveCompleted.Add(this, &SlowAccountService::OnCompleted);
     }
@@ -87,13 +87,13 @@ public:
 private:
     void OnStarting(IAccount&) { events.push_back("starting"); }
     void OnCompleted(engine::TimeSpan time) { events.push_back("completed after " + time.ToText()); }
-    void OnChanged(Account& account) { events.push_back("active " + account.ID() + (ActiveAccount().get() == &account ? "" : "?")); }
+    void OnChanged(TestAccount& account) { events.push_back("active " + account.ID() + (ActiveAccount().get() == &account ? "" : "?")); }
 };
 
 TEST(GameAccount, ComesBackFromItsJsonWithAllChanges) {
     const LogLines log;
     SlowAccountService service;
-    Account account(service, service.clock, "GameAccount");
+    TestAccount account(service, service.clock, "GameAccount");
     std::string json;
     account.TrySerialize(json);
     EXPECT_EQ(json, R"({"Ints":{"m_data":{}},"Floats":{"m_data":{}},"Strings":{"m_data":{}},"Bools":{"m_data":{}},)"
@@ -108,7 +108,7 @@ TEST(GameAccount, ComesBackFromItsJsonWithAllChanges) {
     account.Tags().Set("vip", true);
     EXPECT_TRUE(account.TrySerialize(json));
 
-    Account read(service, service.clock, "GameAccount");
+    TestAccount read(service, service.clock, "GameAccount");
     EXPECT_TRUE(read.TryDeserialize(json));
     EXPECT_EQ(read.links, 1);
     for (const char* noAccount : {"", "{\"Ints\":", "null", R"({"Ints":{"m_data":{"a":"b"}}})"}) {
@@ -125,7 +125,7 @@ TEST(GameAccount, ComesBackFromItsJsonWithAllChanges) {
 TEST(GameAccount, TellsOfItsSaves) {
     engine::MainLoop loop;
     SlowAccountService service;
-    const auto account = std::make_shared<Account>(service, service.clock, "GameAccount");
+    const auto account = std::make_shared<TestAccount>(service, service.clock, "GameAccount");
     service.Follow(*account);
     service.SetActiveAccount(account);
     service.SetActiveAccount(nullptr);

@@ -166,7 +166,9 @@ TEST(JsonTest, AMembersOwnStyleEndsAtTheRecordThatItHolds) {
 
 struct Command {
     std::optional<std::string> name, config;
-    void Describe(engine::Fields& f) { f("Name", name, engine::FieldStyle::Required)("Config", config, engine::FieldStyle::RequiredOrNull); }
+    void Describe(engine::Fields& f) {
+        f("Name", name, engine::FieldStyle::Required)("Config", config, engine::FieldStyle::RequiredOrNull);
+    }
 };
 
 TEST(JsonTest, RequiredMembersMustBeThere) {
@@ -196,7 +198,9 @@ TEST(JsonTest, NoRecordDiffersFromUnreadable) {
 }
 
 enum class Paper { Terms, Rules };
-constexpr auto WireTexts(Paper) { return std::to_array<engine::WireText<Paper>>({{Paper::Terms, "terms-of-use"}, {Paper::Rules, "RULES_2"}}); }
+constexpr auto WireTexts(Paper) {
+    return std::to_array<engine::WireText<Paper>>({{Paper::Terms, "terms-of-use"}, {Paper::Rules, "RULES_2"}});
+}
 
 TEST(JsonTest, EnumerationsUseTheirWireTexts) {
     EXPECT_EQ(Json::Serialize(std::vector{Paper::Rules, Paper::Terms}), R"(["RULES_2","terms-of-use"])");

@@ -27,8 +27,7 @@ engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::
 
 void RewardCollectionCeremony::OnUnitArrived(InventoryTypeEnum type, int amount) {
     OnReachedDestination(type, amount);
-    const auto heldBack =
-        m_gameAccountService.Account().DeferredInventory().TryGetDeferredTransaction(m_deferredInventoryContext, type);
+    const auto heldBack = m_gameAccountService.Account().DeferredInventory().TryGetDeferredTransaction(m_deferredInventoryContext, type);
     if (heldBack) heldBack->Deduct(amount);
 }
 

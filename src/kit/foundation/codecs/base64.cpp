@@ -21,8 +21,8 @@ std::optional<std::string> FromBase64(std::string_view text) {
     if (digits.size() % 4 != 0 || padding > 2 || digits.find_first_not_of('=', end) != digits.npos) return std::nullopt;
 
     std::string bytes(digits.size() / 4 * 3, '\0');
-    const int count = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-                                      reinterpret_cast<const unsigned char*>(digits.data()), static_cast<int>(digits.size()));
+    const int count = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(digits.data()),
+                                      static_cast<int>(digits.size()));
     if (count != static_cast<int>(bytes.size())) return std::nullopt;
     bytes.resize(bytes.size() - padding);
     return bytes;

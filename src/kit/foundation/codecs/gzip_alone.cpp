@@ -1,6 +1,6 @@
-#include "kit/foundation/codecs/gzip.h"
-
 #include <memory>
+
+#include "kit/foundation/codecs/gzip.h"
 #define ZLIB_CONST
 #include <zlib.h>
 

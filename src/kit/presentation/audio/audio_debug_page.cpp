@@ -77,7 +77,10 @@ void AudioPlayerView::ToggleMute(bool isMuted) {
 
 void AudioPlayerView::ToggleDebugLogs(bool isOn) { AudioService::DebugLogs = isOn; }
 
-void AudioFinderDebugPage::Describe(engine::Fields& f) { f("AssetListView", m_assetListView)("AudioPlayerView", m_audioPlayerView); }
+void AudioFinderDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("AssetListView", m_assetListView)("AudioPlayerView", m_audioPlayerView);
+}
 
 void AudioFinderDebugPage::OnPageOpened() {
     m_assetListView->OnSetupContent = [this](debug::FilteredListView::Content& content) {
