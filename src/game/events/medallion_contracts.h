@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+
+namespace events {
+
+enum class MedallionCeremonyType {
+    CardFeature,
+    MultiplierLeaderboardEvent,
+    CompetitiveBurstEvent,
+    BoardCollectionEvent,
+    EndOfContentEvent,
+    PictureRevealEvent,
+    RewardTrackEvent,
+    MinigameDigEvent
+};
+
+class IEndTimeProvider {
+public:
+    virtual ~IEndTimeProvider() = default;
+    virtual engine::DateTime EndTime() const = 0;
+};
+
+// An event or a feature whose medallion is not always there.
+class IMedallionAvailabilityNotifier {
+public:
+    virtual ~IMedallionAvailabilityNotifier() = default;
+
+    virtual bool CanShowMedallion() const = 0;
+    // With the medallion's id.
+    engine::Listeners<const std::string&> OnMedallionBecameAvailableEvent;
+};
+
+// Keeps new progress to itself until the player has seen it arrive.
+class IEventCurrencyProgressChangeMessageHandler {
+public:
+    virtual ~IEventCurrencyProgressChangeMessageHandler() = default;
+    virtual void TryConsumeProgressChangeMessage() = 0;
+};
+
+// An event's part in the ceremony that flies a level's progress into its medallion.
+class IEventMedallionCeremonyHandler : public IEventCurrencyProgressChangeMessageHandler {
+public:
+    virtual bool HasPendingProgress() const = 0;
+    // Before the win streak doubles it.
+    virtual int GetTotalRawUnmodifiedPendingProgress() const = 0;
+    virtual events::MedallionCeremonyType MedallionCeremonyType() const = 0;
+    // The name of what is collected.
+    virtual std::string GetObjectiveType() const = 0;
+    virtual std::string RewardContext() const = 0;
+    // Lower ones begin.
+    virtual int MedallionCeremonySortOrder() const { return 0; }
+
+    virtual void OnMedallionCeremonyBegins() {}
+    virtual void ResetCeremony() {}
+    virtual void OnCeremonyItemReachedDestination() {}
+};
+
+// An event that leaves that part to another object.
+class IEventWithMedallionCeremony {
+public:
+    virtual ~IEventWithMedallionCeremony() = default;
+    virtual engine::Maybe<IEventMedallionCeremonyHandler> TryGetMedallionCeremonyHandler() const = 0;
+};
+
+}  // namespace events

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/list.h"
+#include "services/inventory/items.h"
+
+namespace events {
+
+// What the ceremonies after a won level need of a reward track. Its goals are reached in order; the last one holds the grand
+// prize.
+class IRewardTrackProgress {
+public:
+    virtual ~IRewardTrackProgress() = default;
+
+    virtual int GetTotalProgress() const = 0;
+    // The part of it that the player has not seen yet.
+    virtual int GetTotalPendingProgress() const = 0;
+    virtual bool HasPendingProgress() const = 0;
+    // Leaves that part to the medallion's ceremony, unless this has shown it already.
+    virtual void HandPendingProgressToCeremony() = 0;
+
+    // The first goal that so much progress does not reach; none when it reaches all.
+    virtual std::optional<int> TryFindGoalIndex(int totalProgress) const = 0;
+    virtual int GrandPrizeGoalIndex() const = 0;
+    virtual bool IsEnoughProgressReachedToClaimGrandPrize() const = 0;
+    virtual engine::List<inventory::ItemPtr> GetRewardItemsForGoalIndex(int goalIndex) const = 0;
+    virtual void ClaimRewardForGoalIndex(int goalIndex) = 0;
+
+    // A finished track ends when the player has seen the last of it.
+    virtual void ConsumeEventDiscardNotifications() = 0;
+};
+
+}  // namespace events

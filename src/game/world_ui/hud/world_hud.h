@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/world_ui/hud/darkening.h"
+#include "game/world_ui/hud/world_hud_view.h"
+#include "kit/presentation/shared_ui/shared_ui_service.h"
+
+namespace world_ui {
+
+// The HUD of the board's scene. Screens bid for its elements from the start; its counters, tabs and medallions come to life
+// with Init.
+class WorldHUDService : public presentation::SharedUIService<framework::WorldHUDTypes>, public framework::IUpdateSubscriber {
+public:
+    explicit WorldHUDService(WorldHUDMono& mono);
+
+    void Init(world::WorldSceneServices& services, const framework::NotificationEvaluatorProviderService& notificationEvaluators) {
+        m_hudView.Init(services, notificationEvaluators);
+    }
+    void Update() override { m_hudView.Update(); }
+    void Release() { m_hudView.Release(); }
+
+    WorldHUDView& View() { return m_hudView; }
+    const WorldHUDView& View() const override { return m_hudView; }
+    SharedDarkeningArbitrationController& DarkeningSortPriorityArbitrator() { return m_darkeningSortPriorityArbitrator; }
+
+private:
+    WorldHUDView m_hudView;
+    SharedDarkeningArbitrationController m_darkeningSortPriorityArbitrator;
+};
+
+}  // namespace world_ui

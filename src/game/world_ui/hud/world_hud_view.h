@@ -1,0 +1,86 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "game/world_ui/medallions/hud_medallions.h"
+#include "game/world_ui/streams/stream_destination_provider.h"
+#include "kit/framework/scenes/hud_types.h"
+#include "kit/presentation/shared_ui/shared_ui_service.h"
+
+namespace account {
+class GameAccount;
+}
+namespace framework {
+class NotificationEvaluatorProviderService;
+}
+namespace presentation {
+class CurrencyViewBarController;
+class MatchLevelButtonView;
+class ProfileAvatarViewController;
+}  // namespace presentation
+namespace world {
+class + WorldSceneServices;
+}
+
+namespace world_ui {
+
+class BottomBarController;
+class GenericMedallionRewardCeremony;
+class RollsButtonView;
+class WorldHUDMono;
+class WorldHUDService;
+
+// Keeps the HUD's counters, buttons, tabs and medallions up to date, and knows where won things land.
+class WorldHUDView : public engine::Living,
+                     public presentation::SharedUIView<framework::WorldHUDTypes>,
+                     public IInventoryStreamDestinationProvider {
+public:
+    WorldHUDView(WorldHUDMono& mono, WorldHUDService& service);
+    ~WorldHUDView() override;
+
+    void Init(world::WorldSceneServices& services, const framework::NotificationEvaluatorProviderService& notificationEvaluators);
+    void Update();
+    void Release();
+
+    // Both when the idle board comes to the front.
+    void RefreshConditionalUI();
+    void RefreshGameFeatureMedallions() { m_medallions.RefreshGameFeatureMedallions(); }
+
+    // A fixed place before a counter before a medallion.
+    engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(const account::IInventoryItem& item) override;
+
+    world_ui::MedallionViews& MedallionViews() { return m_medallions.Views(); }
+    MedallionFactories& MedallionFactory() { return m_medallions.Factories(); }
+    // Before Init: how a class of events gets its medallions.
+    void AddEventMedallionKind(std::unique_ptr<EventMedallionKind> kind) { m_medallions.AddEventMedallionKind(std::move(kind)); }
+
+    // These two are there after Init.
+    world_ui::GenericMedallionRewardCeremony& GenericMedallionRewardCeremony() const;
+    BottomBarController& BottomBar() const;
+
+    // While both hold, the idle board shows the level's rewards once more and clears them.
+    bool HasNewlyAvailableMedallions() const { return m_medallions.HasNewlyAvailableMedallions(); }
+    void SetHasNewlyAvailableMedallions(bool has) { m_medallions.SetHasNewlyAvailableMedallions(has); }
+    bool FailedToPlayMedallionRewardCeremony() const;
+    void SetFailedToPlayMedallionRewardCeremony(bool hasFailed);
+
+private:
+    void RefreshMatchLevelButton();
+    void OnGameAccountLevelIndexValueOrBarrierValueChanged(int) { RefreshMatchLevelButton(); }
+    void OnEndOfContentStateChanged();
+
+    const engine::Ref<WorldHUDMono> m_derivedMono;
+    WorldHUDService& m_service;
+    engine::Maybe<world::WorldSceneServices> m_worldSceneServices;  // between Init and Release
+
+    std::unique_ptr<BottomBarController> m_bottomBarController;
+    std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
+    std::unique_ptr<presentation::CurrencyViewBarController> m_currencyViewBarController;
+    std::unique_ptr<presentation::MatchLevelButtonView> m_matchLevelButtonView;
+    std::unique_ptr<RollsButtonView> m_rollsButtonView;
+    std::unique_ptr<world_ui::GenericMedallionRewardCeremony> m_genericMedallionRewardCeremony;
+    HUDMedallions m_medallions;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/living.h"
+#include "game/world_ui/medallions/medallion_views.h"
+
+namespace world {
+class + WorldSceneServices;
+}
+
+namespace world_ui {
+
+class MedallionViewHolderMono;
+
+// Makes the medallions of an event's id or of a feature's identifier.
+class IMedallionFactory {
+public:
+    virtual ~IMedallionFactory() = default;
+
+    // It is asked again while its id has medallions, and answers with the new ones only.
+    virtual bool AdditiveCreationSupported() const { return false; }
+    // Empty when it has none for the identifier, or not now.
+    virtual MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
+                                                      world::WorldSceneServices& services, const MedallionViews& existing) = 0;
+
+    // With the inputs of a new medallion, for the idle board to take in.
+    engine::Listeners<const engine::List<framework::IFlowInput*>&> InteractiveMedallionCreatedEvent;
+};
+
+// A game feature with medallions of its own.
+class IMedallionCreator {
+public:
+    virtual ~IMedallionCreator() = default;
+
+    virtual std::string MedallionIdentifier() const = 0;
+    virtual IMedallionFactory& MedallionFactory() = 0;
+};
+
+class MedallionFactory : public engine::Living, public IMedallionFactory {
+protected:
+    // False when none of them can be tapped.
+    bool TryTriggerInteractiveMedallionCreatedEvent(const MedallionViewList& views);
+};
+
+// Asks factories in turn; the first that has medallions wins. Its listeners hear once of every medallion that any of them
+// makes, also of those that it was not asked for itself.
+class MedallionFactories : public MedallionFactory {
+public:
+    void AddFactory(IMedallionFactory& factory);
+    void RemoveFactory(IMedallionFactory& factory);
+
+    MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
+                                              world::WorldSceneServices& services, const MedallionViews& existing) override;
+    // Of one of its factories only.
+    MedallionViewList TryCreateMedallionViewsWith(IMedallionFactory& factory, const std::string& identifier,
+                                                  MedallionViewHolderMono& holders, world::WorldSceneServices& services,
+                                                  const MedallionViews& existing);
+
+private:
+    void OnFactoryCreatedInteractiveMedallion(const engine::List<framework::IFlowInput*>& inputs);
+
+    engine::List<IMedallionFactory*> m_medallionFactories;
+    bool m_iterating = false;
+};
+
+}  // namespace world_ui

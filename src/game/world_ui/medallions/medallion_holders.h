@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "engine/scene/component.h"
+#include "game/world_ui/medallions/medallion_interfaces.h"
+
+namespace presentation {
+class LayoutGroupCompanionMono;
+}
+
+namespace world_ui {
+
+enum class MedallionHudAlignmentEnum { Left, Right, Center, HouseCollectionParent };
+
+// Its object is the parent of medallions.
+class MedallionHolder : public engine::Component {};
+
+// The reward track's own place, between the columns.
+class RewardTrackHolder : public MedallionHolder {};
+
+// Keeps its medallions one below the other, by priority. Where they are too many for its height, all shrink.
+class ColumnMedallionHolder : public MedallionHolder, public engine::IUpdated {
+public:
+    // When the medallion's object has been put below the holder's.
+    void AddMedallionToHolder(IMedallionViewHierarchyHandler& view);
+    // One has gone: the column closes up within two frames.
+    void SetDirty() { m_dirty = true; }
+
+    void OnUpdate() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    void RemoveDeadMedallions();
+    void ShrinkToFit();
+
+    engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutMono;
+    engine::List<engine::Ref<IMedallionViewHierarchyHandler>> m_medallionViews;
+    bool m_dirty = false;
+    bool m_updateLayout = false;
+};
+
+// The places for medallions.
+class MedallionViewHolderMono : public engine::Component {
+public:
+    // The fallback for an alignment that has none.
+    MedallionHolder& GetHolder(MedallionHudAlignmentEnum alignment) const;
+    // After a medallion has come: shows the middle place if it is taken, and lays the area out.
+    void UpdateLayout();
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::OrderedMap<MedallionHudAlignmentEnum, engine::Ref<MedallionHolder>> m_holderMap;
+    engine::Ref<MedallionHolder> m_fallbackHolder;
+    engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutGroupCompanion;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+
+#include "kit/framework/flow/flow_input.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+namespace framework {
+class FlowState;
+}
+namespace presentation {
+class AnimationFSMMono;
+}
+namespace world {
+class + WorldSceneServices;
+}
+
+namespace world_ui {
+
+// A medallion's button. It has to be named "Event": the idle board takes no other.
+class FIEventMedallion : public framework::FIButton {
+public:
+    class EventMedallionPressedMessage : public ButtonPressedMessage {
+    public:
+        explicit EventMedallionPressedMessage(FIEventMedallion& sourceButton);
+
+        // None as well when the medallion has gone since it was tapped.
+        engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) const;
+
+    private:
+        const engine::Ref<FIEventMedallion> m_sourceButton;
+    };
+
+    void OnPressed() override;
+    // The screen that a tap opens; none when it is refused.
+    virtual engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) = 0;
+};
+
+class IMessageDisplayer {
+public:
+    virtual ~IMessageDisplayer() = default;
+    virtual void DisplayMessageWithKey(const std::string& key) = 0;
+};
+
+// The few words with which a medallion refuses a tap.
+class MessageDisplayer : public engine::Component, public IMessageDisplayer {
+public:
+    static constexpr const char* k_presentState = "Present";
+
+    void DisplayMessageWithKey(const std::string& key) override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_textLabel;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/list.h"
+#include "game/events/medallion_contracts.h"
+#include "kit/presentation/currency_stream/ceremony_stream_destination.h"
+
+namespace framework {
+class IFlowInput;
+}
+
+namespace world_ui {
+
+// A round button in the HUD that stands for a running event or a feature. Several may share an id.
+class IMedallionView {
+public:
+    virtual ~IMedallionView() = default;
+
+    virtual const std::string& MedallionId() const = 0;
+    virtual bool IsMarkedForDestruction() const = 0;
+
+    virtual void Update() = 0;
+    virtual void Refresh() = 0;
+    // May be called twice, and after the scene object has gone.
+    virtual void Release() = 0;
+
+    engine::Listeners<> OnDestroyed;
+};
+
+// One that the player can tap.
+class IInteractiveMedallion {
+public:
+    virtual ~IInteractiveMedallion() = default;
+    virtual framework::IFlowInput& FlowInputComponent() const = 0;
+};
+
+class IInteractiveMedallionMultipleSources {
+public:
+    virtual ~IInteractiveMedallionMultipleSources() = default;
+    virtual engine::List<framework::IFlowInput*> FlowInputComponents() const = 0;
+};
+
+// One that has its place in a column: the lowest priority on top.
+class IMedallionViewHierarchyHandler {
+public:
+    virtual ~IMedallionViewHierarchyHandler() = default;
+
+    virtual int MedallionPriority() const = 0;
+    virtual void SetSiblingIndex(int index) = 0;
+    virtual bool IsMonoDestroyed() const = 0;
+    virtual bool IsMarkedForDestruction() const = 0;
+};
+
+// One beside which a level's progress appears, before it flies in.
+class IMedallionRewardCeremonyParticipant : public virtual presentation::ICeremonyStreamDestination {
+public:
+    virtual events::MedallionCeremonyType CeremonyType() const = 0;
+    virtual engine::SceneObject& StreamCeremonyParent() = 0;
+    virtual engine::SceneObject& StreamSpawnPosition() = 0;
+    virtual float StreamSpawnRadius() const = 0;
+};
+
+// That of a reward track: ceremonies wait until its bar has filled.
+class IRewardTrackMedallion {
+public:
+    virtual ~IRewardTrackMedallion() = default;
+    virtual bool IsProgressBarAnimating() const = 0;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/scene/component.h"
+#include "game/account/game_account_provider.h"
+#include "game/events/event_items.h"
+#include "game/events/medallion_contracts.h"
+#include "game/world_ui/streams/currency_stream_settings.h"
+
+namespace presentation {
+class InventoryItemSpriteAtlas;
+}
+
+namespace world_ui {
+
+class IMedallionRewardCeremonyParticipant;
+class InventoryStreamService;
+class RewardUIElementMono;
+class WorldHUDService;
+
+// Something that a level brought for the medallions of one type.
+struct IMedallionCeremonyItem {
+    explicit IMedallionCeremonyItem(events::MedallionCeremonyType type) : CeremonyType(type) {}
+    virtual ~IMedallionCeremonyItem() = default;
+
+    const events::MedallionCeremonyType CeremonyType;
+};
+
+// Progress in an event.
+struct MedallionCeremonyEventItem : IMedallionCeremonyItem {
+    MedallionCeremonyEventItem(events::IEventMedallionCeremonyHandler& handler,
+                               std::shared_ptr<const events::EventCurrencyItem> currencyItem)
+        : IMedallionCeremonyItem(handler.MedallionCeremonyType()),
+          EventMedallionCeremonyHandler(handler),
+          CurrencyItem(std::move(currencyItem)) {}
+
+    const engine::Ref<events::IEventMedallionCeremonyHandler> EventMedallionCeremonyHandler;
+    const std::shared_ptr<const events::EventCurrencyItem> CurrencyItem;
+};
+
+// Things that are held back since the level.
+struct MedallionCeremonyInventoryItem : IMedallionCeremonyItem {
+    MedallionCeremonyInventoryItem(events::MedallionCeremonyType type, account::InventoryTypeEnum inventoryType, int quantity)
+        : IMedallionCeremonyItem(type), InventoryType(inventoryType), Quantity(quantity) {}
+
+    const account::InventoryTypeEnum InventoryType;
+    const int Quantity;
+};
+
+using MedallionCeremonyItems = engine::List<std::shared_ptr<const IMedallionCeremonyItem>>;
+
+class GenericMedallionRewardCeremonySettings : public engine::Asset {
+public:
+    BaseCurrencyStreamSettings TweenSettings;
+    float MedallionStaggerDelay = 0;  // in seconds, from one item to the next
+    float EventCollectionNumberLingerTime = 0;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// The icons that show how much was won, before it flies.
+class GenericMedallionRewardCeremonyMono : public engine::Component {
+public:
+    std::shared_ptr<GenericMedallionRewardCeremonySettings> FlowStateSettings;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+
+    void ResetAllRewards();
+    // None when all are shown.
+    engine::Maybe<RewardUIElementMono> TryGetAvailableRewardElement() const;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::List<engine::Ref<RewardUIElementMono>> m_rewardMonos;
+};
+
+// After a won level: what it brought for the events appears beside their medallions and flies in, one event after the other.
+class GenericMedallionRewardCeremony {
+public:
+    GenericMedallionRewardCeremony(GenericMedallionRewardCeremonyMono& mono, InventoryStreamService& inventoryStreamService,
+                                   WorldHUDService& worldHUDService, account::GameAccountProvider& gameAccountService);
+    ~GenericMedallionRewardCeremony();
+
+    void PlayCeremony(const MedallionCeremonyItems& items);
+    void Update();
+    bool IsPlaying() const { return m_isPlaying; }
+
+    // The last one had an item without a medallion.
+    bool FailedToPlayCeremony() const { return m_failedToPlayCeremony; }
+    void SetFailedToPlayCeremony(bool hasFailed) { m_failedToPlayCeremony = hasFailed; }
+
+private:
+    class Collection;
+
+    const engine::Ref<GenericMedallionRewardCeremonyMono> m_mono;
+    InventoryStreamService& m_inventoryStreamService;
+    WorldHUDService& m_worldHUDService;
+    account::GameAccountProvider& m_gameAccountService;
+
+    std::vector<std::unique_ptr<Collection>> m_collectionSequences;  // until all their icons have landed
+    bool m_isPlaying = false;
+    bool m_failedToPlayCeremony = false;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
+#include "game/world_ui/post_match/world_startup_match_reward_provider.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace world_ui {
+
+struct MatchLevelRewardFlowStateProvider {
+    // The ceremony for what the last level brought; none when nothing is left for the popup.
+    static engine::Maybe<framework::FlowState> TryGetRewardFlowState(world::WorldSceneServices& services,
+                                                                     bool isFlowStateTransitionBlocked);
+};
+
+// Makes that ceremony. It lets the player go on at once, unless the settings name the level or a reward track has something
+// to show that needs him.
+class MatchLevelCompleteFlowStateFeatureSchedular : public presentation::FlowStateFeatureSchedular {
+public:
+    MatchLevelCompleteFlowStateFeatureSchedular(world::WorldSceneServices& services,
+                                                const PostMatchCeremonyInputBlockedLevelsProvider& inputBlockedLevels, int priority)
+        : FlowStateFeatureSchedular(priority), m_services(services), m_inputBlockedLevels(inputBlockedLevels) {}
+
+    // Without a ceremony, what the level held back is shown at once.
+    engine::Maybe<framework::FlowState> TryCreateFlowState() override;
+
+private:
+    bool BlocksFlow() const;
+
+    world::WorldSceneServices& m_services;
+    const PostMatchCeremonyInputBlockedLevelsProvider& m_inputBlockedLevels;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/events/reward_track_progress.h"
+#include "game/world/world_flow_bases.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace world_ui {
+
+// The last level has brought the grand prize, or a pouch.
+bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track);
+
+// Grants the goals that the last level reached on a reward track, then gives way to the ceremonies of its pouches and of the
+// grand prize.
+class RewardTrackProgressFlowStateFeature : public world::FSWorldBase {
+public:
+    RewardTrackProgressFlowStateFeature(world::WorldSceneServices& services, events::IRewardTrackProgress& rewardTrackEvent)
+        : FSWorldBase(services), m_rewardTrackEvent(rewardTrackEvent) {}
+
+protected:
+    void StateUpdate_Active() override;
+
+private:
+    void GrantGoal(int goalIndex, int priority);
+    void ScheduleGrandPrize();
+    void Schedule(framework::FlowState& state, int priority);
+    void ScheduleMedallionWait();
+
+    const engine::Ref<events::IRewardTrackProgress> m_rewardTrackEvent;
+    presentation::GenericFeatureJunction::Schedule m_schedule;
+};
+
+// Leaves when no reward track's bar is filling.
+class FSRewardTrackMedallionCeremonyWait : public world::FSWorldBase {
+public:
+    using FSWorldBase::FSWorldBase;
+
+protected:
+    void StateUpdate_Active() override;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "game/world_ui/medallions/medallion_reward_ceremony.h"
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+
+namespace account {
+class RewardMutatorService;
+}
+namespace events {
+class IGameBrisaEventService;
+}
+namespace world {
+class + WorldSceneServices;
+}
+
+namespace world_ui {
+
+// Works out what the last level brought: from the amounts that are held back, and from the events' unseen progress.
+class WorldStartupMatchRewardProvider {
+public:
+    using Filter = std::function<bool(account::InventoryTypeEnum)>;
+
+    explicit WorldStartupMatchRewardProvider(const world::WorldSceneServices& services);
+
+    // Each as it was before it was multiplied, with its multiplier.
+    RewardItems GetRewardsForDeferredTransactionsWithContext(std::string_view context, const Filter& filter = {}) const;
+    // For the popup: all but the cards, which fly to their own medallion.
+    RewardItems GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const;
+    // For the medallions: the cards first, then the events in their order.
+    MedallionCeremonyItems GetMedallionCeremonyItems() const;
+
+private:
+    account::GameAccountProvider& m_gameAccountService;
+    const account::RewardMutatorService& m_rewardMutatorService;
+    const events::IGameBrisaEventService& m_dozEventService;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "game/world_ui/rewards/reward_services_package.h"
+#include "kit/framework/scenes/serviced_states.h"
+
+namespace world_ui {
+
+class FVReward;
+
+using RewardViewProviderFactory = std::function<std::unique_ptr<framework::IFlowViewProvider>()>;
+
+// The flow state of every reward ceremony; a RewardFlowStateBuilder makes it. However it ends, nothing stays held back under
+// its context's name. While an earlier ceremony still plays on the same popup, it waits.
+class FSRewardBase : public framework::FSServicedBase<IRewardServicesPackage> {
+public:
+    static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
+
+    FSRewardBase(IRewardServicesPackage& services, account::RewardContextProvider context,
+                 const RewardViewProviderFactory& viewProviderFactory, RewardItems rewards);
+
+    // Before it is pushed.
+    RewardCeremonyOptions Options;
+    // It has credited the items, having been asked to.
+    engine::Listeners<> RewardsHandledEvent;
+
+protected:
+    void OnViewProvided() override;
+    void StateEntry_Attaching() override;
+    void StateUpdate_Attaching() override;
+    void StateUpdate_Active() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+    // The ceremony is over: a pouch among the rewards is opened next, or the state leaves.
+    virtual void OnCloseMessageReceived();
+
+    const RewardItems m_rewards;
+    const account::RewardContextProvider m_rewardingContext;
+    engine::Ref<FVReward> m_derivedView;  // none for a view of another kind
+
+private:
+    void HandleRewards();
+    void TryPresent();
+    bool TrySwapToPouchCeremony();
+    bool TrySwapToNotificationPermissionPopup();
+
+    bool m_isWaitingForPopup = false;
+    engine::Ref<FVReward> m_handedOverFrom;  // keeps the board dark until this ceremony does
+};
+
+}  // namespace world_ui

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "kit/framework/scenes/scene_services.h"
+
+namespace account {
+class PassedGoRewardsProviderService;
+class RewardCardDeckService;
+class RewardHandler;
+class WinStreakService;
+}  // namespace account
+namespace framework {
+class FlowViewMonoProviderService;
+class GameMessageService;
+}  // namespace framework
+
+namespace world_ui {
+
+class InventoryStreamService;
+class WorldHUDService;
+
+// What a reward ceremony needs of its scene. The bundles of the world and of a level both derive from it.
+struct IRewardServicesPackage : framework::CommonSceneServices {
+    virtual ~IRewardServicesPackage() = default;
+
+    // These two only in the world; elsewhere rewards fade away instead of flying.
+    engine::Maybe<WorldHUDService> worldHUDService;
+    engine::Maybe<InventoryStreamService> inventoryStreamService;
+
+    engine::Maybe<account::RewardHandler> rewardHandler;
+    engine::Maybe<account::WinStreakService> winStreakService;
+    engine::Maybe<account::PassedGoRewardsProviderService> passedGoRewardsProviderService;
+    engine::Maybe<account::RewardCardDeckService> rewardCardDeckService;
+    engine::Maybe<framework::FlowViewMonoProviderService> flowViewMonoProviderService;
+    engine::Maybe<framework::GameMessageService> gameMessageService;
+};
+
+}  // namespace world_ui

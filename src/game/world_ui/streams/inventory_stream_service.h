@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/presentation/currency_stream/inventory_stream_service.h"
+#include "game/world_ui/streams/single_inventory_reward_ceremony_sequence.h"
+#include "kit/presentation/currency_stream/currency_stream_service.h"
+
+namespace events {
+class EventCurrencyItem;
+}
+namespace presentation {
+class InventoryItemSpriteAtlas;
+class ShardBackgroundSpriteAtlas;
+}  // namespace presentation
+
+namespace world_ui {
+
+class CurrencyStreamSettingsProvider;
+class IInventoryStreamDestinationProvider;
+
+// The icons, by the type of stream: the name of an inventory type, or "EventCurrency". A type without icons never flies.
+class InventoryStreamServiceMono : public presentation::BaseCurrencyStreamServiceMono<std::string> {
+public:
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas, SweepStakesItemAtlas;
+    std::shared_ptr<presentation::ShardBackgroundSpriteAtlas> ShardBackgroundAtlas;
+    std::shared_ptr<CurrencyStreamSettingsProvider> DefaultSettings;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Lets what the player has won fly to the place in the HUD that counts it. Whoever gets false for an answer counts the reward
+// without a flight.
+class InventoryStreamService : public presentation::CurrencyStreamService<std::string, SingleInventoryRewardCeremonySequence>,
+                               public presentation::IInventoryStreamService {
+public:
+    static constexpr const char* k_eventCurrencyStreamType = "EventCurrency";
+    // Hears each installment that lands.
+    using OnLanded = engine::Listener<account::InventoryTypeEnum, int>;
+
+    InventoryStreamService(const InventoryStreamServiceMono& mono, WorldHUDService& hud);
+
+    // For screens without settings of their own.
+    const world_ui::CurrencyStreamSettingsProvider& CurrencyStreamSettingsProvider() const { return *m_defaultSettings; }
+
+    // From a point of the overlay canvases, to wherever the provider says: mostly the HUD's view.
+    bool TryAddInventoryStream(const glm::vec3& start, const account::IInventoryItem& item,
+                               IInventoryStreamDestinationProvider& destinations, const world_ui::CurrencyStreamSettingsProvider& settings,
+                               const OnLanded& onLanded);
+    // To the HUD. Without settings, by the default ones.
+    bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
+                               engine::Maybe<const world_ui::CurrencyStreamSettingsProvider> settings, const OnLanded& onLanded) override;
+    // To the medallion of the item's event, which takes in its new progress with each landing.
+    bool TryAddEventCurrencyStream(const glm::vec3& start, const events::EventCurrencyItem& item,
+                                   const world_ui::CurrencyStreamSettingsProvider& settings, const OnLanded& onLanded);
+
+    int NumberActiveStreamSequences() const override { return CurrencyStreamService::NumberActiveStreamSequences(); }
+
+private:
+    engine::Maybe<SingleInventoryRewardCeremonySequence> TryAddStream(const glm::vec3& start, const std::string& streamType,
+                                                                      const account::IInventoryItem& item,
+                                                                      presentation::ICeremonyStreamDestination& destination,
+                                                                      const world_ui::CurrencyStreamSettingsProvider& settings);
+    void SetSprites(presentation::CurrencyStreamSequence& stream, const account::IInventoryItem& item) const;
+
+    WorldHUDService& m_worldHudService;
+    const std::shared_ptr<const presentation::InventoryItemSpriteAtlas> m_spriteAtlas;
+    const std::shared_ptr<const presentation::InventoryItemSpriteAtlas> m_sweepStakesItemSpriteAtlas;
+    const std::shared_ptr<const presentation::ShardBackgroundSpriteAtlas> m_shardBackgroundSpriteAtlas;
+    const std::shared_ptr<const world_ui::CurrencyStreamSettingsProvider> m_defaultSettings;
+};
+
+}  // namespace world_ui
