@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/bootstrap/game_client_quality_resolver.h"
+#include "app/bootstrap/game.h"
 #include "app/qa/autoplay/autoplay_utility.h"
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
@@ -10,7 +10,6 @@
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/match_scene/match_game_scene_mono.h"
 #include "game/match_scene/match_game_session_service.h"
-#include "kit/content/packs/app_pack.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
 #include "match3/core/objectives/objectives_progress.h"
@@ -47,13 +46,9 @@ public:
                     .height = setup.height,
                     .clock = &m_clock,
                     .seed = setup.seed}),
-          m_content(m_engine, std::make_unique<bootstrap::GameClientQualityResolver>(m_engine.GetPreferences())) {
+          m_game(m_engine, {.httpTransport = m_network, .reachability = m_network}) {
         m_network.SetOnline(setup.isOnline);
-        foundation::ServiceManager::Add(m_content);
-        m_content.PackManager().AddPackWithPath(content::AppPack::Prepare(m_engine.Options().assetFolder));
-        m_engine.GetStage().LoadScene("StartupScene");
     }
-    ~GameOnDevice() { foundation::ServiceManager::Remove<content::GameContentService>(); }
 
     engine::Engine& Engine() { return m_engine; }
     stand_ins::DirectDoor& Network() { return m_network; }
@@ -116,5 +111,5 @@ private:
     stand_ins::Server m_ownServer;
     stand_ins::DirectDoor m_network;
     engine::Engine m_engine;
-    content::GameContentService m_content;
+    bootstrap::Game m_game;
 };

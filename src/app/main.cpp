@@ -3,7 +3,7 @@
 #include <iostream>
 #include <map>
 
-#include "app/bootstrap/game_client_quality_resolver.h"
+#include "app/bootstrap/game.h"
 #include "app/qa/autoplay/autoplay_arguments.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
@@ -11,11 +11,8 @@
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
 #include "engine/input/input.h"
-#include "engine/scene/stage.h"
 #include "game/match_scene/match_game_session_adapter.h"
-#include "kit/content/packs/app_pack.h"
 #include "kit/foundation/debug.h"
-#include "services/content/game_content_service.h"
 
 namespace {
 
@@ -142,11 +139,8 @@ int main(int count, char** texts) {
         // A player of their own has these games: nobody loses a life or gains a level by them.
         if (isPicture || arguments->playsTestCase) arguments->options.dataFolder = engine::Folders({}).Cache() + "/Trials";
         engine::Engine engine(arguments->options);
-        content::GameContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
-        foundation::ServiceManager::Add(content);
-        content.PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
         engine.GetScreen().SetNotch(0, 0, 0, arguments->notch);
-        engine.GetStage().LoadScene(arguments->scene);
+        const bootstrap::Game game(engine, {}, arguments->scene);
         return isPicture ? SavePictures(engine, *arguments) : engine.Run();
     } catch (const engine::Error& error) {
         engine::WriteLog(engine::LogLevel::Error, error.what());

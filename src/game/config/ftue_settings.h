@@ -1,13 +1,21 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
+#include "engine/assets/asset.h"
 #include "engine/base/list.h"
+#include "engine/base/ordered.h"
+#include "kit/framework/services/service.h"
+#include "services/settings/overrideable_settings_provider.h"
 
 namespace config {
 
+class GameConfigurationService;
+
 // What is settled beforehand for a player who learns the game, in the order in which it comes up.
 struct FTUESettings {
+    engine::List<std::string> InitialProperties;  // the deeds that they begin with
     engine::List<int> DiceRollSequence;
     engine::List<std::string> ChanceCardNameSequence;
     engine::List<std::string> TreasureCrateNameSequence;
@@ -15,6 +23,45 @@ struct FTUESettings {
     engine::List<bool> BuildingPauseSequence;
     engine::List<std::string> RailroadCardNameSequence;
     engine::List<int> GoSpinnerSequence;
+
+    void DescribeSettings(engine::Fields& f);
+};
+
+class FTUESettingsSO : public engine::Asset, public FTUESettings {
+public:
+    void Describe(engine::Fields& f) override { DescribeSettings(f); }
+};
+
+class FTUESettingsDataModel : public settings::GameSettingsDataModel, public FTUESettings {
+public:
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.ftue-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+// By the variation of the tutorial that the player gets.
+class FTUESettingsDictionarySO : public engine::Asset {
+public:
+    // None for a name that it lacks.
+    std::shared_ptr<const FTUESettingsSO> TryGetFTUESettings(std::string_view key) const;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::OrderedMap<std::string, std::shared_ptr<FTUESettingsSO>> m_fTUESettingsDictionary;
+};
+
+class FTUESettingsProviderService : public settings::OverrideableSettingsProvider<FTUESettings, FTUESettingsSO, FTUESettingsDataModel>,
+                                    public framework::IService {
+public:
+    FTUESettingsProviderService(std::shared_ptr<const FTUESettingsDictionarySO> dictionary, const GameConfigurationService& configuration,
+                                engine::Maybe<settings::IRemoteSettingsService> remoteSettings);
+
+    // Chooses the player's variation, or else "Default": once the experiments have been applied.
+    void Init();
+
+private:
+    const std::shared_ptr<const FTUESettingsDictionarySO> m_ftueSettingsDictionarySO;
+    const GameConfigurationService& m_gameConfigurationService;
 };
 
 }  // namespace config

@@ -3,10 +3,15 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/base/list.h"
 #include "engine/base/ordered.h"
+#include "kit/framework/arbitration/arbitrator.h"
 #include "kit/framework/services/service.h"
+
+namespace engine {
+class Fields;
+}
 
 namespace config {
 
@@ -44,29 +49,71 @@ enum class GameConfigurationBoolEnum {
     SocialTransactionLogEnabled
 };
 
+enum class GameConfigurationFloatEnum {};
+
 // Values that an experiment gives to some players.
 struct GameConfigurationOverrideInfo {
     std::string Name;
     int Priority = 0;
     engine::OrderedMap<GameConfigurationStringEnum, std::string> Strings;
-    engine::OrderedMap<GameConfigurationIntEnum, int> Ints;
     engine::OrderedMap<GameConfigurationBoolEnum, bool> Bools;
+    engine::OrderedMap<GameConfigurationFloatEnum, float> Floats;
+    engine::OrderedMap<GameConfigurationIntEnum, int> Ints;
+
+    void Describe(engine::Fields& f);
 };
 
-// Which variant of the game this player gets. A key has no value until an override gives it one; the override of the highest
-// priority counts.
-class GameConfigurationService : public framework::IService {
+// The keys of one type. Overrides bid for them, and the highest bid gives a key its value.
+template <class Key, class Value>
+class ArbitratedTypeConfiguration {
 public:
-    // A second one of the same name is ignored.
-    void AddOverride(GameConfigurationOverrideInfo info);
-    void RemoveOverride(std::string_view name);
+    void AddContestants(const engine::OrderedMap<Key, Value>& values, const std::string& name, int bid);
+    void RemoveContestantsByName(const std::string& name);
 
-    std::optional<std::string> TryGetValue(GameConfigurationStringEnum key) const;
-    std::optional<int> TryGetValue(GameConfigurationIntEnum key) const;
-    std::optional<bool> TryGetValue(GameConfigurationBoolEnum key) const;
+    std::optional<Value> TryGetValue(Key key) const;
+    Value GetValue(Key key) const { return TryGetValue(key).value_or(Value()); }
+    // Those that have a value.
+    std::vector<Key> GetKeys() const;
+    // A line for each: "MetaGameType: Collect_Houses (HousesGroup: 5)".
+    std::string CreateDebugString() const;
 
 private:
-    engine::List<GameConfigurationOverrideInfo> m_activeOverrides;  // the highest priority first
+    engine::OrderedMap<Key, std::unique_ptr<framework::SortedListArbitrator<int, Value>>> m_configuration;
+};
+
+// Which variant of the game this player gets. A key has no value until an override gives it one; nothing is saved.
+class GameConfigurationService : public framework::IService {
+public:
+    // The value that chooses a tile's other behaviour.
+    static constexpr std::string_view k_newVariation = "NewVariation";
+
+    // A second one of the same name is ignored.
+    void AddOverride(const GameConfigurationOverrideInfo& info);
+    void RemoveOverride(const std::string& name);
+
+    std::optional<std::string> TryGetValue(GameConfigurationStringEnum key) const { return m_strings.TryGetValue(key); }
+    std::optional<int> TryGetValue(GameConfigurationIntEnum key) const { return m_ints.TryGetValue(key); }
+    std::optional<bool> TryGetValue(GameConfigurationBoolEnum key) const { return m_bools.TryGetValue(key); }
+    const auto& Strings() const { return m_strings; }
+    const auto& Bools() const { return m_bools; }
+    const auto& Floats() const { return m_floats; }
+    const auto& Ints() const { return m_ints; }
+
+    bool IsMetaGameTypeConfigured(std::string_view metaGameType) const;
+    bool IsTestCaseCConfigured() const { return IsMetaGameTypeConfigured("Collect_Houses") || IsTestCaseDConfigured(); }
+    bool IsTestCaseDConfigured() const { return IsMetaGameTypeConfigured("Property_Play_Level"); }
+    bool IsMetaExperimentMigrationRequired() const { return IsTestCaseCConfigured(); }
+    // Whether new players play levels before they see the board.
+    bool IsMatchLevelFirstIntroConfigured() const;
+
+    std::string CreateDebugString() const;
+
+private:
+    ArbitratedTypeConfiguration<GameConfigurationStringEnum, std::string> m_strings;
+    ArbitratedTypeConfiguration<GameConfigurationBoolEnum, bool> m_bools;
+    ArbitratedTypeConfiguration<GameConfigurationFloatEnum, float> m_floats;
+    ArbitratedTypeConfiguration<GameConfigurationIntEnum, int> m_ints;
+    engine::OrderedSet<std::string> m_activeOverrides;
 };
 
 }  // namespace config

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/list.h"
+#include "engine/base/ref.h"
 #include "kit/framework/services/service.h"
 
 namespace config {
@@ -14,11 +15,20 @@ public:
 // Who wants something of all features asks here. They stand in the order in which they were registered.
 class GameFeatureRegistryService : public framework::IService {
 public:
-    void RegisterFeature(IGameFeature& feature) { m_features.Add(&feature); }
-    const engine::List<IGameFeature*>& Features() const { return m_features; }
+    void RegisterGameFeature(IGameFeature& feature) { m_gameFeatures.Add(&feature); }
+    const engine::List<IGameFeature*>& GameFeatures() const { return m_gameFeatures; }
+
+    // The first that is a T.
+    template <class T>
+    engine::Maybe<T> TryGetGameFeature() const {
+        for (IGameFeature* feature : m_gameFeatures) {
+            if (auto* found = dynamic_cast<T*>(feature)) return found;
+        }
+        return {};
+    }
 
 private:
-    engine::List<IGameFeature*> m_features;
+    engine::List<IGameFeature*> m_gameFeatures;
 };
 
 }  // namespace config

@@ -4,7 +4,10 @@
 #include "game/account/game_account_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/experiments/game_experiments_service.h"
 #include "game/shop/game_ad_service.h"
+#include "game/social/game_social_service.h"
+#include "services/content/game_content_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/framework/scenes/game_transition_service.h"
@@ -28,6 +31,9 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.localisationService = app.GetService<presentation::GameLocalisationService>();
     s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
     s.timeProvider = app.GetService<settings::TimeService>();
+    s.gameContentService = app.GetService<content::GameContentService>();
+    s.gameSocialService = app.GetService<social::GameSocialService>();
+    s.experimentsService = app.GetService<experiments::GameExperimentsService>();
     s.gameAdService = app.GetService<shop::GameAdService>();
 }
 

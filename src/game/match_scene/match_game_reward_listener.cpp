@@ -18,7 +18,7 @@ MatchRewardsProvider::MatchRewardsProvider(const LevelParameters& levelParameter
 MatchRewardsProvider::Items MatchRewardsProvider::GetRewards(
     Items (IMatchRewardInformationProvider::*ofFeature)(const LevelParameters&)) const {
     Items rewards;
-    for (config::IGameFeature* feature : m_gameFeatureRegistryService.Features()) {
+    for (config::IGameFeature* feature : m_gameFeatureRegistryService.GameFeatures()) {
         auto* const provider = dynamic_cast<IMatchRewardInformationProvider*>(feature);
         if (!provider) continue;
         for (inventory::ItemPtr& reward : (provider->*ofFeature)(m_levelParameters)) rewards.Add(std::move(reward));

@@ -17,11 +17,8 @@ void HapticsServiceSettings::Describe(engine::Fields& f) {
 
 GameHapticsService::GameHapticsService(HapticFeedbackService& feedbackService, engine::Preferences& preferences)
     : m_feedbackService(feedbackService), m_preferences(preferences) {
-    foundation::ServiceManager::Add(m_feedbackService);
     if (IsSupported()) m_feedbackService.SetEnabled(GetIsEnabledPlayerPref());
 }
-
-GameHapticsService::~GameHapticsService() { foundation::ServiceManager::Remove<HapticFeedbackService>(); }
 
 bool GameHapticsService::IsSupported() const { return m_feedbackService.Supported(); }
 

@@ -24,7 +24,6 @@ public:
 class GameHapticsService : public framework::IService {
 public:
     GameHapticsService(HapticFeedbackService& feedbackService, engine::Preferences& preferences);
-    ~GameHapticsService() override;
 
     bool IsSupported() const;
     bool Enabled() const;

@@ -21,9 +21,19 @@ public:
         const auto* const model = dynamic_cast<const T*>(FindDataModel(typeid(T)).Get());
         return model ? std::optional(*model) : std::nullopt;
     }
+    // The same, but a class that is not among the game's models is logged.
+    template <class T>
+    std::optional<T> GetDataModelCopy() const {
+        auto copy = TryGetDataModelCopy<T>();
+        if (!copy) ReportUnknownModel(typeid(T));
+        return copy;
+    }
 
 protected:
     virtual engine::Maybe<const GameSettingsDataModel> FindDataModel(const std::type_info& type) const = 0;
+
+private:
+    static void ReportUnknownModel(const std::type_info& type);
 };
 
 }  // namespace settings

@@ -20,9 +20,12 @@ public:
 
     const Settings& GetSettings() const {
         if (m_gameSettingsDataModel) return *m_gameSettingsDataModel;
-        return *m_bundledSettings;
+        return BundledSettings();
     }
-    const Asset& BundledSettings() const { return *m_bundledSettings; }
+    const Asset& BundledSettings() const { return *engine::Maybe(m_bundledSettings.get()); }
+
+protected:
+    std::shared_ptr<const Asset> m_bundledSettings;
 
 private:
     void Refresh() {
@@ -31,7 +34,6 @@ private:
         if (model && model->Priority > 0) m_gameSettingsDataModel.emplace(std::move(*model));
     }
 
-    const std::shared_ptr<const Asset> m_bundledSettings;
     const engine::Maybe<IRemoteSettingsService> m_remoteSettingsService;
     std::optional<Model> m_gameSettingsDataModel;
 };

@@ -31,8 +31,8 @@ TEST(MatchRewards, FeaturesPayForLevelsToo) {
     config::IGameFeature other;
     Doubling doubling;
     config::GameFeatureRegistryService features;
-    features.RegisterFeature(other);
-    features.RegisterFeature(feature);
+    features.RegisterGameFeature(other);
+    features.RegisterGameFeature(feature);
     const account::RewardMutatorService mutators({&doubling});
     const MatchRewardsProvider provider({}, features, mutators);
 

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "engine/base/undo.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
@@ -93,6 +94,8 @@ TEST(HapticsTest, AMessageToAViewIsFeltUnlessThePlayerSwitchedHapticsOff) {
     haptics::GameHapticsService game(haptics.service, engine->GetPreferences());
     auto& app = engine->GetStage().Create("App").Add<framework::AppMono>();
     app.GetServiceManager().AddService(game);
+    foundation::ServiceManager::Add(haptics.service);
+    const engine::Undo remove(&foundation::ServiceManager::Remove<HapticFeedbackService>);
     auto& view = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("View"));
     auto& trigger = *view.Find<match3::EVMLHapticsTrigger>();
 

@@ -6,7 +6,7 @@ namespace account {
 
 std::vector<LevelLossInformation> LevelLossInformationProvider::GetLevelLossInformation() const {
     std::vector<LevelLossInformation> all;
-    for (config::IGameFeature* feature : m_gameFeatureRegistryService.Features()) {
+    for (config::IGameFeature* feature : m_gameFeatureRegistryService.GameFeatures()) {
         auto* const provider = dynamic_cast<ILevelLossInformationProvider*>(feature);
         if (!provider) continue;
         if (auto information = provider->GetLevelLossInformation(m_levelParameters, m_eventProgressTracker)) all.push_back(*information);

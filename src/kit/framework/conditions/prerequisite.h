@@ -37,6 +37,7 @@ private:
 // Conditions as an asset of their own.
 class PrerequisiteCollectionSO : public engine::Asset {
 public:
+    const PrerequisiteCollection& Prerequisites() const { return m_prerequisites; }
     bool CheckPrerequisites(const PrerequisitePackage& parameters) const { return m_prerequisites.CheckPrerequisites(parameters); }
     void Describe(engine::Fields& f) override;
 

@@ -24,6 +24,11 @@ public:
 // value goes in as a `std::shared_ptr<const ILiveValue>`.
 class PrerequisitePackage {
 public:
+    PrerequisitePackage() = default;
+    PrerequisitePackage(const PrerequisitePackage&) = default;
+    PrerequisitePackage& operator=(const PrerequisitePackage&) = default;
+    virtual ~PrerequisitePackage() = default;
+
     template <class T>
     void Set(std::string_view key, T value) {
         if constexpr (std::is_enum_v<T>) {

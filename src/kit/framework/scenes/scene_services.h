@@ -22,10 +22,12 @@ class GdprService;
 namespace config {
 class GameConfigurationService;
 }
-namespace bootstrap {
-class GameConnectivityService;
+namespace experiments {
 class GameExperimentsService;
-}  // namespace bootstrap
+}
+namespace settings {
+class GameConnectivityService;
+}
 namespace content {
 class GameContentService;
 }
@@ -79,13 +81,13 @@ struct CommonSceneServices {
     engine::Maybe<content::GameContentService> gameContentService;
     engine::Maybe<presentation::GameLocalisationService> localisationService;
     engine::Maybe<conditions::PrerequisitePackageProviderService> prerequisitePackageProviderService;
-    engine::Maybe<bootstrap::GameConnectivityService> connectivityService;
+    engine::Maybe<settings::GameConnectivityService> connectivityService;
     engine::Maybe<presentation::FlowSpyRepeater> flowSpyRepeater;
     engine::Maybe<ITimeProvider> timeProvider;
     engine::Maybe<inventory::AdTrackerService> adTrackerService;
     engine::Maybe<analytics::GdprService> gdprService;
     engine::Maybe<shop::GameAdService> gameAdService;
-    engine::Maybe<bootstrap::GameExperimentsService> experimentsService;
+    engine::Maybe<experiments::GameExperimentsService> experimentsService;
     engine::Maybe<analytics::GameNoticeService> noticeService;
 
     // The scene's HUD, for those who need not know its elements.

@@ -1,0 +1,29 @@
+#include "app/bootstrap/game.h"
+
+#include "app/bootstrap/game_client_quality_resolver.h"
+#include "engine/app/engine.h"
+#include "engine/scene/stage.h"
+#include "kit/content/packs/app_pack.h"
+#include "services/content/game_content_service.h"
+
+namespace bootstrap {
+
+Game::Game(engine::Engine& engine, OutsideWorld outside, const std::string& firstScene)
+    : m_engine(engine),
+      m_outside(std::move(outside)),
+      m_content(std::make_unique<content::GameContentService>(engine, std::make_unique<GameClientQualityResolver>(engine.GetPreferences()))) {
+    m_content->PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
+    foundation::ServiceManager::Add(*m_content);
+    s_running = this;
+    engine.GetStage().LoadScene(firstScene);
+}
+
+Game::~Game() {
+    m_engine.Quit(m_engine.ExitCode());
+    m_engine.GetStage().NotifyQuit();
+    m_engine.GetStage().End();
+    s_running = nullptr;
+    foundation::ServiceManager::Remove<content::GameContentService>();
+}
+
+}  // namespace bootstrap

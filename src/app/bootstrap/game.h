@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/bootstrap/outside_world.h"
+#include "engine/base/ref.h"
+
+namespace content {
+class GameContentService;
+}
+
+namespace engine {
+class Engine;
+}
+
+namespace bootstrap {
+
+// The game on an engine, for as long as this lives. It brings what must be there before the first scene: the content, which
+// that scene comes out of, and the outside world, which the composition root in that scene builds on.
+class Game {
+public:
+    explicit Game(engine::Engine& engine, OutsideWorld outside = {}, const std::string& firstScene = "StartupScene");
+    // Ends the scenes and all services, while what they were built on is still there.
+    ~Game();
+
+    // None while no game runs.
+    static engine::Maybe<Game> Running() { return s_running; }
+
+    const OutsideWorld& Outside() const { return m_outside; }
+    content::GameContentService& Content() { return *m_content; }
+
+private:
+    static inline engine::Maybe<Game> s_running;
+
+    engine::Engine& m_engine;
+    const OutsideWorld m_outside;
+    const std::unique_ptr<content::GameContentService> m_content;
+};
+
+}  // namespace bootstrap

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/ref.h"
+
+namespace backend {
+class IHttpTransport;
+class IWebSocketFactory;
+}  // namespace backend
+
+namespace settings {
+class IReachability;
+}
+
+namespace bootstrap {
+
+// What the game finds beyond itself: the network and the phone's services. The program or a test hands it in and keeps it alive;
+// for what is left empty the game takes this machine's own.
+struct OutsideWorld {
+    engine::Maybe<backend::IHttpTransport> httpTransport;
+    engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
+    engine::Maybe<settings::IReachability> reachability;
+    // "127.0.0.1:8080": a server on this machine that answers in the backend's place.
+    std::string standInAddress;
+};
+
+}  // namespace bootstrap

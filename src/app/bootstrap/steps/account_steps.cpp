@@ -1,0 +1,59 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/cooldown_service.h"
+#include "game/board/board_info_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/config/ftue_settings.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/experiments/experiment_group_picker.h"
+#include "game/experiments/experiments_settings_provider.h"
+#include "game/experiments/game_experiments_service.h"
+#include "game/inventory/game_iap_service.h"
+#include "game/social/game_social_service.h"
+#include "game/social/player_name_provider_service.h"
+#include "kit/framework/time/wall_clock.h"
+#include "kit/framework/widgets/notifications.h"
+#include "services/content/game_content_service.h"
+#include "services/settings/remote_settings_service.h"
+#include "services/settings/time_service.h"
+
+namespace bootstrap {
+
+static void CreateAccountService(Composition& c) {
+    c.Add<config::FTUESettingsProviderService>(c.Settings<config::FTUESettingsDictionarySO>("Settings/FTUE"),
+                                               c.Get<config::GameConfigurationService>(), c.Get<settings::RemoteSettingsService>());
+    const account::GameAccountServices services{
+        .timeProvider = c.Get<framework::WallClockService>(),
+        .deviceClock = c.Engine().Clock(),
+        .gmInventoryService = c.Get<inventory::GMInventoryService>(),
+        .boardInfoService = c.Get<board::BoardInfoService>(),
+        .playerNameProviderService = c.Get<social::PlayerNameProviderService>(),
+        .gameSocialService = c.Get<social::GameSocialService>(),
+        .gameIapService = c.Get<inventory::GameIapService>(),
+    };
+    c.Add<account::GameAccountService>(c.Get<account::GamePlayerStateService>(), services);
+}
+
+static void CreateEventWrapper(Composition& c) { c.Add<events::GameBrisaEventService>(); }
+
+static void CreateExperiments(Composition& c) {
+    auto& accounts = c.Get<account::GameAccountService>();
+    auto& remote = c.Get<settings::RemoteSettingsService>();
+    auto& configuration = c.Get<config::GameConfigurationService>();
+    auto& packages = c.Keep<conditions::PrerequisitePackageProviderService>(accounts, c.Get<settings::TimeService>(), configuration,
+                                                                            c.Get<events::GameBrisaEventService>());
+    auto& settings = c.Keep<experiments::ExperimentsSettingsProvider>(remote, c.Get<content::GameContentService>().CAS());
+    auto& picker = c.Keep<experiments::ExperimentGroupPickerMinuteSplitter>(c.Engine().Random());
+    c.Add<experiments::GameExperimentsService>(remote, accounts, settings, picker, packages, configuration);
+}
+
+void CreateAccountServices(Composition& c) {
+    CreateAccountService(c);
+    CreateEventWrapper(c);
+    CreateExperiments(c);
+    c.Keep<framework::NotificationEvaluatorProviderService>();
+    c.Add<account::CooldownService>(c.Get<account::GameAccountService>());
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,40 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/progress/hero_mode_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/analytics/session_tracker_service.h"
+#include "game/config/game_feature_registry_service.h"
+#include "game/shop/game_ad_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/wall_clock.h"
+#include "services/settings/time_service.h"
+
+namespace bootstrap {
+
+static void CreateAnalyticsService(Composition& c) {
+    c.Add<analytics::SessionTrackerService>(c.Get<account::GameAccountService>(), c.Get<framework::WallClockService>(),
+                                            c.Get<framework::SignalService>());
+    c.Get<account::RewardHandler>().AddStrategy(std::make_shared<account::EventCurrencyRewardHandlerStrategy>());
+}
+
+static void CreateAdServices(Composition& c) {
+    c.Add<shop::GameAdService>(c.Get<framework::SignalService>(), c.Get<account::GameAccountService>(), c.Get<settings::TimeService>());
+}
+
+static void RegisterGameFeatures(Composition& c) {
+    auto& features = c.Get<config::GameFeatureRegistryService>();
+    features.RegisterGameFeature(c.Get<account::WinStreakService>());
+    features.RegisterGameFeature(c.Get<account::HeroModeService>());
+    features.RegisterGameFeature(c.Get<account::EndOfContentService>());
+}
+
+void CreateBusinessServices(Composition& c) {
+    CreateAnalyticsService(c);
+    CreateAdServices(c);
+    RegisterGameFeatures(c);
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,57 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/lives/lives_settings.h"
+#include "game/account/progress/hero_mode_service.h"
+#include "game/board/board_info_service.h"
+#include "game/config/board_settings.h"
+#include "game/config/game_configuration_service.h"
+#include "game/config/level_data_override_service.h"
+#include "game/inventory/purchase_settings.h"
+#include "game/inventory/retry_with_boost_settings.h"
+#include "services/content/game_content_service.h"
+#include "services/presentation/game_graphics_quality_service.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace bootstrap {
+
+// There is no board to go to yet, so the levels follow each other.
+static config::GameConfigurationOverrideInfo LevelsWithoutBoard() {
+    config::GameConfigurationOverrideInfo info{.Name = "LevelsWithoutBoard", .Priority = 1000};
+    info.Ints.Set(config::GameConfigurationIntEnum::StartingMatchGameDiversions, 1'000'000);
+    return info;
+}
+
+static void CreateContentServices(Composition& c) {
+    auto& remote = c.Get<settings::RemoteSettingsService>();
+    c.Add<config::BoardLibrarySettingsProviderService>(c.Settings<config::BoardLibrarySettingsSO>("Settings/BoardLibrary"), remote);
+    c.Keep<config::GameConfigurationService>().AddOverride(LevelsWithoutBoard());
+    c.Register(c.Get<content::GameContentService>());
+}
+
+static void CreateBoardInfoServices(Composition& c) { c.Add<board::BoardInfoService>(); }
+
+static void CreateGraphicsQualityService(Composition& c) {
+    auto& content = c.Get<content::GameContentService>();
+    c.Add<presentation::GameGraphicsQualityService>(c.Engine(), content.CAS(), content.ClientQualityResolver(),
+                                                    c.Get<settings::RemoteSettingsService>());
+}
+
+static void CreateSettingsProviders(Composition& c) {
+    auto& remote = c.Get<settings::RemoteSettingsService>();
+    c.Add<inventory::BoostPurchaseSettingsProviderService>(c.Settings<inventory::BoostPurchaseSettingsSO>("Settings/BoostPurchase"));
+    c.Add<inventory::RetryWithBoostSettingsProviderService>(c.Settings<inventory::RetryWithBoostSettingsSO>("Settings/RetryWithBoost"),
+                                                            remote);
+    c.Keep<account::LivesSettingsProviderService>(c.Settings<account::LivesSettingsSO>("Settings/Lives"), remote);
+    c.Keep<account::HeroModeSettingsProviderService>(c.Settings<account::HeroModeSettingsSO>("Settings/HeroMode"), remote);
+    c.Add<config::BoardSettingsProviderService>(c.Settings<config::BoardSettingsSO>("Settings/Board"), remote);
+    c.Add<config::LevelDataOverrideService>(remote);
+}
+
+void CreateContentAndSettings(Composition& c) {
+    CreateContentServices(c);
+    CreateBoardInfoServices(c);
+    CreateGraphicsQualityService(c);
+    CreateSettingsProviders(c);
+}
+
+}  // namespace bootstrap

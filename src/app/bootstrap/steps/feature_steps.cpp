@@ -1,0 +1,13 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/config/game_feature_registry_service.h"
+#include "game/framework/game_message_service.h"
+
+namespace bootstrap {
+
+void CreateFeatureServices(Composition& c) {
+    c.Add<config::GameFeatureRegistryService>();
+    c.Add<framework::GameMessageService>();
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,42 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "app/qa/autoplay/autoplay_controller.h"
+#include "engine/app/folders.h"
+#include "kit/foundation/build/plugin_manager.h"
+#include "kit/foundation/files/brisa_file_systems.h"
+#include "kit/foundation/files/pass_phrase.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/records/data_store_manager.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/net_active_time.h"
+
+namespace bootstrap {
+
+static void StartNetActiveTime(Composition& c) {
+    engine::Engine& engine = c.Engine();
+    c.Add<framework::NetActiveTimeSinceStartupProvider>(engine.Clock(), framework::NetActiveTimeSinceStartupSave(engine.GetPreferences()))
+        .Start(engine.Time().UnscaledNow());
+}
+
+static void CreatePluginManager(Composition& c) {
+    auto& plugins = c.Keep<foundation::PluginManager>();
+    plugins.Initialise(foundation::PluginCategory::Social);
+    plugins.Initialise(foundation::PluginCategory::Analytics);
+}
+
+static void CreateFileSystems(Composition& c) {
+    engine::Engine& engine = c.Engine();
+    auto& files = c.Keep<foundation::BrisaFSPersistentData>(engine.GetFolders(), foundation::BuildPassPhrase(), engine.Clock());
+    c.Keep<foundation::DataStoreManager>(files.Unencrypted(), files.Encrypted());
+    c.Keep<foundation::EngineResourceLoader>(engine.GetAssets());
+}
+
+void CreateFoundations(Composition& c) {
+    qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(c.Engine());
+    StartNetActiveTime(c);
+    c.Add<framework::SignalService>();
+    CreatePluginManager(c);
+    CreateFileSystems(c);
+}
+
+}  // namespace bootstrap

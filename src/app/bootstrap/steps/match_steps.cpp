@@ -1,0 +1,51 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/account/rewards/match_game_rewards.h"
+#include "game/config/game_configuration_service.h"
+#include "game/config/level_data_override_service.h"
+#include "game/match_scene/levels/level_library.h"
+#include "game/match_scene/levels/level_parameter_providers.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/framework/time/time_augmentation.h"
+#include "kit/presentation/input/game_input_manager.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "match3/core/entities/entity_library.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace bootstrap {
+
+static void CreateLevelServices(Composition& c) {
+    auto& accounts = c.Get<account::GameAccountService>();
+    auto& resources = c.Get<foundation::EngineResourceLoader>();
+    auto& configuration = c.Get<config::GameConfigurationService>();
+
+    auto& mainLevels = c.Keep<match_scene::MainLevelLibrary>(resources);
+    c.Add<match_scene::LevelLibraryService>(mainLevels);
+    auto& levelData = c.Keep<match_scene::LevelDataProvider>(resources, configuration, c.Get<config::LevelDataOverrideService>());
+    auto& pieces = c.Keep<match3::EntitySpecificationProvider>(c.Engine().GetAssets());
+    auto& matches = c.Add<account::MatchGameManagerService>(accounts, levelData, pieces);
+    auto& rewards = c.Add<account::MatchGameRewardsProviderService>(
+        c.Settings<account::MatchGameRewardsDictionarySO>("Settings/MatchGameRewards"), configuration);
+    matches.MainLevelParameterProvider = c.Keep<match_scene::MainLevelParameterProvider>(accounts, mainLevels, rewards);
+    matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
+    c.Add<account::MatchOutcomeTrackingService>(matches, accounts);
+}
+
+static void CreateWinStreakService(Composition& c) {
+    auto& settings = c.Keep<account::WinStreakSettingsProviderService>(c.Settings<account::WinstreakServiceSettingsSO>("Settings/WinStreak"),
+                                                                       c.Get<settings::RemoteSettingsService>());
+    c.Add<account::WinStreakService>(settings, c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(),
+                                     c.Get<presentation::GameLocalisationService>().LocalisationManager().TextLocalisationManager());
+}
+
+void CreateMatchGameServices(Composition& c) {
+    c.Add<presentation::GameInputManager>(c.Engine());
+    c.Add<framework::TimeAugmentationService>(c.Engine().Time(), 1);
+    CreateLevelServices(c);
+    CreateWinStreakService(c);
+}
+
+}  // namespace bootstrap

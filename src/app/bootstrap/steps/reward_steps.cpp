@@ -1,0 +1,74 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/game_account_service.h"
+#include "game/account/lives/lives_refilled_notification_builder.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/hero_mode_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/account/rewards/reward_cards.h"
+#include "game/account/rewards/reward_mutator_service.h"
+#include "game/analytics/local_notification_service.h"
+#include "game/board/board_info_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/wall_clock.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace bootstrap {
+
+static void CreateLocalNotifications(Composition& c) {
+    c.Add<analytics::LocalNotificationService>(c.Keep<analytics::NoLocalNotificationPlatform>(), c.Engine().Clock(),
+                                               c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications"));
+}
+
+static void CreateLivesService(Composition& c) {
+    auto& localisation = c.Get<presentation::GameLocalisationService>();
+    auto& lives = c.Add<account::PlayerLivesService>(c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(),
+                                                     localisation, c.Get<framework::WallClockService>(),
+                                                     c.Get<account::LivesSettingsProviderService>());
+    c.Get<analytics::LocalNotificationService>().AddFactory(c.Keep<account::LivesRefilledNotificationBuilder>(
+        lives, localisation.LocalisationManager().TextLocalisationManager(), c.Engine().Clock()));
+}
+
+static void CreateRewardHandler(Composition& c) {
+    auto& accounts = c.Get<account::GameAccountService>();
+    c.Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
+        std::make_shared<account::AvatarTokenRewardHandlerStrategy>(accounts),
+        std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(c.Get<events::GameBrisaEventService>()),
+        std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts),
+        std::make_shared<account::TimedRewardHandlerStrategy>(accounts),
+        std::make_shared<account::PropertyRewardHandlerStrategy>(accounts),
+    });
+    c.Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&c.Get<account::WinStreakService>()});
+}
+
+static void CreateRewardIcons(Composition& c) {
+    c.Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
+        std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(c.Get<presentation::GameLocalisationService>()),
+    });
+}
+
+static void CreateRewardCards(Composition& c) {
+    auto& rewards = c.Get<account::RewardHandler>();
+    rewards.AddStrategy(std::make_shared<account::RewardCardsRewardItemStrategy>(
+        c.Get<account::GameAccountService>(), c.Keep<account::NoRewardCardDecks>(), rewards, c.Get<board::BoardInfoService>(),
+        c.Get<framework::SignalService>()));
+}
+
+static void CreateHeroModeService(Composition& c) {
+    c.Add<account::HeroModeService>(c.Get<account::MatchGameManagerService>(), c.Get<account::HeroModeSettingsProviderService>(),
+                                    c.Get<account::RewardMutatorService>(), c.Get<account::RewardHandler>());
+}
+
+void CreateRewardServices(Composition& c) {
+    CreateLocalNotifications(c);
+    CreateLivesService(c);
+    CreateRewardHandler(c);
+    CreateRewardIcons(c);
+    CreateRewardCards(c);
+    CreateHeroModeService(c);
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,49 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/saving/player_state_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/social/game_social_service.h"
+#include "game/social/player_name_provider_service.h"
+#include "kit/foundation/files/brisa_file_systems.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/texts/device_locale_provider.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/services/game_brisa_service_runner.h"
+#include "kit/framework/time/wall_clock.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "kit/profiling/performance_tracker.h"
+#include "services/settings/time_service.h"
+
+namespace bootstrap {
+
+static void CreatePlayerStateService(Composition& c) {
+    c.Keep<account::GamePlayerStateService>(c.Get<backend::GMPlayerStateService>(), c.Get<inventory::GMInventoryService>(),
+                                            c.Engine().GetPreferences());
+}
+
+static void CreateLocalisationService(Composition& c) {
+    c.Add<presentation::GameLocalisationService>(c.Engine(), c.Get<foundation::BrisaFSPersistentData>(),
+                                                 c.Keep<foundation::DeviceLocaleProvider>());
+}
+
+static void CreateTransitionAndProfiling(Composition& c) {
+    auto& performance = c.Add<profiling::PerformanceTracker>();
+    c.Add<framework::GameTransitionService>(c.Engine().GetStage(), performance, c.Get<framework::SceneTransitionDictionary>());
+}
+
+static void CreateSocialService(Composition& c) {
+    c.Keep<social::PlayerNameProviderService>(c.Get<foundation::EngineResourceLoader>(), c.Engine().Random());
+    c.Add<social::GameSocialService>();
+}
+
+void CreateRunningServices(Composition& c) {
+    CreatePlayerStateService(c);
+    c.Add<framework::GameBrisaServiceRunner>(c.Engine().Time());
+    CreateLocalisationService(c);
+    CreateTransitionAndProfiling(c);
+    c.Add<framework::WallClockService>(c.Get<settings::TimeService>(), c.Engine().Clock());
+    CreateSocialService(c);
+    c.Register(c.Get<config::GameConfigurationService>());
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,40 @@
+#pragma once
+
+namespace engine {
+class SceneObject;
+}
+
+// The chapters of the composition root, in their order. Each stands in a file of its own.
+namespace bootstrap {
+
+class Composition;
+
+// Signals, plug-ins, files and records.
+void CreateFoundations(Composition& c);
+// All that faces the backend and the partner: the services of the static registry.
+void CreateBrisaServices(Composition& c);
+// What the game knows of the device and its place.
+void CreateDeviceServices(Composition& c);
+// Configuration, content, downloads and the providers of settings.
+void CreateContentAndSettings(Composition& c);
+// What any scene needs, whoever plays: texts, changes of scene, clocks, measurements, signing in.
+void CreateRunningServices(Composition& c);
+// The account and what goes by it: live events, conditions, experiments, the profile.
+void CreateAccountServices(Composition& c);
+// Input, the levels and what comes of playing them.
+void CreateMatchGameServices(Composition& c);
+// Opponents, the kinds of live event, and the registry of features.
+void CreateFeatureServices(Composition& c);
+// All that follows the player's steps in order to lead them.
+void CreateTutorialServices(Composition& c);
+void CreateAudioService(Composition& c, engine::SceneObject& audioSourceParent);
+// The end of content and the board.
+void CreateBoardServices(Composition& c);
+// Notifications, lives, and all that grants and shows rewards.
+void CreateRewardServices(Composition& c);
+// Consent, analytics, sweepstakes, shop, adverts and sales.
+void CreateBusinessServices(Composition& c);
+// What needs nearly everything else: versions, support, playing on, achievements.
+void CreateLateServices(Composition& c);
+
+}  // namespace bootstrap

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "services/settings/game_settings_data_model_provider.h"
+
+namespace settings {
+
+// The settings that have come over the air.
+class IOtaCatalog {
+public:
+    virtual ~IOtaCatalog() = default;
+    // Those of the classes that the store knows, freshly read, each with its key and the source Remote.
+    virtual DataModelList BuildSettingsList(const GameSettingsDataModelProvider& provider) const = 0;
+};
+
+class IContentCatalogModel {
+public:
+    virtual ~IContentCatalogModel() = default;
+    // Whether it came from the backend.
+    virtual bool IsRemote() const = 0;
+    virtual const IOtaCatalog& GetOtaCatalog() const = 0;
+};
+
+// Whoever fetches the backend's catalogue.
+class IRemoteContentProvider {
+public:
+    virtual ~IRemoteContentProvider() = default;
+    // What has been fetched since becomes the present catalogue.
+    virtual void UpdateData() = 0;
+    virtual const IContentCatalogModel& ContentData() const = 0;
+};
+
+}  // namespace settings

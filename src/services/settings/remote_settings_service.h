@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/task.h"
+#include "kit/foundation/service_manager.h"
+#include "services/settings/game_settings_data_model_provider.h"
+#include "services/settings/iremote_settings_service.h"
+
+namespace foundation {
+class IResourceLoader;
+}
+
+namespace settings {
+
+class IOtaCatalog;
+class IRemoteContentProvider;
+
+// The game's tuning data: the built-in values of each model, and over them those from the backend that have a higher priority.
+class RemoteSettingsService : public engine::Living, public IRemoteSettingsService, public foundation::IService {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Core.RemoteSettingsService.RemoteSettingsService";
+
+    // Without a content provider the built-in values hold for good.
+    RemoteSettingsService(engine::Maybe<IRemoteContentProvider> contentEngineService, const DataModelClasses& classes,
+                          const foundation::IResourceLoader& resources, std::string settingsFileInResources);
+
+    // When the content engine has had its chance to fetch the catalogue.
+    engine::Task<> CompleteInitialisation();
+    // False, and nothing changes, while there is no catalogue from the backend.
+    bool RefreshSettingsFromContentEngine();
+
+    GameSettingsDataModelProvider GetSettingsDataModelProviderCopy() const { return m_provider; }
+    static bool IsDataModelFromRemote(const GameSettingsDataModel& model) {
+        return model.DataSource == GameSettingsDataModel::Source::Remote;
+    }
+
+    void HandleUpdate(float) override {}
+
+protected:
+    engine::Maybe<const GameSettingsDataModel> FindDataModel(const std::type_info& type) const override {
+        return m_provider.TryGetDataModel(type);
+    }
+
+private:
+    void LoadFromResourcesAndMerge();
+    void LoadFromContentEngineAndMerge(const IOtaCatalog& catalog);
+    void Merge(const DataModelList& models);
+
+    const engine::Maybe<IRemoteContentProvider> m_contentEngineService;
+    const std::string m_settingsInResourcesRelativePath;
+    const DataModelList m_embeddedDataModels;
+    GameSettingsDataModelProvider m_provider;
+};
+
+// The settings as they were when a scene began, for what must not change while it runs.
+class SceneRemoteSettingsDataProvider {
+public:
+    explicit SceneRemoteSettingsDataProvider(const RemoteSettingsService& service)
+        : m_provider(service.GetSettingsDataModelProviderCopy()) {}
+
+    template <class T>
+    std::optional<T> GetSettingsData() const {
+        return m_provider.TryGetDataModelCopy<T>();
+    }
+
+private:
+    const GameSettingsDataModelProvider m_provider;
+};
+
+}  // namespace settings
