@@ -46,7 +46,7 @@ public:
                     .height = setup.height,
                     .clock = &m_clock,
                     .seed = setup.seed}),
-          m_game(m_engine, {.httpTransport = m_network, .reachability = m_network}) {
+          m_game(m_engine, {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network}) {
         m_network.SetOnline(setup.isOnline);
     }
 

@@ -11,7 +11,8 @@ namespace bootstrap {
 Game::Game(engine::Engine& engine, OutsideWorld outside, const std::string& firstScene)
     : m_engine(engine),
       m_outside(std::move(outside)),
-      m_content(std::make_unique<content::GameContentService>(engine, std::make_unique<GameClientQualityResolver>(engine.GetPreferences()))) {
+      m_content(
+          std::make_unique<content::GameContentService>(engine, std::make_unique<GameClientQualityResolver>(engine.GetPreferences()))) {
     m_content->PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
     foundation::ServiceManager::Add(*m_content);
     s_running = this;

@@ -42,6 +42,8 @@ void TypeRegistry::Add(TypeEntry entry) {
 
 const TypeEntry* TypeRegistry::Find(std::string_view name, bool (*fits)(const TypeEntry&)) {
     const Registry& all = TheRegistry();
+    // Data from afar may name a module behind the type: "Game.Piece, Main".
+    if (!all.byFullName.contains(name)) name = name.substr(0, name.find(','));
     if (const auto full = all.byFullName.find(name); full != all.byFullName.end()) {
         return !fits || fits(*full->second) ? full->second : nullptr;
     }

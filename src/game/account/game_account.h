@@ -16,6 +16,7 @@
 #include "game/inventory/sale_states.h"
 #include "game/shop/advert_history.h"
 #include "game/sweepstakes/sweep_stakes_account_data.h"
+#include "game/tutorial/game_account_ftue_progress.h"
 #include "kit/foundation/account/game_account_base.h"
 
 namespace board {
@@ -89,6 +90,7 @@ public:
     sweepstakes::SweepStakesAccountData& SweepStakesAccountData() { return m_sweepStakesAccountData; }
     GameAccountNoticeSource& AccountNotices() { return m_accountNotices; }
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
+    tutorial::GameAccountFTUEProgress& FTUEProgress() { return m_ftueProgress; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
 
     // The caller need not wait for it: the local half is done when this returns.
@@ -143,6 +145,7 @@ private:
     GameAccountStoreVisitHistory m_storeVisitHistory;
     sweepstakes::SweepStakesAccountData m_sweepStakesAccountData;
     GameAccountNoticeSource m_accountNotices;
+    tutorial::GameAccountFTUEProgress m_ftueProgress;
     std::unique_ptr<FTUESequences> m_ftueSequences;
     GameAccountClientSaveTag m_clientSaveTag;
     bool m_pendingSaveRequest = false;

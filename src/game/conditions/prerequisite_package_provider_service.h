@@ -1,10 +1,18 @@
 #pragma once
 
-#include "kit/framework/conditions/prerequisite_package.h"
+#include "game/conditions/game_prerequisite_package.h"
 #include "kit/framework/services/service.h"
 
 namespace account {
 class GameAccountService;
+}
+
+namespace board {
+class NumDiceProviderService;
+}
+
+namespace config {
+class GameConfigurationService;
 }
 
 namespace events {
@@ -13,10 +21,6 @@ class GameBrisaEventService;
 
 namespace framework {
 class ITimeProvider;
-}
-
-namespace config {
-class GameConfigurationService;
 }
 
 namespace conditions {
@@ -34,16 +38,16 @@ public:
 
     // As things are now. It is always the same package: who keeps it sees what the last call found, who wants this moment
     // copies it.
-    const framework::PrerequisitePackage& DefaultPackage();
+    GamePrerequisitePackage& DefaultPackage();
 
 private:
-    void AddAccount();
+    void AddAccount(account::GameAccount& account);
 
     account::GameAccountService& m_gameAccountService;
     const framework::ITimeProvider& m_timeProvider;
     config::GameConfigurationService& m_gameConfigurationService;
     events::GameBrisaEventService& m_eventService;
-    framework::PrerequisitePackage m_package;
+    GamePrerequisitePackage m_package;
 };
 
 }  // namespace conditions

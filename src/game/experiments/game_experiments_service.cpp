@@ -139,7 +139,8 @@ std::string GameExperimentsService::GenerateDestructiveExperimentGroupDistributi
     std::string report = fmt::format("Experiment Group Distribution Test after {} iterations:\n", iterations);
     for (std::size_t i = 0; i < counts.size(); ++i) {
         report += fmt::format("  {}\n", m_experiments[i].Profile.Name);
-        for (const auto& [group, count] : counts[i]) report += fmt::format("    {}: {} ({:.1f}%)\n", group, count, 100. * count / iterations);
+        for (const auto& [group, count] : counts[i])
+            report += fmt::format("    {}: {} ({:.1f}%)\n", group, count, 100. * count / iterations);
     }
 
     ClearExperiments();

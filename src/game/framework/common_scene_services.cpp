@@ -7,13 +7,13 @@
 #include "game/experiments/game_experiments_service.h"
 #include "game/shop/game_ad_service.h"
 #include "game/social/game_social_service.h"
-#include "services/content/game_content_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "services/content/game_content_service.h"
 #include "services/settings/time_service.h"
 
 namespace framework {

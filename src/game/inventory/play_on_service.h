@@ -56,6 +56,7 @@ public:
           m_prerequisitePackageProviderService(prerequisites),
           m_settings(std::move(settings)) {}
 
+    const PlayOnServiceSettingsSO& Settings() const { return *m_settings; }
     const account::InventoryItem& GetPurchaseCost() const { return Offer().Cost; }
     engine::List<ItemPtr> GetPlayOnRewards() const;
     // False, and nothing happens, when the player can't pay. The caller saves the account.

@@ -38,7 +38,8 @@ GameSettingsGroupDataModel ReadSettingsGroup(const std::string& text) {
     return {};
 }
 
-DataModelList LoadFromFileInResources(const foundation::IResourceLoader& resources, const std::string& path, const DataModelClasses& classes) {
+DataModelList LoadFromFileInResources(const foundation::IResourceLoader& resources, const std::string& path,
+                                      const DataModelClasses& classes) {
     const auto text = resources.LoadText(path);
     if (!text) return {};
 

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "engine/app/preferences.h"
+#include "engine/base/undo.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "engine/base/undo.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"

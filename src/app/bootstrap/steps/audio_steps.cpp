@@ -1,5 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
+#include "engine/scene/scene_object.h"
 #include "kit/presentation/audio/audio_providers.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "services/content/game_content_service.h"

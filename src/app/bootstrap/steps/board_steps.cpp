@@ -16,6 +16,7 @@ static void CreateEndOfContentService(Composition& c) {
     auto& endOfContent = c.Add<account::EndOfContentService>(c.Get<match_scene::MainLevelLibrary>(), c.Get<account::GameAccountService>(),
                                                              settings, c.Get<events::GameBrisaEventService>());
     c.Get<account::MatchGameManagerService>().SetEndOfContentService(endOfContent);
+    c.Get<conditions::PrerequisitePackageProviderService>().DefaultPackage().SetEndOfContentService(endOfContent);
 }
 
 void CreateBoardServices(Composition& c) { CreateEndOfContentService(c); }

@@ -35,8 +35,8 @@ static void CreateLevelServices(Composition& c) {
 }
 
 static void CreateWinStreakService(Composition& c) {
-    auto& settings = c.Keep<account::WinStreakSettingsProviderService>(c.Settings<account::WinstreakServiceSettingsSO>("Settings/WinStreak"),
-                                                                       c.Get<settings::RemoteSettingsService>());
+    auto& settings = c.Keep<account::WinStreakSettingsProviderService>(
+        c.Settings<account::WinstreakServiceSettingsSO>("Settings/WinStreak"), c.Get<settings::RemoteSettingsService>());
     c.Add<account::WinStreakService>(settings, c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(),
                                      c.Get<presentation::GameLocalisationService>().LocalisationManager().TextLocalisationManager());
 }

@@ -25,9 +25,9 @@ static void CreateLocalNotifications(Composition& c) {
 
 static void CreateLivesService(Composition& c) {
     auto& localisation = c.Get<presentation::GameLocalisationService>();
-    auto& lives = c.Add<account::PlayerLivesService>(c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(),
-                                                     localisation, c.Get<framework::WallClockService>(),
-                                                     c.Get<account::LivesSettingsProviderService>());
+    auto& lives =
+        c.Add<account::PlayerLivesService>(c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(), localisation,
+                                           c.Get<framework::WallClockService>(), c.Get<account::LivesSettingsProviderService>());
     c.Get<analytics::LocalNotificationService>().AddFactory(c.Keep<account::LivesRefilledNotificationBuilder>(
         lives, localisation.LocalisationManager().TextLocalisationManager(), c.Engine().Clock()));
 }

@@ -2,8 +2,9 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/match_game_manager_service.h"
-#include "game/conditions/game_prerequisites.h"
+#include "game/conditions/callbacks/game_prerequisite_callback_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/framework/game_message_service.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/match_game_diversion_counter.h"
 #include "game/tutorial/game_ftue_service.h"
@@ -18,7 +19,9 @@ static void CreateFlowSpies(Composition& c) {
 }
 
 static void CreatePrerequisiteCallbacks(Composition& c) {
-    c.Add<conditions::GamePrerequisiteCallbackService>();
+    c.Add<conditions::GamePrerequisiteCallbackService>(c.Get<presentation::FlowSpyRepeater>(),
+                                                       c.Keep<conditions::TapToContinueCallbackGenerator>(),
+                                                       c.Get<framework::GameMessageService>());
     c.Register(c.Get<conditions::PrerequisitePackageProviderService>());
 }
 

@@ -3,6 +3,8 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "game/account/game_account.h"
+#include "game/conditions/game_prerequisite_package.h"
+#include "game/conditions/types/level_prerequisites.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
@@ -77,7 +79,8 @@ void MatchGameBoostUnlockService::BuildPrerequisiteLists() {
 
 void MatchGameBoostUnlockService::BuildPrerequisiteList(Lists& lists, InventoryTypeEnum type, Prerequisites prerequisites) {
     if (!prerequisites) return;
-    auto list = std::make_unique<conditions::GamePrerequisiteInstanceList>(*prerequisites, m_prerequisiteParameters);
+    auto list = std::make_unique<conditions::GamePrerequisiteInstanceList>();
+    list->AddPrerequisitesAsGamePrerequisteInstancesWithParameters(*prerequisites, m_prerequisiteParameters);
     list->Evaluate(true);
     list->RegisterWith(m_callbackService);
     lists.Set(type, std::move(list));

@@ -4,7 +4,8 @@
 #include <optional>
 
 #include "game/account/rewards/inventory_items.h"
-#include "game/conditions/game_prerequisites.h"
+#include "game/conditions/callbacks/game_prerequisite_callback_service.h"
+#include "game/conditions/game_prerequisite_instances.h"
 
 namespace account {
 class GameAccount;

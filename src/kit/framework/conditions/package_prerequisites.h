@@ -10,6 +10,7 @@ namespace framework {
 // Compares a number of the package with a target.
 class PackageIntComparisonPrerequisite : public IntComparisonPrerequisiteBase {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Framework.Prerequisites.PackageIntComparisonPrerequisite";
     std::optional<int> FirstValue(const PrerequisitePackage& parameters) const override { return parameters.GetInt(m_packageKey); }
     std::optional<int> SecondValue(const PrerequisitePackage&) const override { return m_target; }
     ComparisonEnum ComparisonType() const override { return m_comparison; }
@@ -24,6 +25,7 @@ private:
 // Compares a flag of the package with a target.
 class PackageBoolComparisonPrerequisite : public IPrerequisite {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Framework.Prerequisites.PackageBoolComparisonPrerequisite";
     enum class ComparisonEnum { Equal, NotEqual };
 
     bool IsMet(const PrerequisitePackage& parameters) const override;
@@ -38,6 +40,7 @@ private:
 // Looks for the target in a text of the package.
 class PackageStringCheckPrerequisite : public IPrerequisite {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Framework.Prerequisites.PackageStringCheckPrerequisite";
     enum class ComparisonEnum { Equal, NotEqual, Contains, DoesNotContain };
 
     bool IsMet(const PrerequisitePackage& parameters) const override;
@@ -55,6 +58,7 @@ enum class DeviceComparison { Disabled, Never, Less, Equal, LessEqual, Greater, 
 // The platform that the game runs on, by its number in data.
 class ApplicationPlatformPrerequisite : public IPrerequisite {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Framework.Prerequisites.ApplicationPlatformPrerequisite";
     static constexpr int k_android = 11;
 
     bool IsMet(const PrerequisitePackage& parameters) const override;
@@ -68,6 +72,7 @@ private:
 // The quality of pictures that suits the device. Where it is unknown, it differs from every one.
 class ContentQualityPrerequisite : public IPrerequisite {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.ContentQualityPrerequisite";
     static constexpr const char* k_contentQuality = "ContentQuality";
 
     bool IsMet(const PrerequisitePackage& parameters) const override;

@@ -27,6 +27,8 @@ struct PrerequisiteCollection {
 // Met when any of its conditions is; never without one.
 class ORPrerequisite : public IPrerequisite {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Framework.Prerequisites.ORPrerequisite";
+
     bool IsMet(const PrerequisitePackage& parameters) const override;
     void Describe(engine::Fields& f) override;
 

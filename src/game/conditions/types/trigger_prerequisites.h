@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+
+#include "kit/framework/conditions/prerequisite.h"
+
+namespace framework {
+class PrerequisiteInstanceListBase;
+}
+
+namespace conditions {
+
+// Met once its event has happened, until it is reset. All lists that share the object share that.
+class TriggerPrerequisiteBase : public framework::IPrerequisite {
+public:
+    bool IsMet(const framework::PrerequisitePackage&) const override { return m_triggered; }
+    void Trigger() const { m_triggered = true; }
+    void Reset() const { m_triggered = false; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    mutable bool m_triggered = false;  // no part of the data, which lists hold as constant
+    float m_progressWeight = 1;
+};
+
+// One whose event is named by a text.
+class KeyedTriggerPrerequisite : public TriggerPrerequisiteBase {
+public:
+    const std::string& PrerequisiteKey() const { return m_key; }
+
+protected:
+    std::string m_key;
+};
+
+// A flow state has processed this message.
+class FlowMessageTriggerPrerequisite : public KeyedTriggerPrerequisite {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.FlowMessageTriggerPrerequisite";
+    void Describe(engine::Fields& f) override;
+};
+
+// This flow state has come to the top.
+class FlowStateTriggerPrerequisite : public KeyedTriggerPrerequisite {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.FlowStateTriggerPrerequisite";
+    void Describe(engine::Fields& f) override;
+};
+
+class MessageServiceTriggerPrerequisiteBase : public KeyedTriggerPrerequisite {
+public:
+    void Describe(engine::Fields& f) override;
+};
+
+// The game has sent this message.
+class GameMessageTriggerPrerequisite : public MessageServiceTriggerPrerequisiteBase {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.GameMessageTriggerPrerequisite";
+};
+
+// No service sends the messages of these two: they are met only when somebody triggers them.
+class WorldMessageTriggerPrerequisite : public MessageServiceTriggerPrerequisiteBase {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.WorldMessageTriggerPrerequisite";
+};
+
+class MatchGameMessageTriggerPrerequisite : public MessageServiceTriggerPrerequisiteBase {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.MatchGameMessageTriggerPrerequisite";
+};
+
+// The player has tapped the tutorial's prompt.
+class TapToContinueTriggerPrerequisite : public TriggerPrerequisiteBase {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.TapToContinueTriggerPrerequisite";
+};
+
+struct TriggerPrerequisiteUtils {
+    // Both leave conditions of other kinds alone.
+    static void Trigger(const framework::IPrerequisite& prerequisite);
+    static void Reset(const framework::IPrerequisite& prerequisite);
+
+    static void ResetTriggerPrerequisites(const framework::PrerequisiteCollection& collection);
+    static void ResetTriggerPrerequisites(const framework::PrerequisiteInstanceListBase& list);
+};
+
+}  // namespace conditions

@@ -1,0 +1,61 @@
+// Conditions on the board and on the live events around it.
+#include "engine/base/type_name.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/conditions/game_prerequisite_package.h"
+#include "game/events/game_brisa_event_service.h"
+#include "kit/framework/conditions/prerequisite.h"
+#include "kit/framework/roots/app_mono.h"
+
+namespace conditions {
+
+using framework::PrerequisitePackage;
+
+namespace {
+
+struct BoardCompletedPrerequisite : framework::IPrerequisite {
+    static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.BoardCompletedPrerequisite";
+
+    bool IsMet(const PrerequisitePackage& parameters) const override { return parameters.GetBool("BoardCompleted").value_or(false); }
+};
+
+// Asks the active account, whatever the package says.
+struct HasSufficientDiceToRollPrerequisite : framework::IPrerequisite {
+    static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.HasSufficientDiceToRollPrerequisite";
+    bool TargetValue = false;
+
+    static bool HasDie(account::GameAccount& account) {
+        using enum account::InventoryTypeEnum;
+        return account.Inventory().GetQuantity(account.Board().EndOfContentBoardActive() ? EndOfContentDice : Dice) > 0;
+    }
+    bool IsMet(const PrerequisitePackage&) const override {
+        const auto app = framework::AppMono::Instance();
+        const auto accounts = app ? app->GetServiceManager().GetService<account::GameAccountService>() : nullptr;
+        return accounts && (accounts->ActiveAccount() && HasDie(accounts->Account())) == TargetValue;
+    }
+    void Describe(engine::Fields& f) override { f("TargetValue", TargetValue); }
+};
+
+// By the name of the event's class: "RewardTrackEvent".
+struct EventActivePrerequisite : framework::IPrerequisite {
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.EventActivePrerequisite";
+    std::string EventType;
+
+    bool IsMet(const PrerequisitePackage& parameters) const override {
+        const auto service = parameters.Get<events::GameBrisaEventService*>(GamePrerequisiteParamTypes::k_eventService);
+        return service && std::ranges::any_of((*service)->GetAllEvents(), [&](const events::IEvent* event) {
+                   return event->StateCategory() == events::EventStateCategory::Active &&
+                          engine::SimpleTypeName(typeid(*event)) == EventType;
+               });
+    }
+    void Describe(engine::Fields& f) override { f("EventType", EventType); }
+};
+
+const engine::Registered<BoardCompletedPrerequisite> s_boardCompleted;
+const engine::Registered<HasSufficientDiceToRollPrerequisite> s_hasSufficientDiceToRoll;
+const engine::Registered<EventActivePrerequisite> s_eventActive;
+
+}  // namespace
+
+}  // namespace conditions
