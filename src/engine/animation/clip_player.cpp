@@ -103,6 +103,12 @@ void ClipPlayer::Stop() {
     while (!m_playing.empty()) End(m_playing.size() - 1);
 }
 
+void ClipPlayer::StopClip(std::string_view name) {
+    for (std::size_t i = m_playing.size(); i-- > 0;) {
+        if (m_playing[i]->m_clip->Name() == name) End(i);
+    }
+}
+
 bool ClipPlayer::IsPlaying() const { return !m_playing.empty(); }
 bool ClipPlayer::IsPlaying(std::string_view name) const { return bool(Playback(name)); }
 

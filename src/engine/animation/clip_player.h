@@ -61,6 +61,8 @@ public:
     // Beside what plays, and blended into the present pose; ends what played before when that is done.
     Maybe<ClipPlayback> FadeIn(std::shared_ptr<Clip> clip, float seconds);
     void Stop();
+    // That one only; its pose stays.
+    void StopClip(std::string_view name);
 
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;

@@ -10,7 +10,7 @@ struct Quality {
 
     int targetFrameRate = 60;  // never more than 60
     int pixelLightCount = 4;
-    int antiAliasing = 0;        // samples of each pixel
+    int antiAliasing = 0;        // samples of each pixel; any number softens the edges of meshes
     int textureMipmapLimit = 0;  // how often pictures are halved
     AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;
 

@@ -11,6 +11,10 @@ namespace {
 
 // Pages are small, for the memory of a large one takes longer to get than a frame lasts.
 constexpr int k_pageSize = 512;
+// Pictures in perspective are halved so often. They lie on a grid and apart, so that no neighbours mix in the smallest size.
+constexpr int k_halvings = 3;
+constexpr int k_grid = 1 << k_halvings;
+constexpr int k_perspectivePageSize = 1024;
 
 // Whether the picture has a page to itself.
 bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
@@ -41,6 +45,28 @@ Cut FindCut(const Pixels& pixels) {
             std::min(cut.bottom + 1, pixels.height)};
 }
 
+// The picture, its outermost pixels repeated all round it.
+Pixels Framed(const Pixels& pixels, int frame, glm::ivec2 size) {
+    Pixels framed(size.x, size.y);
+    auto to = framed.data.begin();
+    for (int y = 0; y < size.y; ++y) {
+        const auto row = pixels.data.begin() + std::ptrdiff_t{std::clamp(y - frame, 0, pixels.height - 1)} * pixels.width;
+        for (int x = 0; x < size.x; ++x) *to++ = row[std::clamp(x - frame, 0, pixels.width - 1)];
+    }
+    return framed;
+}
+
+Pixels Halved(const Pixels& pixels) {
+    const auto mean = [](std::uint32_t a, std::uint32_t b) { return (a | b) - ((a ^ b) >> 1 & 0x7F7F7F7F); };
+    Pixels half(pixels.width / 2, pixels.height / 2);
+    auto to = half.data.begin();
+    for (int y = 0; y < half.height; ++y) {
+        const auto upper = pixels.data.begin() + std::ptrdiff_t{2 * y} * pixels.width, lower = upper + pixels.width;
+        for (int x = 0; x < 2 * half.width; x += 2) *to++ = mean(mean(upper[x], upper[x + 1]), mean(lower[x], lower[x + 1]));
+    }
+    return half;
+}
+
 }  // namespace
 
 Atlas::Atlas() {
@@ -64,14 +90,15 @@ void Atlas::Keep(const Shape& shape) {
     for (const Shape::Part& part : shape.parts) m_pages[static_cast<std::size_t>(part.page)].lastUse = m_frame;
 }
 
-AtlasPicture Atlas::Add(const Pixels& pixels) {
+AtlasPicture Atlas::Add(const Pixels& pixels, PictureUse use) {
+    if (use != PictureUse::OnScreen) return AddWithSmallerSizes(pixels, use);
     const Cut cut = FindCut(pixels);
     const int width = std::min(cut.right - cut.left, k_largestPicture);
     const int height = std::min(cut.bottom - cut.top, k_largestPicture);
 
     const bool isAlone = IsAlone(width, height);
     const int frame = isAlone ? 0 : 1;
-    const Place place = isAlone ? Place{AddPage({width, height}), 0, 0} : FindPlace(width + 2, height + 2);
+    const Place place = isAlone ? Place{AddPage({width, height}), 0, 0} : FindPlace(width + 2, height + 2, use);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
     glBindTexture(GL_TEXTURE_2D, page.texture);
@@ -106,12 +133,34 @@ AtlasPicture Atlas::Add(const Pixels& pixels) {
     return picture;
 }
 
-Atlas::Place Atlas::FindPlace(int width, int height) {
+AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {
+    const glm::ivec2 whole(pixels.width, pixels.height);
+    const bool repeats = use == PictureUse::Repeated;
+    const bool isAlone = repeats || std::max(whole.x, whole.y) > k_perspectivePageSize / 2;
+    const int frame = isAlone ? 0 : k_grid;
+    const glm::ivec2 size = (whole + 2 * frame + k_grid - 1) / k_grid * k_grid;
+    const Place place = isAlone ? Place{AddPage(size, use), 0, 0} : FindPlace(size.x, size.y, use);
+    Page& page = m_pages[static_cast<std::size_t>(place.page)];
+    page.lastUse = m_frame;
+    glBindTexture(GL_TEXTURE_2D, page.texture);
+    Pixels level = isAlone ? Resize(pixels, size.x, size.y) : Framed(pixels, frame, size);
+    for (int i = 0; i <= k_halvings; ++i) {
+        if (i > 0) level = Halved(level);
+        glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE, level.data.data());
+    }
+    const glm::vec2 min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
+    const glm::vec2 max = isAlone ? glm::vec2(1) : min + glm::vec2(whole) / glm::vec2(page.size);
+    return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = whole, .repeats = repeats};
+}
+
+Atlas::Place Atlas::FindPlace(int width, int height, PictureUse use) {
     for (std::size_t i = 0; i < m_pages.size(); ++i) {
+        if (m_pages[i].use != use) continue;
         if (const auto place = Take(m_pages[i], width, height)) return {static_cast<int>(i), place->x, place->y};
     }
-    const int page = AddPage({k_pageSize, k_pageSize});
-    m_pages[static_cast<std::size_t>(page)].free = {{0, 0, k_pageSize, k_pageSize}};
+    const int size = use == PictureUse::OnScreen ? k_pageSize : k_perspectivePageSize;
+    const int page = AddPage({size, size}, use);
+    m_pages[static_cast<std::size_t>(page)].free = {{0, 0, size, size}};
     const auto place = Take(m_pages[static_cast<std::size_t>(page)], width, height);
     return {page, place->x, place->y};
 }
@@ -137,19 +186,22 @@ std::optional<glm::ivec2> Atlas::Take(Page& page, int width, int height) {
     return glm::ivec2(taken.x, taken.y);
 }
 
-int Atlas::AddPage(glm::ivec2 size) {
+int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     m_pixels += size.x * size.y;
     if (m_pixels > k_mostPixels) ForgetOldPages();
     auto page = std::find_if(m_pages.begin(), m_pages.end(), [](const Page& gone) { return gone.texture == 0; });
     if (page == m_pages.end()) page = m_pages.insert(page, {.version = m_version});
     page->size = size;
+    page->use = use;
+    const bool isHalved = use != PictureUse::OnScreen;
+    const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glGenTextures(1, &page->texture);
     glBindTexture(GL_TEXTURE_2D, page->texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.x, size.y);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexStorage2D(GL_TEXTURE_2D, isHalved ? k_halvings + 1 : 1, GL_RGBA8, size.x, size.y);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isHalved ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     return static_cast<int>(page - m_pages.begin());
 }
 

@@ -11,6 +11,10 @@ namespace engine {
 struct Pixels;
 struct Shape;
 
+// A picture on the screen is drawn for the size at which it is shown. One in perspective is drawn once, and kept in smaller
+// sizes too; so is a repeated one, which goes on beyond its edges.
+enum class PictureUse { OnScreen, InPerspective, Repeated };
+
 // Where a picture lies in the atlas.
 struct AtlasPicture {
     glm::vec2 min{0};  // its upper left corner, as shares of the page
@@ -20,10 +24,13 @@ struct AtlasPicture {
     glm::vec2 cutMin{0};  // the part that is there, as shares of the whole picture from its lower left corner;
     glm::vec2 cutMax{1};  // clear edges were cut off
     glm::ivec2 whole{0};  // the size of the whole picture in pixels
+    bool repeats = false;
+
+    friend bool operator==(const AtlasPicture&, const AtlasPicture&) = default;
 
     // A place of the whole picture, in shares from its lower left corner, as a place on the page.
     glm::vec2 At(glm::vec2 share) const {
-        const glm::vec2 inside = glm::clamp((share - cutMin) / (cutMax - cutMin), 0.f, 1.f);
+        const glm::vec2 inside = repeats ? share : glm::clamp((share - cutMin) / (cutMax - cutMin), 0.f, 1.f);
         return {min.x + (max.x - min.x) * inside.x, max.y + (min.y - max.y) * inside.y};
     }
 };
@@ -42,8 +49,8 @@ public:
     // Of all pages together. Beyond that there are only more where one frame shows more.
     static constexpr int k_mostPixels = 24 << 20;
 
-    // Clear edges are cut off: they would cost time in every frame.
-    AtlasPicture Add(const Pixels& pixels);
+    // Of pictures on the screen, clear edges are cut off: they would cost time in every frame.
+    AtlasPicture Add(const Pixels& pixels, PictureUse use = PictureUse::OnScreen);
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
         const auto page = static_cast<std::size_t>(picture.page);
@@ -64,6 +71,7 @@ public:
     unsigned Texture(int page) const { return m_pages[static_cast<std::size_t>(page)].texture; }
     // Whether nothing can be seen through any of its pictures.
     bool IsOpaque(int page) const { return m_pages[static_cast<std::size_t>(page)].isOpaque; }
+    bool HasSmallerSizes(int page) const { return m_pages[static_cast<std::size_t>(page)].use != PictureUse::OnScreen; }
 
 private:
     struct Free {
@@ -73,6 +81,7 @@ private:
         unsigned texture = 0;
         glm::ivec2 size{0};
         std::vector<Free> free;
+        PictureUse use = PictureUse::OnScreen;
         bool isOpaque = false;
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
@@ -81,9 +90,10 @@ private:
         int page, x, y;
     };
 
-    Place FindPlace(int width, int height);
+    AtlasPicture AddWithSmallerSizes(const Pixels& pixels, PictureUse use);
+    Place FindPlace(int width, int height, PictureUse use);
     static std::optional<glm::ivec2> Take(Page& page, int width, int height);
-    int AddPage(glm::ivec2 size);
+    int AddPage(glm::ivec2 size, PictureUse use = PictureUse::OnScreen);
     void ForgetOldPages();
 
     std::vector<Page> m_pages;

@@ -6,6 +6,7 @@
 #include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/camera_view.h"
 #include "engine/draw/drawing.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
@@ -13,6 +14,13 @@
 namespace engine {
 
 static const Registered<Camera> s_camera;
+
+std::optional<glm::vec3> Ray::HitPlane(const glm::vec3& point, const glm::vec3& normal) const {
+    const float slope = glm::dot(direction, normal);
+    if (std::abs(slope) < 1e-6f) return {};
+    const float distance = glm::dot(point - origin, normal) / slope;
+    return distance < 0 ? std::nullopt : std::optional(origin + direction * distance);
+}
 
 Bounds Bounds::Moved(const glm::mat4& matrix) const {
     Bounds moved{glm::vec3(1e30f), glm::vec3(-1e30f)};
@@ -88,20 +96,7 @@ Ray Camera::ScreenRay(glm::vec2 screenPoint) const {
     return {origin, glm::normalize(ScreenToWorld(glm::vec3(screenPoint, m_near + 1)) - origin)};
 }
 
-bool Camera::IsVisible(const Bounds& bounds) const {
-    const glm::mat4 matrix = Projection() * View();
-    int outside[6] = {};
-    for (int corner = 0; corner < 8; ++corner) {
-        const glm::vec3 point(corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y,
-                              corner & 4 ? bounds.max.z : bounds.min.z);
-        const glm::vec4 seen = matrix * glm::vec4(point, 1);
-        for (int axis = 0; axis < 3; ++axis) {
-            outside[axis] += seen[axis] < -seen.w;
-            outside[axis + 3] += seen[axis] > seen.w;
-        }
-    }
-    return std::none_of(std::begin(outside), std::end(outside), [](int corners) { return corners == 8; });
-}
+bool Camera::IsVisible(const Bounds& bounds) const { return CameraView(*this).Contains(bounds); }
 
 void Camera::OnEnabled() { GetEngine().GetDrawing().Add(*this); }
 void Camera::OnDisabled() { GetEngine().GetDrawing().Remove(*this); }

@@ -3,6 +3,7 @@
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
+#include <optional>
 
 #include "engine/base/colour.h"
 #include "engine/base/ref.h"
@@ -16,6 +17,9 @@ class Stage;
 struct Ray {
     glm::vec3 origin{0};
     glm::vec3 direction{0, 0, 1};
+
+    // Where it meets the plane through the point; nowhere when it runs along it or away from it.
+    std::optional<glm::vec3> HitPlane(const glm::vec3& point, const glm::vec3& normal) const;
 };
 
 // A box along the axes of the world.

@@ -81,6 +81,7 @@ DrawList::Program DrawList::MakeProgram(const char* colour) {
 DrawList::DrawList()
     : m_plain(MakeProgram("texture(u_page, v_uv) * v_colour;")),
       m_cutting(MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;")),
+      m_slanted(MakeProgram("texture(u_page, v_uv, -0.7) * v_colour;")),
       m_plainColour(MakeProgram("v_colour;")) {
     glGenVertexArrays(1, &m_array);
     glGenBuffers(1, &m_vertexBuffer);
@@ -101,6 +102,7 @@ DrawList::~DrawList() {
     glDeleteVertexArrays(1, &m_array);
     glDeleteProgram(m_plain.id);
     glDeleteProgram(m_cutting.id);
+    glDeleteProgram(m_slanted.id);
     glDeleteProgram(m_plainColour.id);
 }
 
@@ -210,7 +212,7 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
     glActiveTexture(GL_TEXTURE0);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
-    for (const Program& program : {m_plain, m_cutting, m_plainColour}) {
+    for (const Program& program : {m_plain, m_cutting, m_slanted, m_plainColour}) {
         glUseProgram(program.id);
         glUniformMatrix4fv(program.matrixPlace, 1, GL_FALSE, &viewProjection[0][0]);
     }
@@ -218,8 +220,9 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
     const Batch* last = nullptr;
     for (Batch& batch : m_batches) {
         const StencilUse use = batch.state.stencil;
-        const bool cuts = use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
-        glUseProgram(cuts ? m_cutting.id : batch.page == Atlas::k_whitePage ? m_plainColour.id : m_plain.id);
+        const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
+        const Program& forPicture = atlas.HasSmallerSizes(batch.page) ? m_slanted : m_plain;
+        glUseProgram(cuts ? m_cutting.id : batch.page == Atlas::k_whitePage ? m_plainColour.id : forPicture.id);
         batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
         if (!last || last->state != batch.state) Apply(batch.state);
         if (!last || last->page != batch.page) glBindTexture(GL_TEXTURE_2D, atlas.Texture(batch.page));

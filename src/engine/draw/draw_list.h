@@ -21,6 +21,7 @@ struct DrawState {
     bool testsDepth = false;
     bool writesDepth = false;
     bool showsColour = true;
+    bool cutsOut = false;  // what is nearly clear
     StencilUse stencil = StencilUse::None;
     std::uint8_t maskDepth = 0;  // of widget masks round it
     bool hasScissor = false;
@@ -98,6 +99,7 @@ private:
     std::optional<PixelGrid> m_grid;
     Program m_plain;
     Program m_cutting;      // leaves out what is nearly clear, for masks
+    Program m_slanted;      // takes the smaller sizes of pictures later than usual: they blur what is seen at a slant
     Program m_plainColour;  // without a picture
     unsigned m_array = 0;
     unsigned m_vertexBuffer = 0;

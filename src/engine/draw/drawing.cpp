@@ -8,13 +8,14 @@
 #include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
-#include "engine/data/fields.h"
 #include "engine/draw/atlas.h"
+#include "engine/draw/camera_view.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_content.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/material.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/obj_reader.h"
 #include "engine/draw/picture_cache.h"
 #include "engine/draw/pixels.h"
 #include "engine/draw/renderer.h"
@@ -58,6 +59,40 @@ struct Entry {
     }
 };
 
+// Near ones first, so that what they hide isn't filled in; those without a picture together, in one call.
+struct Solid {
+    int order;
+    bool hasMaterial;
+    float distance;
+    Renderer* renderer;
+
+    bool operator<(const Solid& other) const {
+        return std::tie(order, hasMaterial, distance) < std::tie(other.order, other.hasMaterial, other.distance);
+    }
+};
+
+void WipeRectangle(const Rect& area, const Colour& colour, unsigned buffers) {
+    const glm::ivec2 corner(area.min), size(area.Size());
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(corner.x, corner.y, size.x, size.y);
+    glDepthMask(GL_TRUE);
+    glStencilMask(0xFF);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glClearColor(colour.r, colour.g, colour.b, 1);
+    glClear(buffers | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Wipe(const Camera& camera) {
+    if (camera.Clear() == CameraClear::Nothing) return;
+    WipeRectangle(camera.ViewportInPixels(), camera.Background(), camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0);
+}
+
+bool WipesAll(const Camera& camera, const Rect& screen) {
+    const Rect view = camera.ViewportInPixels();
+    return camera.Clear() == CameraClear::Colour && view.min == screen.min && view.max == screen.max;
+}
+
 // Canvases inside others come with them, unless they have an order of their own.
 bool IsDrawnAlone(const Canvas& canvas) { return canvas.IsRoot() || canvas.OverridesSorting(); }
 
@@ -69,8 +104,6 @@ const Canvas& RootOf(const Canvas& canvas) {
 }
 
 }  // namespace
-
-void SceneLight::Describe(Fields& f) { f("Direction", direction)("Colour", colour)("Ambient", ambient); }
 
 Drawing::Drawing(Engine& engine)
     : m_engine(engine),
@@ -88,7 +121,7 @@ Drawing::Drawing(Engine& engine)
         ".svg", [load](Engine&, const std::string& path, std::string bytes) { return load(path, std::move(bytes), true); });
     engine.GetAssets().AddLoader(
         ".png", [load](Engine&, const std::string& path, std::string bytes) { return load(path, std::move(bytes), false); });
-    engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return Mesh::ReadObj(bytes); });
+    engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return ReadObj(bytes); });
 }
 
 Drawing::~Drawing() = default;
@@ -130,16 +163,11 @@ void Drawing::DrawFrame() {
     m_list->BeginFrame();
     for (Canvas* canvas : std::vector(m_canvases)) canvas->Fit();
 
-    glViewport(0, 0, size.x, size.y);
-    glDisable(GL_SCISSOR_TEST);
-    glStencilMask(0xFF);
-    glDepthMask(GL_TRUE);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-
-    std::vector<Camera*> cameras = m_cameras;
+    std::vector<Camera*> cameras;
+    if (m_covers == 0) cameras = m_cameras;
     std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->Depth() < b->Depth(); });
+    const Rect screen{{0, 0}, glm::vec2(size)};
+    if (cameras.empty() || !WipesAll(*cameras.front(), screen)) WipeRectangle(screen, {0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
     for (Camera* camera : cameras) DrawCamera(*camera);
     DrawOverlays();
 }
@@ -152,11 +180,14 @@ void Drawing::DrawCamera(Camera& camera) {
     const auto distance = [&](const glm::vec3& point) { return glm::dot(point - eye, forward); };
     std::vector<Entry> entries;
     entries.reserve(m_renderers.size());
-    std::vector<Renderer*> solids;
+    std::vector<Solid> solids;
+    m_view = std::make_unique<CameraView>(camera);
     for (Renderer* renderer : m_renderers) {
-        if (!camera.Sees(renderer->Object().Layer()) || !camera.IsVisible(renderer->WorldBounds())) continue;
+        if (!camera.Sees(renderer->Object().Layer())) continue;
+        Bounds bounds;
+        if (!Guarded(*renderer, "WorldBounds", [&] { bounds = renderer->WorldBounds(); }) || !m_view->Contains(bounds)) continue;
         if (renderer->IsSolid()) {
-            solids.push_back(renderer);
+            solids.push_back({renderer->SortingOrder(), bool(renderer->SharedMaterial()), distance(bounds.Centre()), renderer});
         } else {
             entries.push_back({renderer->SortingLayer(), renderer->SortingOrder(), distance(renderer->SortingPoint()), renderer, nullptr});
         }
@@ -166,6 +197,7 @@ void Drawing::DrawCamera(Camera& camera) {
         entries.push_back({canvas->SortingLayer(), canvas->SortOrder(), distance(canvas->Object().Position()), nullptr, canvas});
     }
     std::stable_sort(entries.begin(), entries.end());
+    std::stable_sort(solids.begin(), solids.end());
 
     glViewport(corner.x, corner.y, size.x, size.y);
     Wipe(camera);
@@ -177,39 +209,33 @@ void Drawing::DrawCamera(Camera& camera) {
         m_list->SetPixelGrid(PixelGrid{glm::vec2(scale), view.Centre() - glm::vec2(eye) * scale});
     }
     const auto draw = [&](const Entry& entry, const DrawState& usual) {
-        if (entry.canvas) return entry.canvas->Content().Draw(*m_list, usual, camera);
+        if (entry.canvas) {  // nothing pierces one that stands before the camera
+            const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
+            return entry.canvas->Content().Draw(*m_list, isInWorld ? usual : DrawState{}, camera);
+        }
         m_list->SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
         Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
     };
     const auto rest = std::find_if(entries.begin(), entries.end(), [](const Entry& entry) { return !entry.IsBackdrop(); });
     std::for_each(entries.begin(), rest, [&](const Entry& entry) { draw(entry, {}); });
-    for (Renderer* solid : solids) {
+    for (const Solid& solid : solids) {
         m_list->SetState({.blends = false, .testsDepth = true, .writesDepth = true});
-        Guarded(*solid, "Draw", [&] { solid->Draw(*m_list, camera); });
+        Guarded(*solid.renderer, "Draw", [&] { solid.renderer->Draw(*m_list, camera); });
     }
     const DrawState usual{.testsDepth = !solids.empty()};
     m_list->SetState(usual);
-    if (m_smoothsEdges) {
-        for (Renderer* solid : solids) solid->DrawEdges(*m_list, camera);
+    const Quality& quality = m_engine.Quality();
+    if (quality.shadowQuality != Quality::ShadowQuality::Disable) {
+        for (const Solid& solid : solids) solid.renderer->DrawShadow(*m_list);
+        for (const Entry& entry : entries) {
+            if (entry.renderer) entry.renderer->DrawShadow(*m_list);
+        }
+    }
+    if (quality.antiAliasing > 0) {
+        for (const Solid& solid : solids) solid.renderer->DrawEdges(*m_list, camera);
     }
     std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
     m_list->Flush(camera.Projection() * camera.View(), *m_atlas);
-}
-
-void Drawing::Wipe(const Camera& camera) {
-    if (camera.Clear() == CameraClear::Nothing) return;
-    const Rect view = camera.ViewportInPixels();
-    const glm::ivec2 corner(view.min), size(view.Size());
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(corner.x, corner.y, size.x, size.y);
-    glDepthMask(GL_TRUE);
-    glStencilMask(0xFF);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    const Colour& colour = camera.Background();
-    glClearColor(colour.r, colour.g, colour.b, 1);
-    const bool wipesColour = camera.Clear() == CameraClear::Colour;
-    glClear((wipesColour ? GL_COLOR_BUFFER_BIT : 0) | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
 }
 
 void Drawing::DrawOverlays() {

@@ -6,35 +6,26 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/colour.h"
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
 #include "engine/base/random.h"
 #include "engine/base/ref.h"
+#include "engine/draw/scene_light.h"
 
 namespace engine {
 
 class Atlas;
 class Camera;
+class CameraView;
 class Canvas;
 class DrawList;
 class Engine;
-class Fields;
 class Graphic;
 class Label;
 class PictureCache;
 class Renderer;
 class Sprite;
 class TextPainter;
-
-// The sun of the scene and the light that comes from everywhere.
-struct SceneLight {
-    glm::vec3 direction{0.45f, -0.75f, 0.55f};
-    Colour colour{0.52f, 0.5f, 0.46f, 1};
-    Colour ambient{0.6f, 0.62f, 0.66f, 1};
-
-    void Describe(Fields& f);
-};
 
 // Draws each frame what cameras and canvases show: cameras by their depth; in each, sprites, particles and canvases by
 // sorting layer, order and depth, with the solid things between those below 0, their backdrop, and the rest; overlays last.
@@ -56,9 +47,8 @@ public:
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
-    // Whether the edges of solid things are softened.
-    bool SmoothsEdges() const { return m_smoothsEdges; }
-    void SetSmoothsEdges(bool smooths) { m_smoothsEdges = smooths; }
+    // Of the camera that is being drawn.
+    const CameraView& View() const { return *m_view; }
 
     // Raised with the label whose text was laid out anew.
     Listeners<Label&> TextLaidOut;
@@ -86,11 +76,12 @@ public:
     void Remove(Camera& camera) { std::erase(m_cameras, &camera); }
     void Remove(Canvas& canvas) { std::erase(m_canvases, &canvas); }
     void Remove(Renderer& renderer) { std::erase(m_renderers, &renderer); }
+    void AddCover() { ++m_covers; }
+    void RemoveCover() { --m_covers; }
     const std::vector<Camera*>& Cameras() const { return m_cameras; }
 
 private:
     void DrawCamera(Camera& camera);
-    void Wipe(const Camera& camera);
     void DrawOverlays();
 
     Engine& m_engine;
@@ -100,7 +91,8 @@ private:
     std::unique_ptr<DrawList> m_list;
     std::shared_ptr<Sprite> m_placeholder;
     std::unique_ptr<Sprite> m_spot;
-    bool m_smoothsEdges = true;
+    std::unique_ptr<CameraView> m_view;
+    int m_covers = 0;
     SceneLight m_light;
     Random m_effectsRandom{1};
     std::vector<Camera*> m_cameras;

@@ -10,7 +10,8 @@
 
 namespace engine {
 
-enum class BlendMode { Alpha, Additive, Opaque };
+// CutOut is solid like Opaque, but has holes where its picture is clear.
+enum class BlendMode { Alpha, Additive, Opaque, CutOut };
 // What a surface does with the mask of the world: its opaque parts add to it, or it shows only inside or outside.
 enum class MaskMode { None, Write, Inside, Outside };
 
@@ -19,7 +20,7 @@ class Material : public Asset {
 public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
-    // Further colours by name; white when there is none.
+    // Further colours by name; white when there is none. The main one is called "_Color".
     Colour NamedColour(std::string_view name) const;
     void SetNamedColour(std::string_view name, const Colour& colour);
 
@@ -27,6 +28,8 @@ public:
     MaskMode Mask() const { return m_mask; }
     bool IsLit() const { return m_isLit; }
     const std::shared_ptr<class Sprite>& Picture() const { return m_picture; }
+    // Whether the picture goes on beyond its edges, for meshes.
+    bool Repeats() const { return m_repeats; }
 
     // Letters only: a line round them and a shadow, in shares of the font's size.
     float OutlineWidth() const { return m_outlineWidth; }
@@ -43,6 +46,7 @@ private:
     MaskMode m_mask = MaskMode::None;
     bool m_isLit = true;
     std::shared_ptr<Sprite> m_picture;
+    bool m_repeats = false;
     float m_outlineWidth = 0;
     Colour m_outlineColour{0, 0, 0, 1};
     glm::vec2 m_shadowOffset{0};

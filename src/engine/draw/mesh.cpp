@@ -1,18 +1,22 @@
 #include "engine/draw/mesh.h"
 
-#include <cstdlib>
-#include <map>
-#include <sstream>
-#include <tuple>
+#include <array>
+#include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/base/log.h"
+#include "engine/assets/asset_reader.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
 
 namespace engine {
+
+static const Registered<Scenery> s_scenery;
 
 void Mesh::RecalculateBounds() {
     m_bounds = vertices.empty() ? Bounds{} : Bounds{vertices[0], vertices[0]};
     for (const glm::vec3& vertex : vertices) m_bounds.Add(vertex);
-    m_hasEdges = false;
+    ++m_version;
+    m_edges.clear();
+    m_trianglesWithEdges = 0;
 }
 
 void Mesh::RecalculateNormals() {
@@ -34,40 +38,72 @@ void Mesh::Clear() {
     uvs.clear();
     colours.clear();
     triangles.clear();
-    m_bounds = {};
-    m_hasEdges = false;
+    pieces.clear();
+    RecalculateBounds();
 }
 
 const std::vector<Mesh::Edge>& Mesh::Edges() const {
-    if (m_hasEdges) return m_edges;
-    m_hasEdges = true;
-    m_edges.clear();
-    if (normals.empty()) return m_edges;
-    const auto less = [](const glm::vec3& a, const glm::vec3& b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
-    // Faces have corners of their own where they meet at an angle: places tell which edges are the same.
-    const auto sameEdge = [&](const std::pair<glm::vec3, glm::vec3>& a, const std::pair<glm::vec3, glm::vec3>& b) {
-        return less(a.first, b.first) || (!less(b.first, a.first) && less(a.second, b.second));
-    };
-    std::map<std::pair<glm::vec3, glm::vec3>, std::vector<Edge>, decltype(sameEdge)> found(sameEdge);
-    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-        for (std::size_t side = 0; side < 3; ++side) {
-            const int from = triangles[i + side], to = triangles[i + (side + 1) % 3], across = triangles[i + (side + 2) % 3];
-            const auto normal = [&](int corner) { return normals[static_cast<std::size_t>(corner)]; };
-            glm::vec3 a = vertices[static_cast<std::size_t>(from)], b = vertices[static_cast<std::size_t>(to)];
-            if (less(b, a)) std::swap(a, b);
-            found[{a, b}].push_back({from, to, across, glm::normalize(normal(from) + normal(to) + normal(across))});
-        }
-    }
-    constexpr float k_flat = 0.999f;
-    for (auto& [places, edges] : found) {
-        const bool isShared = edges.size() == 2;
-        if (isShared && glm::dot(edges[0].normal, edges[1].normal) > k_flat) continue;
-        for (std::size_t i = 0; i < edges.size(); ++i) {
-            if (isShared) edges[i].other = edges[1 - i].normal;
-            m_edges.push_back(edges[i]);
-        }
-    }
+    const int count = triangles.Count() / 3;
+    if (m_trianglesWithEdges == count || normals.empty()) return m_edges;
+    if (pieces.empty()) FindEdges(0, count);
+    for (const Piece& piece : pieces) FindEdges(m_trianglesWithEdges, piece.triangleEnd);
     return m_edges;
+}
+
+void Mesh::FindEdges(int firstTriangle, int triangleEnd) const {
+    const auto at = [](const auto& list, int index) { return list[static_cast<std::size_t>(index)]; };
+    // Faces have corners of their own where they meet at an angle: places tell which edges are the same.
+    struct Found {
+        std::array<float, 6> ends;
+        Edge::Side side;
+    };
+    std::vector<Found> found;
+    for (int corner = 3 * firstTriangle; corner < 3 * triangleEnd; ++corner) {
+        const Edge::Side side{corner / 3, at(triangles, corner), at(triangles, corner % 3 == 2 ? corner - 2 : corner + 1)};
+        const glm::vec3 a = at(vertices, side.from), b = at(vertices, side.to);
+        found.push_back({std::min(std::array{a.x, a.y, a.z, b.x, b.y, b.z}, std::array{b.x, b.y, b.z, a.x, a.y, a.z}), side});
+    }
+    std::sort(found.begin(), found.end(), [](const Found& a, const Found& b) { return a.ends < b.ends; });
+
+    const auto facing = [&](const Edge::Side& side) {
+        const auto corner = [&](int number) { return at(vertices, at(triangles, 3 * side.triangle + number)); };
+        return glm::normalize(glm::cross(corner(1) - corner(0), corner(2) - corner(0)));
+    };
+    constexpr float k_level = 0.999f, k_creased = 0.8f, k_otherColour = 0.06f;
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        Edge edge{{found[i].side}, true};
+        if (i + 1 < found.size() && found[i + 1].ends == found[i].ends) {
+            edge.sides[1] = found[++i].side;
+            const int here = edge.sides[0].from, there = edge.sides[1].to;
+            const Colour a = colours.empty() ? Colour{} : at(colours, here), b = colours.empty() ? Colour{} : at(colours, there);
+            edge.isCrease = glm::dot(at(normals, here), at(normals, there)) < k_creased ||
+                            std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}) > k_otherColour;
+            if (!edge.isCrease && glm::dot(facing(edge.sides[0]), facing(edge.sides[1])) > k_level) continue;
+        }
+        m_edges.push_back(edge);
+    }
+    m_trianglesWithEdges = triangleEnd;
+}
+
+void Mesh::Append(const Mesh& other, const glm::mat4& place) {
+    const int firstVertex = vertices.Count(), firstTriangle = triangles.Count() / 3;
+    if (vertices.empty()) m_bounds = other.m_bounds.Moved(place);
+    for (std::size_t i = 0; i < other.vertices.size(); ++i) {
+        vertices.Add(glm::vec3(place * glm::vec4(other.vertices[i], 1)));
+        normals.Add(glm::mat3(place) * other.normals[i] / glm::length(glm::vec3(place[0])));
+        colours.Add(other.colours[i]);
+        m_bounds.Add(vertices.back());
+    }
+    for (const int corner : other.triangles) triangles.Add(firstVertex + corner);
+    for (const Piece& piece : other.pieces) pieces.Add({piece.kind, firstVertex + piece.vertexEnd, firstTriangle + piece.triangleEnd});
+    for (Edge edge : other.Edges()) {
+        for (Edge::Side& side : edge.sides) {
+            if (side.triangle >= 0) side = {firstTriangle + side.triangle, firstVertex + side.from, firstVertex + side.to};
+        }
+        m_edges.push_back(edge);
+    }
+    m_trianglesWithEdges = triangles.Count() / 3;
+    ++m_version;
 }
 
 std::shared_ptr<Mesh> Mesh::Quad() {
@@ -100,56 +136,21 @@ std::shared_ptr<Mesh> Mesh::Cube() {
     return cube;
 }
 
-std::shared_ptr<Mesh> Mesh::ReadObj(std::string_view text) {
-    auto mesh = std::make_shared<Mesh>();
-    List<glm::vec3> positions, normals;
-    List<glm::vec2> uvs;
-    std::map<std::string, int> known;  // corners that several faces share
-    // "position/uv/normal", counted from 1, or from the end when negative.
-    const auto addCorner = [&](const std::string& corner) {
-        const auto [place, isNew] = known.try_emplace(corner, mesh->vertices.Count());
-        if (!isNew) return place->second;
-        int numbers[3] = {0, 0, 0};
-        std::size_t begin = 0;
-        for (int& number : numbers) {
-            if (begin < corner.size()) number = std::atoi(corner.c_str() + begin);
-            begin = std::min(corner.find('/', begin), corner.size() - 1) + 1;
-        }
-        const auto pick = [](const auto& list, int number) {
-            return list[static_cast<std::size_t>(number < 0 ? list.Count() + number : number - 1)];
-        };
-        glm::vec3 position = pick(positions, numbers[0]);
-        mesh->vertices.Add({position.x, position.y, -position.z});  // the files' z points the other way
-        if (numbers[1]) mesh->uvs.Add(pick(uvs, numbers[1]));
-        if (numbers[2]) mesh->normals.Add(pick(normals, numbers[2]) * glm::vec3(1, 1, -1));
-        return place->second;
-    };
+void Scenery::Group::Describe(Fields& f) { f("Mesh", mesh)("Places", places); }
+void Scenery::Describe(Fields& f) { f("Groups", m_groups); }
 
-    std::istringstream lines{std::string(text)};
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line);
-        std::string kind;
-        words >> kind;
-        glm::vec3 numbers(0);
-        if (kind == "v" || kind == "vn" || kind == "vt") {
-            words >> numbers.x >> numbers.y;
-            if (kind != "vt") words >> numbers.z;
-            if (kind == "v") positions.Add(numbers);
-            if (kind == "vn") normals.Add(numbers);
-            if (kind == "vt") uvs.Add(glm::vec2(numbers));
-        } else if (kind == "f") {
-            List<int> corners;
-            for (std::string corner; words >> corner;) corners.Add(addCorner(corner));
-            for (std::size_t i = 2; i < corners.size(); ++i) {
-                for (const int corner : {corners[0], corners[i], corners[i - 1]}) mesh->triangles.Add(corner);
+void Scenery::Read(const Value& data, AssetReader& reader) {
+    Mesh::Read(data, reader);
+    for (const Group& group : m_groups) {
+        for (const List<float>& place : group.places) {
+            if (!group.mesh || place.size() != 5 || place[4] <= 0) {
+                reader.AddProblem("a copy needs a mesh, and x, y, z, degrees and a scale");
+                continue;
             }
+            const glm::mat4 moved = glm::translate(glm::mat4(1), {place[0], place[1], place[2]});
+            Append(*group.mesh, glm::scale(glm::rotate(moved, glm::radians(place[3]), {0, 1, 0}), glm::vec3(place[4])));
         }
     }
-    if (mesh->triangles.empty()) throw Error("The mesh has no faces");
-    if (mesh->uvs.size() != mesh->vertices.size()) mesh->uvs.clear();
-    if (mesh->normals.size() != mesh->vertices.size()) mesh->RecalculateNormals();
-    mesh->RecalculateBounds();
-    return mesh;
 }
 
 }  // namespace engine

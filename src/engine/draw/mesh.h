@@ -3,7 +3,6 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
-#include <string_view>
 #include <vector>
 
 #include "engine/assets/asset.h"
@@ -13,38 +12,81 @@
 
 namespace engine {
 
-// A body in space made of triangles that are seen from both sides. Loaded from an .obj file, or filled at run time.
+// A body in space made of triangles, which run clockwise when seen from outside. Loaded from an .obj file, or filled at
+// run time.
 class Mesh : public Asset {
 public:
     List<glm::vec3> vertices;
-    List<glm::vec3> normals;  // as many as vertices, or none: then it isn't lit
+    List<glm::vec3> normals;  // as many as vertices, or none: then it is a sheet, unlit and seen from both sides
     List<glm::vec2> uvs;      // as many as vertices, or none
     List<Colour> colours;     // as many as vertices, or none
     List<int> triangles;      // three vertices each
+
+    // One thing of those that a mesh shows: it is out of view by itself, and has a shadow of its own.
+    struct Piece {
+        enum class Kind {
+            Body,
+            Flat,  // casts no shadow
+            Glow   // neither, and shines whatever the light
+        };
+        Kind kind = Kind::Body;
+        int vertexEnd = 0, triangleEnd = 0;  // it begins where the piece before it ends
+    };
+    List<Piece> pieces;  // none: all is one body
 
     // After vertices or triangles were changed.
     void RecalculateBounds();
     void RecalculateNormals();
     const Bounds& GetBounds() const { return m_bounds; }
+    // Rises with each change.
+    int Version() const { return m_version; }
     void Clear();
 
-    // Where two faces meet at an angle, or a face ends.
+    // Where two triangles meet at an angle or in different colours, or where one ends. In the order of the pieces.
     struct Edge {
-        int from, to, across;  // corners of the face: the edge's two, and the one away from it
-        glm::vec3 normal;
-        glm::vec3 other{0};  // the normal of the face beyond it, 0 where there is none
+        struct Side {
+            int triangle = -1;  // none beyond an open edge
+            int from = 0, to = 0;
+        };
+        Side sides[2];
+        bool isCrease = false;  // else it only shows where it is part of the outline
     };
     const std::vector<Edge>& Edges() const;
 
     // Shapes one unit wide round the origin.
     static std::shared_ptr<Mesh> Cube();
     static std::shared_ptr<Mesh> Quad();
-    static std::shared_ptr<Mesh> ReadObj(std::string_view text);
+
+protected:
+    // Adds a copy of another lit and coloured mesh, which may be moved, turned and evenly scaled.
+    void Append(const Mesh& other, const glm::mat4& place);
 
 private:
+    void FindEdges(int firstTriangle, int triangleEnd) const;
+
     Bounds m_bounds;
+    int m_version = 0;
     mutable std::vector<Edge> m_edges;
-    mutable bool m_hasEdges = false;
+    mutable int m_trianglesWithEdges = 0;
+};
+
+// A mesh made of copies of others, for the many things of a landscape that never move:
+//
+//     {"Type": "Scenery", "Data": {"Groups": [{"Mesh": "Trees/Fir", "Places": [[x, y, z, degrees round y, scale], …]}]}}
+class Scenery : public Mesh {
+public:
+    void Describe(Fields& f) override;
+    void Read(const Value& data, AssetReader& reader) override;
+
+private:
+    struct Group {
+        std::shared_ptr<Mesh> mesh;
+        List<List<float>> places;
+
+        void Describe(Fields& f);
+    };
+
+    List<Group> m_groups;
 };
 
 }  // namespace engine

@@ -44,7 +44,7 @@ void ParticleSystem::Draw(DrawList& list, const ParticleView& view) {
     const float tiles = sheet.enabled ? static_cast<float>(std::max(sheet.numTilesX, 1)) : 1;
     const float scale = largest * Scale() * view.pixelsPerUnit * tiles / sprite->Size().x;
     m_pictureScale.Update(scale, scale);
-    const AtlasPicture picture = sprite->At(m_pictureScale.Value());
+    const AtlasPicture picture = view.isOrthographic ? sprite->At(m_pictureScale.Value()) : sprite->AsAuthored();
 
     const glm::mat4 space = SpaceToWorld();
     std::vector<const Particle*> order;

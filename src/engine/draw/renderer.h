@@ -32,6 +32,8 @@ public:
     virtual bool IsSolid() const { return false; }
     // Softens the edges of a solid thing, when all of them are drawn.
     virtual void DrawEdges(DrawList&, const Camera&) {}
+    // On the solid things, before all that is seen through.
+    virtual void DrawShadow(DrawList&) {}
 
     void Describe(Fields& f) override;
 

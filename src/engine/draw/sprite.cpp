@@ -149,24 +149,24 @@ std::shared_ptr<Sprite> Sprite::CutOut(std::shared_ptr<const Sprite> whole, glm:
 
 std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
 
-AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size) const {
+AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use) const {
     Source& source = *m_source;
     if (source.svg.empty()) {
-        if (size == glm::ivec2(source.pixels.width, source.pixels.height)) return atlas.Add(source.pixels);
-        return atlas.Add(Resize(source.pixels, size.x, size.y));
+        if (size == glm::ivec2(source.pixels.width, source.pixels.height)) return atlas.Add(source.pixels, use);
+        return atlas.Add(Resize(source.pixels, size.x, size.y), use);
     }
     PictureCache& cache = m_drawing.GetPictureCache();
-    if (const auto kept = cache.Find(source.key, size)) return atlas.Add(*kept);
+    if (const auto kept = cache.Find(source.key, size)) return atlas.Add(*kept, use);
     try {
         Pixels drawn = DrawSvg(source.svg, size.x, size.y);
-        const AtlasPicture picture = atlas.Add(drawn);
+        const AtlasPicture picture = atlas.Add(drawn, use);
         cache.Keep(source.key, std::move(drawn));
         return picture;
     } catch (const Error& error) {
         WriteLog(LogLevel::Error, "The drawing " + Path() + " can't be shown: " + error.what());
         source.svg.clear();
         source.pixels = DrawPlaceholder(size.x, size.y);
-        return atlas.Add(source.pixels);
+        return atlas.Add(source.pixels, use);
     }
 }
 
@@ -182,6 +182,15 @@ AtlasPicture Sprite::At(float scale) const {
         if (picture.whole == size) return picture;
     }
     return m_drawn.emplace_back(AddTo(atlas, size));
+}
+
+AtlasPicture Sprite::AsAuthored(PictureUse use) const {
+    if (m_whole) return PartOfPicture(m_whole->AsAuthored(), m_corner / m_whole->Size(), m_size / m_whole->Size());
+    Atlas& atlas = m_drawing.GetAtlas();
+    AtlasPicture& picture = use == PictureUse::Repeated ? m_repeated : m_inPerspective;
+    if (atlas.Keep(picture)) return picture;
+    const float scale = std::min(static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y), 1.f);
+    return picture = AddTo(atlas, glm::max(glm::ivec2(glm::round(m_size * scale)), glm::ivec2(1)), use);
 }
 
 }  // namespace engine

@@ -47,13 +47,15 @@ public:
 
     // The picture drawn so large that one of its own pixels covers `scale` pixels of the screen, or a little larger.
     AtlasPicture At(float scale) const;
+    // In its own size, for the world: there its size on the screen changes all the time.
+    AtlasPicture AsAuthored(PictureUse use = PictureUse::InPerspective) const;
 
 private:
     struct Source;
 
     Sprite(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size);
 
-    AtlasPicture AddTo(Atlas& atlas, glm::ivec2 size) const;
+    AtlasPicture AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use = PictureUse::OnScreen) const;
 
     Drawing& m_drawing;
     std::unique_ptr<Source> m_source;       // a picture of its own,
@@ -64,6 +66,7 @@ private:
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
     mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
+    mutable AtlasPicture m_inPerspective, m_repeated;
 };
 
 }  // namespace engine

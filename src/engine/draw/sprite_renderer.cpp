@@ -63,7 +63,7 @@ Bounds SpriteRenderer::WorldBounds() const {
 void SpriteRenderer::Draw(DrawList& list, const Camera& camera) {
     if (!m_sprite) return;
     const glm::mat4& matrix = Object().WorldMatrix();
-    const float pixels = camera.PixelsPerUnit(glm::vec3(matrix[3]));
+    const float pixels = camera.IsOrthographic() ? camera.PixelsPerUnit(glm::vec3(matrix[3])) : 0;
     Atlas& atlas = GetDrawing().GetAtlas();
     if (m_scale.Update(pixels * glm::length(glm::vec3(matrix[0])), pixels) || m_isChanged || m_atlasVersion != atlas.Version()) {
         m_isChanged = false;

@@ -6,6 +6,8 @@ namespace engine {
 
 namespace {
 
+AtlasPicture PictureFor(const Sprite& sprite, float scale) { return scale > 0 ? sprite.At(scale) : sprite.AsAuthored(); }
+
 // Where a row of three parts begins and ends: border, middle, border. Borders shrink together when they have no room.
 std::array<float, 4> Split(float from, float to, float low, float high) {
     const float borders = low + high;
@@ -16,7 +18,7 @@ std::array<float, 4> Split(float from, float to, float low, float high) {
 void AddSliced(Shape& shape, const Sprite& sprite, const Rect& area, float unit, float pixelsPerUnit) {
     const glm::vec4 border = sprite.Border();
     const glm::vec2 size = sprite.Size();
-    const AtlasPicture picture = sprite.At(unit * pixelsPerUnit);
+    const AtlasPicture picture = PictureFor(sprite, unit * pixelsPerUnit);
     const auto x = Split(area.min.x, area.max.x, border.x * unit, border.z * unit);
     const auto y = Split(area.min.y, area.max.y, border.y * unit, border.w * unit);
     const std::array u{0.f, border.x / size.x, 1 - border.z / size.x, 1.f};
@@ -34,7 +36,7 @@ void AddTiled(Shape& shape, const Sprite& sprite, const Rect& area, float unit, 
     glm::vec2 tile = sprite.Size() * unit;
     const glm::vec2 count = area.Size() / tile;
     if (count.x * count.y > k_mostTiles) tile *= std::sqrt(count.x * count.y / k_mostTiles);
-    const AtlasPicture picture = sprite.At(unit * pixelsPerUnit);
+    const AtlasPicture picture = PictureFor(sprite, unit * pixelsPerUnit);
     for (float y = area.min.y; y < area.max.y; y += tile.y) {
         for (float x = area.min.x; x < area.max.x; x += tile.x) {
             const glm::vec2 low(x, y);
@@ -51,7 +53,7 @@ void AddSprite(Shape& shape, const Sprite& sprite, const Rect& area, ImageLayout
     if (layout == ImageLayout::Tiled) return AddTiled(shape, sprite, area, unit, pixelsPerUnit);
     if (layout == ImageLayout::Sliced && sprite.HasBorder()) return AddSliced(shape, sprite, area, unit, pixelsPerUnit);
     const glm::vec2 stretch = area.Size() / sprite.Size();
-    shape.AddQuad(area, sprite.At(std::max(stretch.x, stretch.y) * pixelsPerUnit));
+    shape.AddQuad(area, PictureFor(sprite, std::max(stretch.x, stretch.y) * pixelsPerUnit));
 }
 
 }  // namespace engine

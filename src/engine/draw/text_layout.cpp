@@ -225,7 +225,7 @@ PangoLayout* TextLayout::Arrange(const RichText& rich, float fontSize) {
     if (m_style.isWrapping && m_style.room.x > 0) {
         pango_layout_set_width(layout, ToPango(m_style.room.x));
         // While the size may still shrink, words stay whole.
-        const bool mayBreakWords = m_style.minSize <= 0 || fontSize <= m_style.minSize;
+        const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
         pango_layout_set_wrap(layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
         pango_layout_set_justify(layout, m_style.horizontal == HorizontalAlignment::Justified);
     }

@@ -41,10 +41,10 @@ std::size_t TextPainter::KeyHash::operator()(const Key& key) const {
     return hash ^ hash >> 32;
 }
 
-const GlyphPicture& TextPainter::Get(PangoFont* font, std::uint32_t glyph, float scale, float outline) {
+const GlyphPicture& TextPainter::Get(PangoFont* font, std::uint32_t glyph, float scale, float outline, PictureUse use) {
     Atlas& atlas = m_drawing.GetAtlas();
     if (atlas.Version() != m_atlasVersion) ForgetLost();
-    const Key key{font, glyph, scale, outline};
+    const Key key{font, glyph, scale, outline, use};
     const auto known = m_glyphs.find(key);
     if (known != m_glyphs.end() && atlas.Keep(known->second.picture)) return known->second;
     const GlyphPicture drawn = Draw(key);
@@ -102,7 +102,7 @@ GlyphPicture TextPainter::Draw(const Key& key) {
     const Pixels pixels = FromCairo(surface);
     cairo_surface_destroy(surface);
     cairo_scaled_font_destroy(font);
-    return {m_drawing.GetAtlas().Add(pixels), {left, -top - pixels.height}};
+    return {m_drawing.GetAtlas().Add(pixels, key.use), {left, -top - pixels.height}};
 }
 
 }  // namespace engine

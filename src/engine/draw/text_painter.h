@@ -34,7 +34,7 @@ public:
     void CheckFamily(const std::string& family);
 
     // `scale` enlarges the font; the outline is its width on each side in pixels, or 0 for the letter itself.
-    const GlyphPicture& Get(PangoFont* font, std::uint32_t glyph, float scale, float outline);
+    const GlyphPicture& Get(PangoFont* font, std::uint32_t glyph, float scale, float outline, PictureUse use = PictureUse::OnScreen);
 
 private:
     struct Key {
@@ -42,6 +42,7 @@ private:
         std::uint32_t glyph;
         float scale;
         float outline;
+        PictureUse use;
 
         friend bool operator==(const Key&, const Key&) = default;
     };

@@ -23,6 +23,7 @@ struct TextStyle {
     VerticalAlignment vertical = VerticalAlignment::Top;
     bool isRightToLeft = false;
     bool isWrapping = true;
+    bool keepsWordsWhole = false;  // also those that are wider than the room
     TextOverflow overflow = TextOverflow::Show;
     float lineSpacing = 0;
     float characterSpacing = 0;

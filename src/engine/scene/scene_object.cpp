@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/log.h"
+#include "engine/base/geometry.h"
 #include "engine/base/rotation.h"
 #include "engine/data/members.h"
 #include "engine/data/type_registry.h"
@@ -199,12 +200,7 @@ glm::vec3 SceneObject::Euler() const { return DegreesOf(Rotation()); }
 void SceneObject::SetEuler(const glm::vec3& degrees) { SetRotation(RotationFromDegrees(degrees)); }
 
 void SceneObject::LookAlong(const glm::vec3& forward, const glm::vec3& up) {
-    if (glm::length(forward) == 0) return;
-    const glm::vec3 z = glm::normalize(forward);
-    glm::vec3 x = glm::cross(up, z);
-    if (glm::length(x) < 1e-5f) x = glm::cross(std::abs(z.y) < 0.9f ? glm::vec3(0, 1, 0) : glm::vec3(0, 0, -1), z);
-    x = glm::normalize(x);
-    SetRotation(glm::quat_cast(glm::mat3(x, glm::cross(z, x), z)));
+    if (glm::length(forward) > 0) SetRotation(LookRotation(forward, up));
 }
 
 const glm::mat4& SceneObject::WorldMatrix() const {

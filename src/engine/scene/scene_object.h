@@ -104,6 +104,8 @@ public:
     glm::quat Rotation() const;
     void SetPosition(const glm::vec3& position);
     void SetRotation(const glm::quat& rotation);
+    // Its own scale times those of its parents.
+    glm::vec3 WorldScale() const { return m_parent ? m_parent->WorldScale() * m_localScale : m_localScale; }
     glm::vec3 Euler() const;
     void SetEuler(const glm::vec3& degrees);
     glm::vec3 Forward() const { return Rotation() * glm::vec3(0, 0, 1); }

@@ -53,9 +53,7 @@ void ParticlesShadowsRenderer::Place(engine::MeshRenderer& shadow, const engine:
     shadow.Object().SetEuler(glm::degrees(-particle.rotation) + m_rotationOffset);
     foundation::TransformUtils::SetGlobalScale(shadow.Object(), particle.size * system.LocalScale());
     shadow.SetPictureArea(PictureArea(particle, settings));
-    engine::Colour colour = m_material ? m_material->GetColour() : engine::Colour();
-    colour.a *= particle.colour.a;
-    shadow.SetColour(colour);
+    shadow.SetColour({1, 1, 1, particle.colour.a});
 }
 
 // The frame that the particle started with, mirrored like the particle.

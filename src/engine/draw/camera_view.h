@@ -1,0 +1,30 @@
+#pragma once
+
+#include <array>
+#include <glm/vec4.hpp>
+
+#include "engine/draw/camera.h"
+
+namespace engine {
+
+// What a camera sees at one moment, worked out once for all the things that it draws.
+class CameraView {
+public:
+    explicit CameraView(const Camera& camera);
+
+    // Whether a part of the box may be in view.
+    bool Contains(const Bounds& bounds) const;
+    // Whether the eye is before the plane: its normal, and its distance from the origin against that.
+    bool IsBefore(const glm::vec4& plane) const { return glm::dot(plane, m_eye) > 0; }
+    // From the point to the eye; of length 1 for a camera without perspective.
+    glm::vec3 TowardsEye(const glm::vec3& point) const { return glm::vec3(m_eye) - point * m_eye.w; }
+    // How wide a pixel is there, in units of the world.
+    float PixelWidth(const glm::vec3& point) const { return glm::dot(m_pixelWidth, glm::vec4(point, 1)); }
+
+private:
+    std::array<glm::vec4, 6> m_sides;  // planes that face inwards
+    glm::vec4 m_eye;                   // infinitely far away without perspective
+    glm::vec4 m_pixelWidth;
+};
+
+}  // namespace engine

@@ -1,0 +1,217 @@
+#include "engine/draw/placed_mesh.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include "engine/draw/camera_view.h"
+#include "engine/draw/draw_list.h"
+#include "engine/draw/mesh.h"
+
+namespace engine {
+
+namespace {
+
+// A shadow is a polygon with so many corners, and a rim in which it runs out.
+constexpr std::uint32_t k_shadowCorners = 10;
+constexpr float k_shadowLift = 0.012f;
+// In pixels: shorter edges show no steps.
+constexpr float k_shortestSeam = 9;
+
+std::uint32_t Premultiplied(const glm::vec3& colour, float opacity, bool isAdditive = false) {
+    return PackColour({colour.r * opacity, colour.g * opacity, colour.b * opacity, isAdditive ? 0 : opacity});
+}
+
+glm::vec3 Rgb(const Colour& colour) { return {colour.r, colour.g, colour.b}; }
+
+// A highlight, and a brighter rim where the surface turns away.
+float Shine(const glm::vec3& normal, const glm::vec3& toSun, const glm::vec3& toEye) {
+    const float highlight = std::pow(std::max(glm::dot(normal, glm::normalize(toSun + toEye)), 0.f), 28.f);
+    const float rim = 1 - std::abs(glm::dot(normal, toEye));
+    return 0.42f * highlight + 0.2f * rim * rim * rim;
+}
+
+}  // namespace
+
+void PlacedMesh::Place(const Placing& placing) {
+    if (placing == m_placing) return;
+    m_placing = placing;
+    m_look.reset();
+    m_pieces.clear();
+    m_shadowVertices.clear();
+    m_bounds = {glm::vec3(placing.matrix[3]), glm::vec3(placing.matrix[3])};
+    if (!placing.mesh || placing.mesh->triangles.empty()) return;
+    const Mesh& mesh = *placing.mesh;
+
+    m_vertices.resize(mesh.vertices.size());
+    for (std::size_t i = 0; i < m_vertices.size(); ++i) m_vertices[i].position = glm::vec3(placing.matrix * glm::vec4(mesh.vertices[i], 1));
+    const float outwards = glm::determinant(glm::mat3(placing.matrix)) < 0 ? -1 : 1;
+    m_planes.resize(mesh.triangles.size() / 3);
+    m_isSeen.resize(m_planes.size());
+    for (std::size_t i = 0; i < m_planes.size(); ++i) {
+        const auto corner = [&](std::size_t number) { return m_vertices.at(static_cast<std::size_t>(mesh.triangles[3 * i + number])).position; };
+        const glm::vec3 normal = glm::cross(corner(1) - corner(0), corner(2) - corner(0)) * outwards;
+        m_planes[i] = {normal, -glm::dot(normal, corner(0))};
+    }
+
+    const List<Mesh::Piece> whole{{.vertexEnd = mesh.vertices.Count(), .triangleEnd = mesh.triangles.Count() / 3}};
+    Piece piece;
+    for (const Mesh::Piece& from : mesh.pieces.empty() ? whole : mesh.pieces) {
+        piece = {.vertices = {piece.vertices.end, static_cast<std::size_t>(from.vertexEnd)},
+                 .triangles = {piece.triangles.end, static_cast<std::size_t>(from.triangleEnd)},
+                 .isGlowing = from.kind == Mesh::Piece::Kind::Glow};
+        if (piece.vertices.Count() == 0) continue;
+        piece.bounds = {m_vertices[piece.vertices.begin].position, m_vertices[piece.vertices.begin].position};
+        for (std::size_t i = piece.vertices.begin; i < piece.vertices.end; ++i) piece.bounds.Add(m_vertices[i].position);
+        if (placing.shadow != MeshShadow::None && from.kind == Mesh::Piece::Kind::Body) AddShadow(piece);
+        if (m_pieces.empty()) m_bounds = piece.bounds;
+        m_bounds.Add(piece.bounds.min);
+        m_bounds.Add(piece.bounds.max);
+        m_pieces.push_back(piece);
+    }
+}
+
+// The outline of all that the sun throws on the ground: the farthest point in each direction. What stands higher gives a
+// softer and paler edge.
+void PlacedMesh::AddShadow(Piece& piece) {
+    const SceneLight& light = m_placing.light;
+    const float ground = m_placing.shadow == MeshShadow::AtFoot ? piece.bounds.min.y : m_placing.groundHeight;
+    const glm::vec2 slant = glm::vec2(light.direction.x, light.direction.z) / std::max(-light.direction.y, 0.2f);
+    struct Corner {
+        glm::vec2 direction, place{0};
+        float reach = -std::numeric_limits<float>::infinity();
+        float height = 0;
+    } corners[k_shadowCorners];
+    for (std::uint32_t i = 0; i < k_shadowCorners; ++i) {
+        const float angle = glm::two_pi<float>() * (static_cast<float>(i) + 0.3f) / k_shadowCorners;
+        corners[i].direction = {std::cos(angle), std::sin(angle)};
+    }
+    for (std::size_t i = piece.vertices.begin; i < piece.vertices.end; ++i) {
+        const glm::vec3& point = m_vertices[i].position;
+        const float height = std::max(point.y - ground, 0.f);
+        const glm::vec2 place = glm::vec2(point.x, point.z) + slant * height;
+        for (Corner& corner : corners) {
+            const float reach = glm::dot(place, corner.direction);
+            if (reach > corner.reach) corner = {corner.direction, place, reach, height};
+        }
+    }
+
+    float narrowest = std::numeric_limits<float>::infinity();
+    for (std::uint32_t i = 0; i < k_shadowCorners / 2; ++i) narrowest = std::min(narrowest, corners[i].reach + corners[i + k_shadowCorners / 2].reach);
+    piece.shadowVertices = {m_shadowVertices.size(), m_shadowVertices.size() + 2 * k_shadowCorners};
+    for (const Corner& corner : corners) {
+        const float softness = std::min(0.07f + 0.05f * corner.height, narrowest * 0.3f);
+        const float opacity = light.shadow.a * m_placing.shadowStrength / (1 + 0.35f * corner.height);
+        const glm::vec2 inner = corner.place - corner.direction * (softness * 0.4f), outer = corner.place + corner.direction * softness;
+        m_shadowVertices.push_back({{inner.x, ground + k_shadowLift, inner.y}, {}, Premultiplied(Rgb(light.shadow), opacity)});
+        m_shadowVertices.push_back({{outer.x, ground + k_shadowLift, outer.y}, {}, 0});
+        piece.bounds.Add(m_shadowVertices.back().position);
+    }
+}
+
+void PlacedMesh::Paint(const CameraView& view) {
+    const Mesh& mesh = *m_placing.mesh;
+    const Look& look = *m_look;
+    const SceneLight& light = m_placing.light;
+    const glm::vec3 toSun = -glm::normalize(light.direction), ambient = Rgb(light.ambient) * light.ambientIntensity;
+    const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(m_placing.matrix)));
+    for (const Piece& piece : m_pieces) {
+        const bool isLit = look.isLit && !piece.isGlowing && !mesh.normals.empty();
+        for (std::size_t i = piece.vertices.begin; i < piece.vertices.end; ++i) {
+            Vertex& vertex = m_vertices[i];
+            const Colour own = mesh.colours.empty() ? look.colour : look.colour * mesh.colours[i];
+            glm::vec3 colour = Rgb(own);
+            if (isLit) {
+                const glm::vec3 turned = turn * mesh.normals[i];
+                const glm::vec3 normal = glm::dot(turned, turned) > 0 ? glm::normalize(turned) : glm::vec3(0, 1, 0);
+                const float sky = 0.92f + 0.08f * normal.y;
+                colour *= ambient * sky + Rgb(light.colour) * std::max(glm::dot(normal, toSun), 0.f);
+                if (look.gloss > 0) colour += look.gloss * Shine(normal, toSun, glm::normalize(view.TowardsEye(vertex.position)));
+            }
+            vertex.colour = Premultiplied(glm::min(colour, 1.f), own.a, look.isAdditive);
+            const glm::vec2 uv = mesh.uvs.empty() ? glm::vec2(0.5f) : mesh.uvs[i];
+            vertex.uv = look.picture.At(uv * glm::vec2(look.pictureArea) + glm::vec2(look.pictureArea.z, look.pictureArea.w));
+        }
+    }
+}
+
+void PlacedMesh::Prepare(const Look& look, const CameraView& view) {
+    if (m_pieces.empty()) return;
+    if (m_look != look || look.gloss > 0) {
+        m_look = look;
+        Paint(view);
+    }
+    const bool isSheet = m_placing.mesh->normals.empty();
+    for (Piece& piece : m_pieces) {
+        piece.seenTriangles = 0;
+        if (!view.Contains(piece.bounds)) continue;
+        int seen = 0;
+        for (std::size_t i = piece.triangles.begin; i < piece.triangles.end; ++i) seen += m_isSeen[i] = isSheet || view.IsBefore(m_planes[i]);
+        piece.seenTriangles = seen;
+    }
+}
+
+void PlacedMesh::DrawFaces(DrawList& list) const {
+    for (const Piece& piece : m_pieces) {
+        if (piece.seenTriangles == 0) continue;
+        const DrawList::Room room = list.Reserve(piece.vertices.Count(), 3 * piece.seenTriangles, m_look->picture.page);
+        std::copy_n(&m_vertices[piece.vertices.begin], piece.vertices.Count(), room.vertices);
+        const std::uint32_t shift = room.firstVertex - static_cast<std::uint32_t>(piece.vertices.begin);
+        const int* corners = m_placing.mesh->triangles.data();
+        std::uint32_t* index = room.indices;
+        for (std::size_t i = piece.triangles.begin; i < piece.triangles.end; ++i) {
+            if (!m_isSeen[i]) continue;
+            for (std::size_t corner = 0; corner < 3; ++corner) *index++ = static_cast<std::uint32_t>(corners[3 * i + corner]) + shift;
+        }
+    }
+}
+
+void PlacedMesh::DrawShadows(DrawList& list, const CameraView& view) const {
+    for (const Piece& piece : m_pieces) {
+        if (piece.shadowVertices.Count() == 0 || !view.Contains(piece.bounds)) continue;
+        const DrawList::Room room = list.Reserve(2 * k_shadowCorners, 3 * (3 * k_shadowCorners - 2), Atlas::k_whitePage);
+        std::copy_n(&m_shadowVertices[piece.shadowVertices.begin], 2 * k_shadowCorners, room.vertices);
+        std::uint32_t* index = room.indices;
+        for (std::uint32_t i = 0; i < k_shadowCorners; ++i) {
+            const std::uint32_t here = room.firstVertex + 2 * i, next = room.firstVertex + 2 * ((i + 1) % k_shadowCorners);
+            for (const std::uint32_t corner : {here, here + 1, next, next, here + 1, next + 1}) *index++ = corner;
+            if (i == 0 || i + 1 == k_shadowCorners) continue;
+            for (const std::uint32_t corner : {room.firstVertex, here, next}) *index++ = corner;
+        }
+    }
+}
+
+// Outlines and creases get a seam, a pixel wide, in which the colour of a face runs out.
+void PlacedMesh::DrawSeams(DrawList& list, const CameraView& view) const {
+    if (m_pieces.empty()) return;
+    const std::vector<Mesh::Edge>& edges = m_placing.mesh->Edges();
+    const auto isBefore = [](const Mesh::Edge& edge, std::size_t triangle) { return static_cast<std::size_t>(edge.sides[0].triangle) < triangle; };
+    const auto isSeen = [&](const Mesh::Edge::Side& side) { return side.triangle >= 0 && m_isSeen[static_cast<std::size_t>(side.triangle)]; };
+    const float hand = glm::determinant(glm::mat3(m_placing.matrix)) < 0 ? -1 : 1;
+    for (const Piece& piece : m_pieces) {
+        if (piece.seenTriangles == 0) continue;
+        auto edge = std::lower_bound(edges.begin(), edges.end(), piece.triangles.begin, isBefore);
+        for (; edge != edges.end() && isBefore(*edge, piece.triangles.end); ++edge) {
+            const bool isFirstSeen = isSeen(edge->sides[0]), isSecondSeen = isSeen(edge->sides[1]);
+            if (isFirstSeen == isSecondSeen && !(isFirstSeen && edge->isCrease)) continue;
+            const Mesh::Edge::Side& side = edge->sides[isFirstSeen ? 0 : 1];
+            const Vertex& from = m_vertices[static_cast<std::size_t>(side.from)];
+            const Vertex& to = m_vertices[static_cast<std::size_t>(side.to)];
+            const glm::vec3 toEye = view.TowardsEye(from.position);
+            const glm::vec3 across = glm::cross(to.position - from.position, toEye);
+            const float shortest = k_shortestSeam * view.PixelWidth(from.position);
+            if (glm::dot(across, across) <= shortest * shortest * glm::dot(toEye, toEye)) continue;
+
+            const glm::vec3 outwards = glm::normalize(across) * hand;
+            const DrawList::Room room = list.Reserve(4, 6, m_look->picture.page);
+            Vertex* corner = room.vertices;
+            for (const Vertex* end : {&from, &to}) {
+                const glm::vec3 nearer = end->position + view.TowardsEye(end->position) * 0.0006f;
+                *corner++ = {nearer, end->uv, end->colour};
+                *corner++ = {nearer + outwards * view.PixelWidth(end->position), end->uv, 0};
+            }
+            std::uint32_t* index = room.indices;
+            for (const std::uint32_t number : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = room.firstVertex + number;
+        }
+    }
+}
+
+}  // namespace engine

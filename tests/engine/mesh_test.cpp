@@ -1,0 +1,197 @@
+#include "engine/draw/mesh.h"
+
+#include "engine/base/geometry.h"
+#include "engine/data/members.h"
+#include "engine/data/value.h"
+#include "engine/draw/image.h"
+#include "engine/draw/material.h"
+#include "engine/draw/mesh_renderer.h"
+#include "engine/draw/obj_reader.h"
+#include "engine/draw/scene_settings.h"
+#include "engine/draw/text_renderer.h"
+#include "engine/picture_test.h"
+
+namespace engine {
+
+class MeshTest : public PictureTest {
+protected:
+    void TearDown() override {
+        engine.Quality() = {};
+        PictureTest::TearDown();
+    }
+
+    template <class T>
+    void Fill(T& described, const std::string& json) {
+        DataReader reader;
+        ReadMembers(described, ParseJson(json), reader);
+    }
+    MeshRenderer& AddBox(const glm::vec3& position, const glm::vec3& size, const std::string& material) {
+        auto& box = stage.Create("Box").Add<MeshRenderer>();
+        box.Object().SetLocalPosition(position);
+        box.Object().SetLocalScale(size);
+        box.SetMesh(Mesh::Cube());
+        Fill(box.OwnMaterial(), material);
+        return box;
+    }
+    int Red(int x, int y) const { return picture.data.at(static_cast<std::size_t>((picture.height - 1 - y) * picture.width + x)) & 0xFF; }
+};
+
+TEST_F(MeshTest, AFileGivesColoursPiecesAndFlatOrSmoothFaces) {
+    const std::string corners = "v 0 0 0 1 0 0\nv 1 0 0 0 1 0\nv 0 1 0\nv 0 0 1\n";
+    const auto mesh = ReadObj(corners + "o roof\nf 1 2 3\nf 1 4 2\no glow\ns 1\nf 1 2 3\nf 1 4 2\n");
+    ASSERT_EQ(2, mesh->pieces.Count());
+    EXPECT_EQ(6, mesh->pieces[0].vertexEnd) << "flat faces share no corners";
+    EXPECT_EQ(10, mesh->pieces[1].vertexEnd);
+    EXPECT_EQ(Mesh::Piece::Kind::Glow, mesh->pieces[1].kind);
+    EXPECT_EQ((Colour{0, 1, 0, 1}), mesh->colours[1]);
+    EXPECT_EQ(Colour{}, mesh->colours[2]);
+    EXPECT_EQ(glm::vec3(0, 0, -1), mesh->normals[0]);
+    for (const std::string& broken : {std::string("no mesh"), corners + "f 1 2 9\n"}) EXPECT_THROW(ReadObj(broken), Error) << broken;
+}
+
+TEST_F(MeshTest, OnlyFacesTurnedToTheEyeAreDrawnAlsoOfAMirroredBody) {
+    MakeCamera();
+    MeshRenderer& box = AddBox({0, 0, 0}, {4, 4, 4}, R"({"Colour": "#0000FF", "Lit": false})");
+    AddBox({0, 0, 0}, {8, 2, 2}, R"({"Colour": "#FF0000", "Lit": false})");
+    AddBox({50, 0, 0}, {1, 1, 1}, "{}");
+    for (const float width : {4.f, -4.f}) {
+        box.Object().SetLocalScale({width, 4, 4});
+        Draw();
+        EXPECT_EQ(".rrbbbbrr.", Row(50));
+        EXPECT_EQ(4, engine.GetDrawing().Triangles());
+        EXPECT_EQ(1, engine.GetDrawing().DrawCalls());
+    }
+}
+
+TEST_F(MeshTest, KeptVerticesFollowPlaceColourLightAndMesh) {
+    MakeCamera();
+    MeshRenderer& box = AddBox({-3, 0, 0}, {2, 2, 2}, "{}");
+    auto& sun = stage.Create("Sun").Add<Sun>();
+    engine.GetDrawing().Light() = {.direction = {0, 0, 1}, .colour = k_red, .ambientIntensity = 0};
+    Draw();
+    EXPECT_EQ(".rr.......", Row(50));
+    box.Object().SetLocalPosition({3, 0, 0});
+    engine.GetDrawing().Light().colour = {};
+    Draw();
+    EXPECT_EQ(".......ww.", Row(50));
+    box.OwnMaterial().SetNamedColour("_Color", k_green);
+    for (glm::vec3& vertex : box.GetMesh()->vertices) vertex.x *= 2;
+    box.GetMesh()->RecalculateBounds();
+    Draw();
+    EXPECT_EQ("......gggg", Row(50));
+    sun.Object().DestroyNow();
+    EXPECT_EQ(SceneLight{}, engine.GetDrawing().Light());
+}
+
+TEST_F(MeshTest, AShadowStaysOnTheGroundDuringAHop) {
+    Camera& camera = MakeCamera();
+    camera.Object().SetLocalPosition({0, 20, 0});
+    camera.Object().SetEuler({90, 0, 0});
+    stage.Create("Sun").Add<Sun>();
+    engine.GetDrawing().Light().direction = {1, -1, 0};
+    AddBox({0, -0.5f, 0}, {10, 1, 10}, R"({"Lit": false})");
+    MeshRenderer& token = AddBox({-3, 0.5f, 0}, {1, 1, 1}, "{}");
+    token.SetShadow(MeshShadow::OnGround);
+    Draw();
+    EXPECT_LT(Red(29, 50), 230);
+    EXPECT_EQ(255, Red(65, 50));
+    token.Object().SetLocalPosition({-3, 4.5f, 0});
+    Draw();
+    EXPECT_EQ(255, Red(29, 50));
+    EXPECT_LT(Red(65, 50), 240);
+    engine.Quality().shadowQuality = Quality::ShadowQuality::Disable;
+    Draw();
+    EXPECT_EQ(255, Red(65, 50));
+}
+
+TEST_F(MeshTest, AFadingBodyShowsOnlyItsNearestFaces) {
+    MakeCamera();
+    MeshRenderer& body = AddBox({0, 0, 0}, {4, 4, 4}, R"({"Lit": false})");
+    body.SetMesh(ReadObj("v -1 -1 0\nv 1 -1 0\nv 0 1 0\nv -1 -1 1\nv 1 -1 1\nv 0 1 1\nf 1 2 3\nf 4 5 6\n"));
+    body.SetColour({1, 1, 1, 0.5f});
+    Draw();
+    EXPECT_NEAR(128, Red(50, 50), 2);
+}
+
+TEST_F(MeshTest, SeamsSoftenOutlinesWhenTheQualityAsksForIt) {
+    MakeCamera();
+    AddBox({0, 0, 0}, {5, 5, 5}, R"({"Lit": false})").Object().SetEuler({0, 0, 20});
+    const auto mixed = [&] {
+        Draw();
+        return std::ranges::count_if(picture.data, [](std::uint32_t pixel) { return (pixel & 0xFF) % 255 != 0; });
+    };
+    EXPECT_EQ(0, mixed());
+    engine.Quality().antiAliasing = 4;
+    EXPECT_GT(mixed(), 150);
+}
+
+TEST_F(MeshTest, APictureKeepsItsClearMarginsRepeatsAndCutsOut) {
+    MakeCamera();
+    MeshRenderer& sheet = AddBox({0, 0, 0}, {10, 10, 1}, R"({"Lit": false, "Blend": "CutOut"})");
+    sheet.SetMesh(Mesh::Quad());
+    sheet.SetPicture(MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="16" height="40" fill="#f00"/></svg>)"));
+    AddBox({0, 0, 3}, {10, 10, 1}, R"({"Colour": "#0000FF", "Lit": false})");
+    Draw();
+    EXPECT_EQ("rrrrbbbbbb", Row(50));
+    Fill(sheet.OwnMaterial(), R"({"Repeats": true})");
+    sheet.SetPictureArea({2, 1, 0, 0});
+    Draw();
+    EXPECT_EQ("rrbbbrrbbb", Row(50));
+}
+
+TEST_F(MeshTest, NothingPiercesACanvasBeforeTheCameraAndACoverHidesTheWorld) {
+    MakeCamera();
+    AddBox({0, 0, -5}, {4, 4, 4}, R"({"Colour": "#0000FF", "Lit": false})");
+    SceneObject& canvas = MakeCanvas();
+    canvas.Find<Canvas>()->SetSpace(CanvasSpace::Camera);
+    AddWidget<Image>(canvas, {{0, 0}, {50, 100}}, k_red);
+    Draw();
+    EXPECT_EQ("rrrrrbb...", Row(50));
+    canvas.Find<Canvas>()->SetSpace(CanvasSpace::Overlay);
+    canvas.Add<ScreenCover>();
+    Draw();
+    EXPECT_EQ(2, engine.GetDrawing().Triangles());
+}
+
+TEST_F(MeshTest, WorldTextShrinksIntoItsRoomAndIsLeftOutWhenOutOfView) {
+    MakeCamera();
+    auto& text = stage.Create("Name").Add<TextRenderer>();
+    Fill(text, R"({"Text": "Lighthouse", "FontSize": 3, "MinFontSize": 0.5, "Size": [6, 4]})");
+    Draw();
+    int left = 100, right = 0;
+    for (int i = 0; i < 100 * 100; ++i) {
+        if (Red(i % 100, i / 100) < 100) continue;
+        left = std::min(left, i % 100);
+        right = std::max(right, i % 100);
+    }
+    EXPECT_NEAR(23, left, 3);
+    EXPECT_NEAR(77, right, 3);
+    text.Object().SetLocalPosition({30, 0, 0});
+    Draw();
+    EXPECT_EQ(0, engine.GetDrawing().Triangles());
+}
+
+TEST(Geometry, ASpringArrivesAlikeAtAnyFrameRateAndNeverSwingsPast) {
+    const auto after = [](int steps, float velocity) {
+        float place = 0;
+        for (int i = 0; i < steps; ++i) {
+            place = SmoothDamp(place, 10, velocity, 0.3f, 0.5f / static_cast<float>(steps));
+            EXPECT_LE(place, 10);
+        }
+        return place;
+    };
+    EXPECT_NEAR(after(5, 0), after(60, 0), 1e-3);
+    EXPECT_GT(after(60, 0), 8);
+    EXPECT_EQ(10, after(60, 500));
+}
+
+TEST(Geometry, AnglesTurnsAndPlanesAgreeOnTheAxes) {
+    const glm::vec3 up(0, 1, 0), ahead(0, 0, 1), left(-1, 0, 0);
+    EXPECT_FLOAT_EQ(-90, SignedAngle(ahead, left, up));
+    EXPECT_EQ(0, SignedAngle(ahead, {}, up));
+    EXPECT_NEAR(0, glm::distance(LookRotation(left * 3.f) * ahead, left), 1e-5);
+    EXPECT_EQ(glm::vec3(1, 0, 2), (Ray{{1, 2, 0}, {0, -1, 1}}.HitPlane({}, up)));
+    EXPECT_FALSE((Ray{{1, 2, 0}, {0, 1, 1}}.HitPlane({}, up)));
+}
+
+}  // namespace engine
