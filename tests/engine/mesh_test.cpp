@@ -129,7 +129,8 @@ TEST_F(MeshTest, APictureKeepsItsClearMarginsRepeatsAndCutsOut) {
     MakeCamera();
     MeshRenderer& sheet = AddBox({0, 0, 0}, {10, 10, 1}, R"({"Lit": false, "Blend": "CutOut"})");
     sheet.SetMesh(Mesh::Quad());
-    sheet.SetPicture(MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="16" height="40" fill="#f00"/></svg>)"));
+    sheet.SetPicture(
+        MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="16" height="40" fill="#f00"/></svg>)"));
     AddBox({0, 0, 3}, {10, 10, 1}, R"({"Colour": "#0000FF", "Lit": false})");
     Draw();
     EXPECT_EQ("rrrrbbbbbb", Row(50));

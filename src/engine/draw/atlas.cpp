@@ -146,7 +146,8 @@ AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {
     Pixels level = isAlone ? Resize(pixels, size.x, size.y) : Framed(pixels, frame, size);
     for (int i = 0; i <= k_halvings; ++i) {
         if (i > 0) level = Halved(level);
-        glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE, level.data.data());
+        glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        level.data.data());
     }
     const glm::vec2 min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
     const glm::vec2 max = isAlone ? glm::vec2(1) : min + glm::vec2(whole) / glm::vec2(page.size);

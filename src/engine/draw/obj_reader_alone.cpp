@@ -35,8 +35,8 @@ void AddPiece(Mesh& mesh, const tinyobj::attrib_t& lists, const tinyobj::shape_t
         const long sharedBy = group != 0 ? group : -static_cast<long>(face);
         List<int> corners;
         for (const auto end = corner + shape.mesh.num_face_vertices[face]; corner != end; ++corner) {
-            const auto [place, isNew] = known.try_emplace({corner->vertex_index, corner->texcoord_index, corner->normal_index, sharedBy},
-                                                          mesh.vertices.Count());
+            const auto [place, isNew] =
+                known.try_emplace({corner->vertex_index, corner->texcoord_index, corner->normal_index, sharedBy}, mesh.vertices.Count());
             corners.Add(place->second);
             if (!isNew) continue;
             const glm::vec3 colour = Item<3>(lists.colors, corner->vertex_index);
@@ -45,7 +45,8 @@ void AddPiece(Mesh& mesh, const tinyobj::attrib_t& lists, const tinyobj::shape_t
             if (corner->texcoord_index >= 0) mesh.uvs.Add(Item<2>(lists.texcoords, corner->texcoord_index));
             if (corner->normal_index >= 0) mesh.normals.Add(Direction(lists.normals, corner->normal_index));
         }
-        for (std::size_t i = 2; i < corners.size(); ++i) mesh.triangles.insert(mesh.triangles.end(), {corners[0], corners[i], corners[i - 1]});
+        for (std::size_t i = 2; i < corners.size(); ++i)
+            mesh.triangles.insert(mesh.triangles.end(), {corners[0], corners[i], corners[i - 1]});
     }
     mesh.pieces.Add({KindOf(shape.name), mesh.vertices.Count(), mesh.triangles.Count() / 3});
 }

@@ -14,7 +14,7 @@ namespace {
 constexpr std::uint32_t k_shadowCorners = 10;
 constexpr float k_shadowLift = 0.012f;
 // In pixels: shorter edges show no steps.
-constexpr float k_shortestSeam = 9;
+constexpr float k_shortestSeam = 6;
 
 std::uint32_t Premultiplied(const glm::vec3& colour, float opacity, bool isAdditive = false) {
     return PackColour({colour.r * opacity, colour.g * opacity, colour.b * opacity, isAdditive ? 0 : opacity});
@@ -47,7 +47,9 @@ void PlacedMesh::Place(const Placing& placing) {
     m_planes.resize(mesh.triangles.size() / 3);
     m_isSeen.resize(m_planes.size());
     for (std::size_t i = 0; i < m_planes.size(); ++i) {
-        const auto corner = [&](std::size_t number) { return m_vertices.at(static_cast<std::size_t>(mesh.triangles[3 * i + number])).position; };
+        const auto corner = [&](std::size_t number) {
+            return m_vertices.at(static_cast<std::size_t>(mesh.triangles[3 * i + number])).position;
+        };
         const glm::vec3 normal = glm::cross(corner(1) - corner(0), corner(2) - corner(0)) * outwards;
         m_planes[i] = {normal, -glm::dot(normal, corner(0))};
     }
@@ -69,8 +71,8 @@ void PlacedMesh::Place(const Placing& placing) {
     }
 }
 
-// The outline of all that the sun throws on the ground: the farthest point in each direction. What stands higher gives a
-// softer and paler edge.
+// The outline of all that the sun throws on the ground: the farthest point in each direction. It grows paler
+// with the height of what casts it.
 void PlacedMesh::AddShadow(Piece& piece) {
     const SceneLight& light = m_placing.light;
     const float ground = m_placing.shadow == MeshShadow::AtFoot ? piece.bounds.min.y : m_placing.groundHeight;
@@ -94,13 +96,13 @@ void PlacedMesh::AddShadow(Piece& piece) {
         }
     }
 
-    float narrowest = std::numeric_limits<float>::infinity();
-    for (std::uint32_t i = 0; i < k_shadowCorners / 2; ++i) narrowest = std::min(narrowest, corners[i].reach + corners[i + k_shadowCorners / 2].reach);
+    glm::vec2 middle(0);
+    for (const Corner& corner : corners) middle += corner.place / static_cast<float>(k_shadowCorners);
+    const float softness = std::min(0.06f + 0.04f * (piece.bounds.max.y - ground), glm::length(piece.bounds.Size()) * 0.1f);
     piece.shadowVertices = {m_shadowVertices.size(), m_shadowVertices.size() + 2 * k_shadowCorners};
     for (const Corner& corner : corners) {
-        const float softness = std::min(0.07f + 0.05f * corner.height, narrowest * 0.3f);
         const float opacity = light.shadow.a * m_placing.shadowStrength / (1 + 0.35f * corner.height);
-        const glm::vec2 inner = corner.place - corner.direction * (softness * 0.4f), outer = corner.place + corner.direction * softness;
+        const glm::vec2 inner = glm::mix(corner.place, middle, 0.08f), outer = corner.place + corner.direction * softness;
         m_shadowVertices.push_back({{inner.x, ground + k_shadowLift, inner.y}, {}, Premultiplied(Rgb(light.shadow), opacity)});
         m_shadowVertices.push_back({{outer.x, ground + k_shadowLift, outer.y}, {}, 0});
         piece.bounds.Add(m_shadowVertices.back().position);
@@ -144,7 +146,8 @@ void PlacedMesh::Prepare(const Look& look, const CameraView& view) {
         piece.seenTriangles = 0;
         if (!view.Contains(piece.bounds)) continue;
         int seen = 0;
-        for (std::size_t i = piece.triangles.begin; i < piece.triangles.end; ++i) seen += m_isSeen[i] = isSheet || view.IsBefore(m_planes[i]);
+        for (std::size_t i = piece.triangles.begin; i < piece.triangles.end; ++i)
+            seen += m_isSeen[i] = isSheet || view.IsBefore(m_planes[i]);
         piece.seenTriangles = seen;
     }
 }
@@ -183,8 +186,12 @@ void PlacedMesh::DrawShadows(DrawList& list, const CameraView& view) const {
 void PlacedMesh::DrawSeams(DrawList& list, const CameraView& view) const {
     if (m_pieces.empty()) return;
     const std::vector<Mesh::Edge>& edges = m_placing.mesh->Edges();
-    const auto isBefore = [](const Mesh::Edge& edge, std::size_t triangle) { return static_cast<std::size_t>(edge.sides[0].triangle) < triangle; };
-    const auto isSeen = [&](const Mesh::Edge::Side& side) { return side.triangle >= 0 && m_isSeen[static_cast<std::size_t>(side.triangle)]; };
+    const auto isBefore = [](const Mesh::Edge& edge, std::size_t triangle) {
+        return static_cast<std::size_t>(edge.sides[0].triangle) < triangle;
+    };
+    const auto isSeen = [&](const Mesh::Edge::Side& side) {
+        return side.triangle >= 0 && m_isSeen[static_cast<std::size_t>(side.triangle)];
+    };
     const float hand = glm::determinant(glm::mat3(m_placing.matrix)) < 0 ? -1 : 1;
     for (const Piece& piece : m_pieces) {
         if (piece.seenTriangles == 0) continue;

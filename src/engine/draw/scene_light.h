@@ -8,11 +8,11 @@ namespace engine {
 
 // The sun of the scene, the light that comes from everywhere, and the colour of shadows.
 struct SceneLight {
-    glm::vec3 direction{0.45f, -0.85f, 0.35f};
-    Colour colour{0.4f, 0.37f, 0.31f, 1};
-    Colour ambient{0.7f, 0.72f, 0.78f, 1};
+    glm::vec3 direction{0.5f, -0.85f, 0.28f};
+    Colour colour{0.31f, 0.28f, 0.22f, 1};
+    Colour ambient{0.76f, 0.77f, 0.82f, 1};
     float ambientIntensity = 1;
-    Colour shadow{0.06f, 0.09f, 0.23f, 0.3f};
+    Colour shadow{0.06f, 0.09f, 0.23f, 0.36f};
 
     friend bool operator==(const SceneLight&, const SceneLight&) = default;
 };

@@ -34,7 +34,9 @@ void TextRenderer::SetColour(const Colour& colour) {
     m_isChanged = true;
 }
 
-Bounds TextRenderer::WorldBounds() const { return Bounds{glm::vec3(-m_size, 0) * 0.6f, glm::vec3(m_size, 0) * 0.6f}.Moved(Object().WorldMatrix()); }
+Bounds TextRenderer::WorldBounds() const {
+    return Bounds{glm::vec3(-m_size, 0) * 0.6f, glm::vec3(m_size, 0) * 0.6f}.Moved(Object().WorldMatrix());
+}
 
 void TextRenderer::Build() {
     static const Font s_usual;
@@ -66,7 +68,8 @@ void TextRenderer::Build() {
         for (const TextLayout::Glyph& glyph : layout->Glyphs()) {
             const GlyphPicture& drawn = GetDrawing().GetText().Get(glyph.font, glyph.number, 1, outline, PictureUse::InPerspective);
             const glm::vec2 low = glyph.pen + shift + drawn.offset;
-            add({low, low + glm::vec2(drawn.picture.whole)}, drawn.picture, colour.value_or(glyph.colour.value_or(Colour{m_colour.r, m_colour.g, m_colour.b})));
+            add({low, low + glm::vec2(drawn.picture.whole)}, drawn.picture,
+                colour.value_or(glyph.colour.value_or(Colour{m_colour.r, m_colour.g, m_colour.b})));
         }
     };
     m_shape.Clear();

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/base/log.h"
 #include "engine/base/geometry.h"
+#include "engine/base/log.h"
 #include "engine/base/rotation.h"
 #include "engine/data/members.h"
 #include "engine/data/type_registry.h"
