@@ -7,12 +7,17 @@
 #include "engine/base/random.h"
 #include "game/account/game_account_service.h"
 #include "game/board/board_info.h"
+#include "game/config/gm_config.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/social/game_social_service.h"
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/records/data_store_manager.h"
+#include "services/backend/game_manager_service.h"
+#include "services/backend/transport/curl_transport.h"
+#include "services/backend/transport/http_request_provider.h"
+#include "services/settings/connectivity_service.h"
 
 // What a save takes of the frame in which it happens: under 5 ms. The account is that of a player who has been everywhere.
 
@@ -53,9 +58,15 @@ struct Device {
     foundation::EncryptedFileSystem encrypted{files, "a pass phrase", clock};
     foundation::DataStoreManager dataStores{files, encrypted};
     engine::Preferences preferences{folder + "/preferences.json"};
-    inventory::GMInventoryService inventory;
-    backend::GMPlayerStateService gmPlayerState{dataStores, time};
-    GamePlayerStateService playerState{gmPlayerState, inventory, preferences};
+    config::GMConfig config{foundation::StoreVendor::GooglePlay, "1.0"};
+    config::ZendrySessionAuthFactory authFactory;
+    backend::CurlTransport transport;
+    backend::EngineHttpRequestProvider requests{transport, clock};
+    settings::DeviceReachability reachability{clock};
+    settings::ConnectivityService connectivity{reachability, clock, files, encrypted};
+    backend::GameManagerService gm{{config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores}};
+    inventory::GMInventoryService& inventory = gm.InventoryService();
+    GamePlayerStateService playerState{gm.PlayerStateService(), inventory, preferences};
     NoBoards boards;
     NoNetwork network;
     NoStore store;

@@ -30,7 +30,7 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.prerequisitePackageProviderService = app.GetService<conditions::PrerequisitePackageProviderService>();
     s.localisationService = app.GetService<presentation::GameLocalisationService>();
     s.flowSpyRepeater = app.GetService<presentation::FlowSpyRepeater>();
-    s.timeProvider = app.GetService<settings::TimeService>();
+    s.timeProvider = foundation::ServiceManager::Get<settings::TimeService>();
     s.gameContentService = app.GetService<content::GameContentService>();
     s.gameSocialService = app.GetService<social::GameSocialService>();
     s.experimentsService = app.GetService<experiments::GameExperimentsService>();

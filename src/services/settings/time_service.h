@@ -1,9 +1,20 @@
 #pragma once
 
+#include <atomic>
+#include <cstdint>
 #include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
 
-#include "kit/framework/services/service.h"
+#include "engine/base/listeners.h"
+#include "engine/base/task.h"
+#include "kit/foundation/service_manager.h"
 #include "kit/framework/time/time_provider.h"
+
+namespace backend {
+class IHttpRequestProvider;
+}
 
 namespace engine {
 class IDeviceClock;
@@ -11,33 +22,104 @@ class IDeviceClock;
 
 namespace foundation {
 class DataStoreManager;
-}
+class IFileSystem;
+}  // namespace foundation
 
 namespace settings {
 
+class IConnectivityService;
+class IDeviceUptimeProvider;
 class TimeDataStore;
 
 enum class TimeType { None, Local, Remote };
 
-// The game's clock: a moment once agreed on, and the time that the device has been running since. So setting the device's
-// clock moves nothing; only after a restart of the device it has to be believed, until the backend tells the time.
-class TimeService : public framework::IService, public framework::ITimeProvider, public framework::IAppFocusSubscriber {
+// For testers: shifts the game's clock and makes it run faster. All in seconds.
+class TimeOffsetHandler {
 public:
-    TimeService(foundation::DataStoreManager& dataStoreManager, const engine::IDeviceClock& device);
+    static constexpr const char* k_saveModeNone = "None";
+    static constexpr const char* k_saveModeDatastore = "Datastore";
 
-    engine::DateTime UtcNow() const override;
-    settings::TimeType TimeType() const;
-    void SetSyncTime(engine::DateTime time, settings::TimeType type);
+    explicit TimeOffsetHandler(TimeDataStore& data);
 
-    void AppLostFocus() override;
-    void AppGainedFocus() override {}
+    std::atomic<std::int64_t> UptimeDebugOffset = 0;
+    std::atomic<std::int64_t> TimeMultiplierOffset = 0;  // what the factor has added so far
+    int TimeMultiplierFactor = 0;                        // extra seconds for each real one
+
+    // Whether they hold in the next run too.
+    void SetSaveMode(std::string_view mode);
+    std::string GetSaveMode() const;
 
 private:
-    std::int64_t CurrentUptime() const;
+    friend class TimeService;
 
-    foundation::DataStoreManager& m_dataStoreManager;
-    const engine::IDeviceClock& m_device;
+    void Update(float dt);
+    void Save();
+
+    TimeDataStore& m_data;
+    float m_partialSeconds = 0;
+};
+
+// What the time service is made with. All of it outlives the service.
+struct TimeServiceSetup {
+    IConnectivityService& connectivity;
+    backend::IHttpRequestProvider& requestProvider;
+    std::string gameCode;
+    std::string baseDomain;
+    foundation::IFileSystem& fileSystem;
+    foundation::IFileSystem& encryptedFileSystem;
+    const engine::IDeviceClock& clock;
+    const IDeviceUptimeProvider& uptime;
+    engine::Listeners<bool>& focusChanged;
+};
+
+// The game's clock: a moment once agreed on, and the time that the device has been running since. So setting the device's
+// clock moves nothing; only after a restart of the device it has to be believed, until the backend tells the time.
+class TimeService : public foundation::IService, public framework::ITimeProvider, public engine::Living {
+public:
+    explicit TimeService(TimeServiceSetup setup);
+    ~TimeService() override;
+
+    // Asks the backend, for five seconds at the most. Until it has answered it is asked again whenever focus or network return.
+    engine::Task<> CompleteInitialisation();
+
+    // From any thread.
+    engine::DateTime UtcNow() const override;
+
+    // It is that time now.
+    void SetSyncTime(engine::DateTime time, settings::TimeType type);
+    settings::TimeType TimeType() const;
+    engine::DateTime TimeAtLastSync() const;
+    std::int64_t UptimeAtLastSync() const;
+    std::int64_t CurrentUptime() const;
+    std::int64_t CurrentUptimeWithoutDebugOffsets() const;
+    std::string HttpDomain() const;
+    TimeOffsetHandler& OffsetHandler() { return m_offsetHandler; }
+
+    static std::uint64_t ToEpochSeconds(engine::DateTime date) { return ToEpochMilliseconds(date) / 1000; }
+    static std::uint64_t ToEpochMilliseconds(engine::DateTime date);
+    static engine::DateTime EpochSecondsToDateTime(std::uint64_t seconds);
+    static engine::DateTime EpochMillisecondsToDateTime(std::uint64_t milliseconds);
+
+    void HandleUpdate(float dt) override;
+
+private:
+    engine::Task<> CheckRemoteTime();
+    engine::Task<std::optional<engine::DateTime>> GetRemoteTimeAsync();
+    // With the lock held.
+    void Anchor(engine::DateTime time, settings::TimeType type) const;
+    void Commit();
+    void OnFocusChanged(bool hasFocus);
+    void OnChanceToSync(bool isThere);
+
+    const TimeServiceSetup m_setup;
+    const std::unique_ptr<foundation::DataStoreManager> m_dataStoreManager;
     const std::shared_ptr<TimeDataStore> m_data;
+    TimeOffsetHandler m_offsetHandler;
+    bool m_isAsking = false;
+
+    mutable std::mutex m_lock;                       // for the anchor, which a reader may have to set anew
+    mutable bool m_isBeforeAnchor = false;           // the uptime has gone back, and the device's clock stands in
+    mutable std::atomic<bool> m_mustCommit = false;  // left to the main thread
 };
 
 }  // namespace settings

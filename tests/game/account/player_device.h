@@ -20,6 +20,7 @@
 #include "kit/foundation/texts/device_locale_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/entities/entity_library.h"
+#include "services/backend/backend_client.h"
 #include "services/settings/time_service.h"
 #include "temp_folder.h"
 
@@ -109,16 +110,15 @@ struct GameRun {
 
     PlayerDevice& device;
     foundation::BrisaFSPersistentData files{device.engine.GetFolders(), "test", device.clock};
-    foundation::StagedFileSystem accountFiles{device.folder.Path() + "/account"};
-    foundation::EncryptedFileSystem encryptedAccountFiles{accountFiles, "test", device.clock};
-    foundation::DataStoreManager accountStores{accountFiles, encryptedAccountFiles};
-    foundation::DataStoreManager dataStores{files.Unencrypted(), files.Encrypted()};
-    settings::TimeService time{dataStores, device.clock};
+    NoNetwork network;
+    BackendClient client{device.folder.Path(), device.clock, network, network};
+    foundation::StagedFileSystem& accountFiles = client.accountFiles;
+    settings::TimeService& time = client.time;
     foundation::EngineResourceLoader resources{device.engine.GetAssets()};
     engine::Random random{1};
     engine::Preferences preferences{device.folder.Path() + "/preferences.json"};
-    inventory::GMInventoryService gmInventory;
-    backend::GMPlayerStateService gmPlayerState{accountStores, time};
+    inventory::GMInventoryService& gmInventory = client.gm.InventoryService();
+    backend::GMPlayerStateService& gmPlayerState = client.gm.PlayerStateService();
     account::GamePlayerStateService playerState{gmPlayerState, gmInventory, preferences};
     FakeBoards boards;
     social::PlayerNameProviderService names{resources, random};

@@ -21,9 +21,15 @@ public:
     std::vector<std::optional<int>> coins;
 
     backend::LocalStateResult LoadLocal(backend::PlayerState&) override { return backend::LocalStateResult::Missing; }
-    void SaveLocal(const backend::PlayerState&) override {}
+    void SaveLocal(backend::PlayerState&) override {}
+    void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
+    engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
+    engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
+    std::string GetLocalETag() override { return {}; }
+    std::string GetRemoteETag() const override { return {}; }
+    void SetLocalETag(std::string) override {}
     void Reset() override {}
-    engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<const backend::PlayerState> state) override {
+    engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<backend::PlayerState> state) override {
         co_await engine::NextFrame();
         if (std::exchange(isBroken, false)) throw engine::Error("The backend breaks");
         GameAccountData& data = *dynamic_cast<const GamePlayerState&>(*state).AccountData;

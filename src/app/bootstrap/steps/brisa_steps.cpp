@@ -2,7 +2,10 @@
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/bootstrap/steps/steps.h"
 #include "engine/app/folders.h"
+#include "engine/input/input.h"
+#include "game/config/gm_config.h"
 #include "game/inventory/game_iap_service.h"
+#include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/pass_phrase.h"
 #include "kit/foundation/files/resource_loader.h"
@@ -10,8 +13,14 @@
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
 #include "services/analytics/achievements_service.h"
-#include "services/backend/player_state_service.h"
+#include "services/backend/core/base_url.h"
+#include "services/backend/game_manager_service.h"
+#include "services/backend/player_data/player_state_service.h"
+#include "services/backend/transport/curl_transport.h"
+#include "services/backend/transport/http_request_provider.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "services/settings/connectivity_service.h"
+#include "services/settings/device_uptime.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -23,14 +32,59 @@ static void CreateHapticFeedbackService(Composition& c) {
                                               settings->BufferLimit);
 }
 
+// Later steps find the way out by its interfaces.
+static void SetupNetwork(Composition& c) {
+    const OutsideWorld& outside = c.Outside();
+    backend::GmBaseUrl::SetupGmUrlRewrites(c.Engine().GetAssets());
+    auto& transport = c.Provide<backend::IHttpTransport>(outside.httpTransport ? *outside.httpTransport : c.Keep<backend::CurlTransport>());
+    c.Provide<backend::IHttpRequestProvider>(c.Keep<backend::EngineHttpRequestProvider>(transport, c.Engine().Clock()));
+    c.Provide<settings::IReachability>(outside.reachability ? *outside.reachability
+                                                            : c.Keep<settings::DeviceReachability>(c.Engine().Clock()));
+}
+
+static foundation::DataStoreManager& CreateSavedGames(Composition& c) {
+    auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
+    return c.Keep<foundation::DataStoreManager>(
+        files, c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock()));
+}
+
 static void SetupGameManagerService(Composition& c) {
     engine::Engine& engine = c.Engine();
-    auto& time = c.Add<settings::TimeService>(c.Get<foundation::DataStoreManager>(), engine.Clock());
-    auto& accountFiles = c.Keep<foundation::StagedFileSystem>(engine.GetFolders().PersistentData());
-    auto& accountStores = c.Keep<foundation::DataStoreManager>(
-        accountFiles, c.Keep<foundation::EncryptedFileSystem>(accountFiles, foundation::BuildPassPhrase(), engine.Clock()));
-    c.Keep<backend::GMPlayerStateService>(accountStores, time);
-    c.Keep<inventory::GMInventoryService>();
+    const auto build = foundation::Build::Data(engine.GetAssets());
+    const std::string domain = backend::GmBaseUrl::Domain(engine.GetAssets(), build->GMEnvironment());
+    auto& files = c.Get<foundation::BrisaFSPersistentData>();
+    auto& requests = c.Get<backend::IHttpRequestProvider>();
+    auto& config = c.Keep<config::GMConfig>(build->StoreVendor(), build->ApplicationVersion());
+
+    auto& connectivity =
+        c.Keep<settings::ConnectivityService>(c.Get<settings::IReachability>(), engine.Clock(), files.Unencrypted(), files.Encrypted());
+    auto& time = c.Keep<settings::TimeService>(settings::TimeServiceSetup{
+        .connectivity = connectivity,
+        .requestProvider = requests,
+        .gameCode = config.GameCode(),
+        .baseDomain = domain,
+        .fileSystem = files.Unencrypted(),
+        .encryptedFileSystem = files.Encrypted(),
+        .clock = engine.Clock(),
+        .uptime = c.Keep<settings::DeviceUptimeProvider>(engine.Clock()),
+        .focusChanged = engine.GetInput().FocusChanged(),
+    });
+    auto& gm = c.AddCore<backend::GameManagerService>(backend::GameManagerSetup{
+        .config = config,
+        .connectivity = connectivity,
+        .time = time,
+        .clock = engine.Clock(),
+        .requestProvider = requests,
+        .sessionAuthFactory = c.Keep<config::ZendrySessionAuthFactory>(),
+        .baseDomain = domain,
+        .fileSystem = files.Unencrypted(),
+        .encryptedFileSystem = files.Encrypted(),
+        .savedGames = CreateSavedGames(c),
+    });
+    c.RegisterCore(connectivity);
+    c.RegisterCore(time);
+    c.Provide(gm.PlayerStateService());
+    c.Provide(gm.InventoryService());
 }
 
 static void CreateRemoteSettingsService(Composition& c) {
@@ -45,6 +99,7 @@ static void CreateAchievementsService(Composition& c) {
 }
 
 void CreateBrisaServices(Composition& c) {
+    SetupNetwork(c);
     CreateHapticFeedbackService(c);
     SetupGameManagerService(c);
     CreateRemoteSettingsService(c);

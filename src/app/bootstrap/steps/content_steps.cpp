@@ -10,6 +10,7 @@
 #include "game/inventory/retry_with_boost_settings.h"
 #include "services/content/game_content_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
+#include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -50,6 +51,7 @@ static void CreateSettingsProviders(Composition& c) {
 void CreateContentAndSettings(Composition& c) {
     CreateContentServices(c);
     CreateBoardInfoServices(c);
+    c.Add<settings::GameConnectivityService>(c.Get<settings::ConnectivityService>());
     CreateGraphicsQualityService(c);
     CreateSettingsProviders(c);
 }

@@ -20,7 +20,18 @@ std::string SaveRemoteResult::ToString() const {
                        engine::EnumName(StateResult), engine::EnumName(InventoryResult));
 }
 
-void GamePlayerState::Describe(engine::Fields& f) { f("AccountData", *AccountData); }
+GamePlayerState::GamePlayerState() : AccountData(std::make_shared<GameAccountData>()) {}
+
+void GamePlayerState::Describe(engine::Fields& f) {
+    PlayerState::Describe(f);
+    f("AccountData", *AccountData);
+}
+
+void GamePlayerState::Read(const engine::Value& json, engine::DataReader& reader) {
+    const engine::Value* account = json.Find("AccountData");
+    if (!account || !account->IsObject()) throw engine::DataError("The player state holds no account");
+    PlayerState::Read(json, reader);
+}
 
 GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     GamePlayerState state(std::make_shared<GameAccountData>());
@@ -34,7 +45,8 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
 
 void GamePlayerStateService::SaveAccountDataLocal(std::shared_ptr<GameAccountData> data) {
     m_localData = std::move(data);
-    m_gmPlayerStateService.SaveLocal(GamePlayerState(m_localData));
+    GamePlayerState state(m_localData);
+    m_gmPlayerStateService.SaveLocal(state);
 }
 
 engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_ptr<GameAccountData> stateData,
@@ -66,7 +78,7 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData
         co_return;
     }
     // Keeps the version that the backend has just answered with.
-    if (m_localData) m_gmPlayerStateService.SaveLocal(GamePlayerState(m_localData));
+    if (m_localData) SaveAccountDataLocal(m_localData);
     result.StateResult = RemoteOperationResultEnum::OK;
     co_await m_gmInventoryService.SaveInventory(inventoryData);
     result.InventoryResult = RemoteOperationResultEnum::OK;

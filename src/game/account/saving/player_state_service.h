@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/base/listeners.h"
-#include "services/backend/player_state_service.h"
+#include "services/backend/player_data/player_state_service.h"
 #include "services/inventory/gm_inventory_service.h"
 
 namespace engine {
@@ -29,11 +29,13 @@ struct SaveRemoteResult {
 // The player's saved game as it lies on the device and at the backend: the account and what else belongs to it.
 class GamePlayerState : public backend::PlayerState {
 public:
+    GamePlayerState();
     explicit GamePlayerState(std::shared_ptr<GameAccountData> accountData) : AccountData(std::move(accountData)) {}
 
     std::shared_ptr<GameAccountData> AccountData;
 
     void Describe(engine::Fields& f) override;
+    void Read(const engine::Value& json, engine::DataReader& reader) override;
 };
 
 // Carries accounts to the device and to the backend, and back.

@@ -19,6 +19,9 @@ struct Url {
 
     // None for a text that is no such address.
     static std::optional<Url> Parse(std::string_view text);
+
+    // Whether it names this very machine.
+    bool IsLoopback() const { return host == "127.0.0.1" || host == "localhost" || host == "[::1]"; }
 };
 
 // Leaves letters, digits and "-._~" as they are.

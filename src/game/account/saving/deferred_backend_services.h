@@ -1,0 +1,44 @@
+#pragma once
+
+#include "kit/framework/services/deferred_initialise_service.h"
+
+namespace backend {
+class GameManagerService;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace account {
+
+class GameAccountService;
+
+// Connects to the backend while the game goes on, and signals the backend::ResponseType.
+class DeferredGameManagerService : public framework::DeferredStepService {
+public:
+    DeferredGameManagerService(backend::GameManagerService& gmService, framework::SignalService& signals);
+
+    // When trying again later may help.
+    engine::Listeners<> OnlineConnectionFailedEvent;
+
+private:
+    engine::Task<> ConnectAsync();
+
+    backend::GameManagerService& m_gmService;
+    framework::SignalService& m_signals;
+};
+
+// Builds the backend's inventory after a connect. Remote saves wait for that.
+class DeferredGameManagerInventoryService : public framework::DeferredStepService {
+public:
+    DeferredGameManagerInventoryService(backend::GameManagerService& gmService, GameAccountService& accounts);
+
+private:
+    engine::Task<> InitialiseBrisaInventory();
+
+    backend::GameManagerService& m_gmService;
+    GameAccountService& m_accounts;
+};
+
+}  // namespace account

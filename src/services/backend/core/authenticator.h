@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/base/date_time.h"
+#include "engine/base/task.h"
+#include "services/backend/core/contracts.h"
+#include "services/backend/core/routes.h"
+#include "services/backend/core/session_auth.h"
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace backend {
+
+// One player's session: what its requests carry, and when it has to be renewed. The token lives only here, never on the device.
+class GMCAuthenticator : public engine::Living {
+public:
+    using ReAuthFunction = std::function<engine::Task<ResponseType>()>;
+
+    GMCAuthenticator(ReAuthFunction reAuth, const IGMConfigProvider& config, const ISessionAuthFactory& factory,
+                     const framework::ITimeProvider& time);
+
+    const std::string& SessionId() const { return m_newSessionAuth->SessionId; }
+    const std::string& SessionSecret() const { return m_newSessionAuth->SessionSecret; }
+    const std::string& SessionToken() const { return m_sessionAuth->SessionToken; }
+    void SetSession(std::string id, std::string secret);
+    void SetSessionToken(std::string token, engine::DateTime expiry);
+    engine::DateTime SessionExpiry() const { return m_sessionExpiry; }
+
+    // None for NoAuth.
+    std::shared_ptr<const IHttpMiddleware> MiddlewareFor(AuthType auth) const;
+
+    // The token runs out within half a minute, or there is none.
+    bool ShouldRefreshAuth() const;
+    engine::Task<> TriggerReauthIfNecessary(AuthType auth);
+    engine::Task<ResponseType> TriggerReAuth();
+
+private:
+    const ReAuthFunction m_reAuth;
+    const framework::ITimeProvider& m_time;
+    const std::shared_ptr<NewSessionMiddleware> m_newSessionAuth;
+    const std::shared_ptr<SessionAuthMiddleware> m_sessionAuth;
+    engine::DateTime m_sessionExpiry;
+};
+
+}  // namespace backend

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "services/backend/core/session_models.h"
+
+namespace engine {
+class Value;
+}
+
+namespace backend {
+
+struct ConsentsListModel;
+struct PlayerStateGetModel;
+
+// What the backend has answered last, one resource of each media type. In memory only.
+class DataStore {
+public:
+    bool OfflineMode = false;
+    std::string PlayerID;
+
+    std::optional<SessionModel> Session;
+    std::optional<LoginResponseModel> Login;
+    std::optional<PlayerModel> Player;
+    std::shared_ptr<ConsentsListModel> ConsentList;
+
+    std::shared_ptr<PlayerStateGetModel> PlayerState;
+    std::string PlayerStateEtag;             // without its quotes
+    std::uint64_t PlayerStateUpdatedAt = 0;  // Unix time
+
+    // Keeps the resource if its type is one of the above; the body is null when there was none. Throws a DataError when the
+    // resource doesn't fit its type.
+    void HandleResponse(std::string_view contentType, const engine::Value& body, const HttpHeaders& headers);
+
+private:
+    void HandlePlayerState(std::shared_ptr<PlayerStateGetModel> state, const HttpHeaders& headers);
+};
+
+// A date in either of the backend's forms, ISO 8601 or HTTP's, as Unix time.
+std::optional<std::uint64_t> ParseEpochSeconds(std::string_view date);
+
+}  // namespace backend

@@ -1,0 +1,118 @@
+#include "services/backend/core/service_base.h"
+
+#include <algorithm>
+
+#include "kit/foundation/debug.h"
+#include "services/backend/core/data_store.h"
+#include "services/backend/core/exceptions.h"
+
+namespace backend {
+
+namespace {
+
+constexpr const char* k_contentTypeKey = "content-type";
+
+const auto s_serviceDebug = foundation::DebugManager::GetDebug<ServiceBase>();
+
+bool IsBlankBody(std::string_view body) { return body.find_first_not_of(" \t\r\n") == body.npos; }
+
+void CheckContentType(const RouteDefinition& route, const HttpResponse& answer) {
+    const auto type = answer.Headers.Find(k_contentTypeKey);
+    if (!answer.Success() || !type || route.AcceptHeader.empty() || std::ranges::count(route.AcceptHeader, *type) > 0) return;
+    s_serviceDebug.ErrorFormat("Response for {} included Content-Type '{}' which was not included in the list of permissible content types",
+                               RouteName(route.Key), *type);
+}
+
+// The parser's message quotes the text too, so it is left out with a body that holds secrets.
+std::pair<std::string, std::string> ErrorAndBodyToLog(const std::exception& error, const std::string& body) {
+    std::string masked = MaskedBody(body);
+    return {masked == body ? error.what() : "***", std::move(masked)};
+}
+
+}  // namespace
+
+RouteDefinition::Builder ServiceBase::Route(RouteKeys key, MethodType method, const std::string& endpoint) const {
+    RouteDefinition::Builder builder(HttpDomain());
+    builder.WithRouteKey(key).WithMethod(method).WithEndpoint(endpoint);
+    return builder.WithAuth(AuthType::SessionAuth).WithAddAcceptAndContentTypeHeaders();
+}
+
+RouteDefinition ServiceBase::WithMediaTypes(const RouteDefinition& route) {
+    return RouteDefinition::Builder().WithRouteDefinition(route).WithAddAcceptAndContentTypeHeaders().Build();
+}
+
+engine::Task<HttpResponse> ServiceBase::Exchange(RouteDefinition route) {
+    try {
+        const HttpResponse answer = co_await m_dispatcher.PerformRoute(route);
+        CheckContentType(route, answer);
+        co_return answer;
+    } catch (const GMAPIException& error) {
+        s_serviceDebug.Error("Network Error Exception follows", engine::Error(std::string(error.what()) + ": " + error.InnerMessage));
+        co_return HttpResponse{.Body = error.InnerMessage};
+    } catch (const engine::Cancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        s_serviceDebug.Error("Failed to execute the request: other error", error);
+        co_return HttpResponse{.Body = error.what()};
+    }
+}
+
+engine::Task<ResponseLinks> ServiceBase::PerformManagedRoute(RouteKeys key, RouteCall call,
+                                                             std::function<void(const std::string&)> bodyHandler) {
+    RouteDefinition route;
+    try {
+        route = call.AppliedTo(Routes().At(key));
+    } catch (const GMMissingURLException& error) {
+        s_serviceDebug.Error("Missing URL Exception follows", error);
+        co_return BaseResponse::BuildErrorResponse<ResponseLinks>(0, error.what());
+    }
+    const HttpResponse answer = co_await Exchange(route);
+    if (!answer.Success()) co_return BaseResponse::BuildErrorResponse<ResponseLinks>(answer.ResultCode, answer.Body);
+
+    if (bodyHandler) bodyHandler(answer.Body);
+    const std::string type = answer.Headers.Find(k_contentTypeKey).value_or(route.AcceptHeader.empty() ? "" : route.AcceptHeader.front());
+    ResponseLinks response;
+    bool isRead = IsBlankBody(answer.Body);
+    if (isRead) m_dataStore.HandleResponse(type, nullptr, answer.Headers);
+    TryRead(answer, [&](const engine::Value& body) {
+        foundation::Json::Populate(body, response);
+        m_dataStore.HandleResponse(type, body, answer.Headers);
+        isRead = true;
+    });
+    // The caller would take what the store holds from an earlier answer for this one.
+    if (!isRead) co_return BaseResponse::BuildErrorResponse<ResponseLinks>(0, k_unreadable);
+    Complete(response, answer);
+    co_return response;
+}
+
+std::optional<std::string> ServiceBase::TrySerialise(const std::function<std::string()>& write) {
+    try {
+        return write();
+    } catch (const engine::DataError& error) {
+        s_serviceDebug.ErrorFormat("Data validation failed!Malformed data! Error: '{}'", error.what());
+        return std::nullopt;
+    }
+}
+
+bool ServiceBase::TryRead(const HttpResponse& answer, const std::function<void(const engine::Value&)>& read) {
+    try {
+        const engine::Value body = IsBlankBody(answer.Body) ? nullptr : engine::ParseJson(answer.Body);
+        if (!body.IsNull()) read(body);
+        return true;
+    } catch (const engine::SyntaxError& error) {
+        const auto [reason, body] = ErrorAndBodyToLog(error, answer.Body);
+        s_serviceDebug.ErrorFormat("Deserialisation failed! Malformed data! Error: '{}' - Data: {}", reason, body);
+    } catch (const engine::DataError& error) {
+        const auto [reason, body] = ErrorAndBodyToLog(error, answer.Body);
+        s_serviceDebug.ErrorFormat("Data validation failed!Malformed data! Error: '{}' - Data: {}", reason, body);
+    }
+    return false;
+}
+
+void ServiceBase::Complete(BaseResponse& response, const HttpResponse& answer) {
+    response.StatusCode = answer.ResultCode;
+    response.Headers = answer.Headers;
+    response.ResponseContentType = answer.Headers.Find(k_contentTypeKey).value_or("");
+}
+
+}  // namespace backend

@@ -1,0 +1,295 @@
+#include "services/backend/game_manager_service.h"
+
+#include "engine/app/device_clock.h"
+#include "engine/base/undo.h"
+#include "engine/base/waits.h"
+#include "kit/foundation/debug.h"
+#include "kit/foundation/records/data_store_manager.h"
+#include "services/backend/core/auth_data.h"
+#include "services/backend/core/player_services.h"
+#include "services/backend/core/player_session.h"
+#include "services/backend/player_data/consent_service.h"
+#include "services/backend/player_data/gettable_data.h"
+#include "services/backend/player_data/player_profile_service.h"
+#include "services/backend/player_data/player_state_service.h"
+#include "services/backend/social/social_service.h"
+#include "services/inventory/gm_inventory_service.h"
+#include "services/settings/connectivity_service.h"
+
+namespace backend {
+
+using engine::Task;
+
+namespace {
+
+const auto s_rootDebug = foundation::DebugManager::GetDebug<GameManagerService>();
+
+std::optional<std::string> UnlessEmpty(const std::string& text) { return text.empty() ? std::nullopt : std::optional(text); }
+
+ResponseType RenewalFailure(int status) {
+    if (status == 401) return ResponseType::SessionUnrecoverable;
+    return status == 410 ? ResponseType::OfflinePlayerDeleted : ResponseType::NetworkError;
+}
+
+}  // namespace
+
+GameManagerService::GameManagerService(GameManagerSetup setup)
+    : m_setup(std::move(setup)),
+      m_persistentDataStore(std::make_unique<foundation::DataStoreManager>(m_setup.fileSystem, m_setup.encryptedFileSystem)),
+      m_authData(std::make_unique<AuthDataStore>(*m_persistentDataStore)),
+      m_session(std::make_unique<PlayerSession>(m_setup, [this] { return FetchNewAccessToken(); })) {
+    m_secretService = std::make_unique<GmSecretService>(*this, Base());
+    m_consentUrlService = std::make_unique<GmConsentUrlService>(*this, Base());
+    m_playerService = std::make_unique<GMPlayerService>(Base());
+    m_inventoryService = std::make_unique<inventory::GMInventoryService>();
+    m_consentService = std::make_unique<GMConsentService>(Base(), *this, m_setup.time, *m_persistentDataStore);
+    m_playerStateService = std::make_unique<GMPlayerStateService>(Base(), *this, m_setup.time, m_setup.savedGames);
+    m_playerProfileService = std::make_unique<GMPlayerProfileService>(Base(), *this, m_setup.time, *m_persistentDataStore);
+    m_socialService = std::make_unique<GMSocialService>(*this);
+    m_playerDevicesService = std::make_unique<GMPlayerDevicesService>(Base(), *this, *m_authData, m_setup.clock);
+    m_setup.connectivity.OnConnectionStatusChanged.Add(this, &GameManagerService::OnConnectionStatusChanged);
+}
+
+GameManagerService::~GameManagerService() { MarkDead(); }  // tasks that still wait use the members
+
+ServiceBase& GameManagerService::Base() { return m_session->service; }
+
+std::string GameManagerService::Id() const { return m_authData->Get().playerId; }
+
+std::string GameManagerService::DeviceId() const { return m_authData->Get().deviceId; }
+
+std::string GameManagerService::HttpDomain() const { return m_session->service.HttpDomain(); }
+
+bool GameManagerService::IsOffline() const { return m_session->responses.OfflineMode; }
+
+void GameManagerService::EnterOfflineMode() { m_session->responses.OfflineMode = true; }
+
+bool GameManagerService::Authenticated() const {
+    const GMCAuthenticator& session = m_session->authenticator;
+    return !m_authData->Get().playerId.empty() && !session.SessionId().empty() && !session.SessionSecret().empty() &&
+           !session.SessionToken().empty();
+}
+
+bool GameManagerService::AuthenticatedAndOnline() const {
+    return m_setup.connectivity.ConnectionStatus() && !IsOffline() && Authenticated();
+}
+
+Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
+    ResponseType result = ResponseType::Offline;
+    if (!forceOfflineMode && m_setup.connectivity.ConnectionStatus()) result = co_await ConnectOnline();
+    if (result == ResponseType::Offline || result == ResponseType::OfflinePlayerDeleted) {
+        m_session->responses.PlayerID = Id();
+        EnterOfflineMode();
+    }
+    OnConnectResult(result);
+    co_return result;
+}
+
+Task<ResponseType> GameManagerService::ConnectOnline() {
+    // Two at once would make two players on a new device.
+    const auto held = co_await m_connecting.Take();
+    // A renewal under way may be the former player's.
+    while (m_isRenewing) co_await engine::NextFrame();
+
+    const AuthData stored = m_authData->Get();
+    GMCAuthenticator& session = m_session->authenticator;
+    session.SetSession(stored.sessionId, stored.sessionSecret);
+    const bool isFirstLaunch = stored.sessionId.empty() || stored.sessionSecret.empty() || stored.playerId.empty();
+    if (!isFirstLaunch) AddSessionRoute();
+    const ResponseType result = co_await (isFirstLaunch ? PerformFirstLaunch() : FetchNewAccessToken());
+    if (result != ResponseType::Success) co_return result == ResponseType::OfflinePlayerDeleted ? result : ResponseType::Offline;
+    if (session.SessionId().empty() || session.SessionSecret().empty()) {
+        s_rootDebug.Fatal(
+            "Player URL has not been saved locally, this is needed for API operation, state will be permanently disconnected");
+        co_return ResponseType::SessionUnrecoverable;
+    }
+
+    const std::optional<ResponseLinks> player = co_await ReadPlayer();
+    if (!player) co_return ResponseType::Offline;
+    m_session->AddInventoryRoute(*player);
+    std::vector<Task<>> tasks;
+    if (!FindHref(player->links, "social-networks").empty()) tasks.push_back(m_socialService->GetSocialLinks());
+    m_session->responses.OfflineMode = false;
+
+    // A login has carried the token already.
+    const std::string& token = m_playerDevicesService->RemoteNotificationsToken();
+    if (!isFirstLaunch && !token.empty()) m_playerDevicesService->PutDeviceNotificationToken(token);
+    tasks.push_back(Refresh());
+    co_await engine::WhenAll(tasks);
+    co_return ResponseType::Success;
+}
+
+Task<std::optional<ResponseLinks>> GameManagerService::ReadPlayer() {
+    const std::string playerId = Id();
+    std::optional<PlayerModel>& player = m_session->responses.Player;
+    player.reset();
+    const ResponseLinks answer = co_await m_playerService->GetPlayer();
+    if (answer.WasError || !player || !IsValidPlayerId(player->playerId)) {
+        s_rootDebug.Error("Connect Error: " + (answer.WasError ? answer.ErrorMessage : "the answer names no valid player"));
+        co_return std::nullopt;
+    }
+    if (playerId != Id()) co_return std::nullopt;
+
+    AuthData stored = m_authData->Get();
+    stored.playerId = m_session->responses.PlayerID = player->playerId;
+    m_authData->Set(stored);
+    AnnounceId(UserIdEventType::UserIdUpdated);
+    co_return answer;
+}
+
+Task<ResponseType> GameManagerService::PerformFirstLaunch() {
+    std::optional<LoginResponseModel>& login = m_session->responses.Login;
+    login.reset();
+    const ResponseLinks answer = co_await m_playerService->Login({.gameCode = m_setup.config.GameCode(),
+                                                                  .version = m_setup.config.ClientVersion(),
+                                                                  .platform = VendorToPlatformString(m_setup.config.Vendor()),
+                                                                  .deviceId = UnlessEmpty(DeviceId()),
+                                                                  .deviceSecret = UnlessEmpty(m_authData->Get().deviceSecret),
+                                                                  .deviceToken = m_playerDevicesService->RemoteNotificationsToken(),
+                                                                  .utcOffset = UtcOffsetText(m_setup.clock.UtcOffset())});
+    if (answer.WasError) s_rootDebug.ErrorFormat("{} - {}", answer.StatusCode, MaskedBody(answer.ErrorMessage));
+    if (answer.WasError || !login || !IsValidPlayerId(login->playerId)) co_return ResponseType::NetworkError;
+
+    AuthData stored = AuthData::FromLogin(*login, HttpDomain());
+    if (!login->Href.empty()) stored.playerUrl = login->Href;
+    m_session->AddPlayerRoute(login->Href);
+    m_session->authenticator.SetSession(login->sessionId, login->sessionSecret);
+    m_session->authenticator.SetSessionToken(login->sessionToken, login->sessionExpires);
+    m_authData->Set(stored);
+    AddSessionRoute();
+    AnnounceId(UserIdEventType::UserIdCreated);
+    co_return ResponseType::Success;
+}
+
+Task<ResponseType> GameManagerService::FetchNewAccessToken() {
+    // Whoever asks meanwhile goes on with the token in hand. The renewal's own request is among them when it is refused.
+    if (m_isRenewing) co_return ResponseType::Success;
+    m_isRenewing = true;
+    const engine::Undo done([this] { m_isRenewing = false; });
+
+    const std::string playerId = Id();
+    std::optional<SessionModel>& session = m_session->responses.Session;
+    session.reset();
+    const ResponseLinks answer = co_await m_playerService->PutNewSession();
+    if (answer.WasError) {
+        s_rootDebug.Error(MaskedBody(answer.ErrorMessage));
+        co_return RenewalFailure(answer.StatusCode);
+    }
+    // Half a session, or the former player's, must not replace the stored one: the device would never get in again.
+    if (!session || !session->IsComplete() || playerId != Id()) co_return ResponseType::NetworkError;
+
+    m_session->authenticator.SetSession(session->sessionId, session->sessionSecret);
+    m_session->authenticator.SetSessionToken(session->sessionToken, session->sessionExpires);
+    m_session->AddPlayerRoute(FindHref(answer.links, "player"));
+    AuthData stored = m_authData->Get();
+    stored.sessionId = session->sessionId;
+    stored.sessionSecret = session->sessionSecret;
+    m_authData->Set(stored);
+    co_return ResponseType::Success;
+}
+
+void GameManagerService::AddSessionRoute() {
+    Base().Routes().Add(RouteKeys::PutNewSession, MethodType::PUT, "/session/" + Id(), AuthType::NewSession, {SessionModel::k_contentType});
+}
+
+void GameManagerService::RegisterUserIdEventConsumer(IUserIdEventConsumer& consumer) {
+    if (m_userIdConsumers.Contains(&consumer)) return;
+    m_userIdConsumers.Add(&consumer);
+    if (!Id().empty()) consumer.OnUserIdChanged(Id(), UserIdEventType::UserIdAlreadySet);
+}
+
+void GameManagerService::AnnounceId(UserIdEventType eventType) {
+    const std::string playerId = Id();
+    OnIdChanged.RaiseEach("A listener to the player's id", playerId);
+    for (IUserIdEventConsumer* consumer : engine::List(m_userIdConsumers)) {
+        engine::Guarded(typeid(*consumer), [&] { consumer->OnUserIdChanged(playerId, eventType); });
+    }
+}
+
+std::unique_ptr<PlayerSession> GameManagerService::OpenSession(const LoginResponseModel& login) {
+    auto session = std::make_unique<PlayerSession>(m_setup, [] { return engine::CompletedTask(ResponseType::Success); });
+    session->authenticator.SetSession(login.sessionId, login.sessionSecret);
+    session->authenticator.SetSessionToken(login.sessionToken, login.sessionExpires);
+    session->responses.PlayerID = login.playerId;
+    return session;
+}
+
+Task<ResponseType> GameManagerService::AssumePlayer(AuthData player) {
+    // The former player's next secret is to be stored before it is put aside.
+    while (m_isRenewing) co_await engine::NextFrame();
+    GMCAuthenticator& session = m_session->authenticator;
+    const AuthData former = m_authData->Get();
+    const std::string formerToken = session.SessionToken();
+    const engine::DateTime formerExpiry = session.SessionExpiry();
+    const Routes formerRoutes = Base().Routes();
+    const bool wasOffline = IsOffline();
+
+    // No service sends anything while id and session don't belong together.
+    EnterOfflineMode();
+    m_authData->Set(player);
+    m_session->responses.PlayerID = player.playerId;
+    const ResponseType result = co_await Connect();
+    if (result == ResponseType::Success) co_return result;
+
+    m_authData->Set(former);
+    session.SetSession(former.sessionId, former.sessionSecret);
+    session.SetSessionToken(formerToken, formerExpiry);
+    Base().Routes() = formerRoutes;
+    m_session->responses.PlayerID = former.playerId;
+    m_session->responses.OfflineMode = wasOffline;
+    co_return result;
+}
+
+void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink) {
+    InvalidateAndRefresh();
+    m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
+    m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));
+    m_playerProfileService->SwitchPlayerWithRemoteState(relink.remotePlayerProfile.value_or(GetPlayerProfileResponse()));
+}
+
+void GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink) {
+    InvalidateAndRefresh();
+    m_playerStateService->UseLocalStateWithRemotePlayer(relink.localPlayerState);
+    m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
+    m_playerService->AssociatePlayer(Id(), relink.localAuth.playerId);
+}
+
+Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessionId, std::string sessionSecret) {
+    if (!IsValidPlayerId(playerId)) throw engine::Error("That is no player's id");
+    EnterOfflineMode();
+    m_authData->Set({.playerUrl = HttpDomain() + "/players/" + playerId,
+                     .playerId = playerId,
+                     .sessionId = sessionId,
+                     .sessionSecret = sessionSecret,
+                     .deviceId = DeviceId(),
+                     .deviceSecret = m_authData->Get().deviceSecret});
+    m_session->responses.PlayerID = playerId;
+    AnnounceId(UserIdEventType::UserIdSwitched);
+    m_secretService->Invalidate();
+    co_await Connect();
+    co_await m_consentService->SwitchPlayer();
+    m_playerStateService->SwitchPlayer();
+    m_playerProfileService->SwitchPlayer();
+}
+
+void GameManagerService::Reset() {
+    m_authData->Delete();
+    m_secretService->Invalidate();
+    m_consentService->Reset();
+    m_playerStateService->Reset();
+    m_playerProfileService->Reset();
+    m_session->responses.PlayerID.clear();
+}
+
+Task<> GameManagerService::Refresh() { return engine::WhenAll(m_secretService->Refresh(), m_consentUrlService->Refresh()); }
+
+Task<> GameManagerService::InvalidateAndRefresh() {
+    m_secretService->Invalidate();
+    return Refresh();
+}
+
+void GameManagerService::OnConnectionStatusChanged(bool hasConnectivity) {
+    if (hasConnectivity) Refresh();
+}
+
+}  // namespace backend

@@ -1,0 +1,155 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "engine/base/waits.h"
+#include "kit/foundation/service_manager.h"
+#include "services/backend/core/contracts.h"
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace foundation {
+class DataStoreManager;
+class IFileSystem;
+}  // namespace foundation
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace inventory {
+class GMInventoryService;
+}
+
+namespace settings {
+class IConnectivityService;
+}
+
+namespace backend {
+
+struct AuthData;
+class AuthDataStore;
+struct GetRelinkingPlayersResult;
+class GMConsentService;
+class GmConsentUrlService;
+class GMPlayerDevicesService;
+class GMPlayerProfileService;
+class GMPlayerService;
+class GMPlayerStateService;
+class GmSecretService;
+class GMSocialService;
+class IHttpRequestProvider;
+class ISessionAuthFactory;
+struct LoginResponseModel;
+class PlayerSession;
+class ResponseLinks;
+class ServiceBase;
+
+// What the backend client is made with. All of it outlives the client.
+struct GameManagerSetup {
+    const IGMConfigProvider& config;
+    settings::IConnectivityService& connectivity;
+    const framework::ITimeProvider& time;
+    const engine::IDeviceClock& clock;
+    IHttpRequestProvider& requestProvider;
+    const ISessionAuthFactory& sessionAuthFactory;
+    std::string baseDomain;
+    foundation::IFileSystem& fileSystem;
+    foundation::IFileSystem& encryptedFileSystem;
+    foundation::DataStoreManager& savedGames;  // for the player state, which must survive a power cut
+};
+
+// The backend client: this device's player and session, and one service for each area of the backend. No operation fails
+// because of the backend; its result says what happened.
+class GameManagerService : public foundation::IService, public IContentEngineGmSdk, public IUserIdEventGenerator, public engine::Living {
+public:
+    explicit GameManagerService(GameManagerSetup setup);
+    ~GameManagerService() override;
+
+    // Logs a new device in or renews the stored session, and reads the player. Whatever else happens leaves the client offline,
+    // with the player that the device knows.
+    engine::Task<ResponseType> Connect(bool forceOfflineMode = false);
+    void EnterOfflineMode();
+    engine::Listeners<ResponseType> OnConnectResult;
+
+    std::string Id() const override;
+    std::string DeviceId() const;
+    bool IsOffline() const override;
+    bool Authenticated() const override;
+    bool AuthenticatedAndOnline() const override;
+    std::string HttpDomain() const;
+    const IGMConfigProvider& GetConfigProvider() const override { return m_setup.config; }
+
+    engine::Listeners<const std::string&> OnIdChanged;
+    void RegisterUserIdEventConsumer(IUserIdEventConsumer& consumer) override;
+    void UnregisterUserIdEventConsumer(IUserIdEventConsumer& consumer) override { m_userIdConsumers.Remove(&consumer); }
+
+    GMPlayerService& PlayerService() { return *m_playerService; }
+    GMPlayerDevicesService& PlayerDevicesService() { return *m_playerDevicesService; }
+    GMPlayerStateService& PlayerStateService() { return *m_playerStateService; }
+    GMPlayerProfileService& PlayerProfileService() { return *m_playerProfileService; }
+    GMConsentService& ConsentService() { return *m_consentService; }
+    GmSecretService& SecretService() { return *m_secretService; }
+    GmConsentUrlService& ConsentUrlService() { return *m_consentUrlService; }
+    GMSocialService& SocialService() { return *m_socialService; }
+    inventory::GMInventoryService& InventoryService() { return *m_inventoryService; }
+
+    // For the services of the areas.
+    PlayerSession& Session() { return *m_session; }
+    ServiceBase& Base();
+    AuthDataStore& Credentials() { return *m_authData; }
+    foundation::DataStoreManager& PersistentDataStore() { return *m_persistentDataStore; }
+
+    // A session beside this device's own, to act as the player who has just logged in. It is never renewed.
+    std::unique_ptr<PlayerSession> OpenSession(const LoginResponseModel& login);
+    // The device becomes another player. Unless the connect succeeds, it is in every respect the one that it was.
+    engine::Task<ResponseType> AssumePlayer(AuthData player);
+    // After that: the services take over the other player's data, or give that player their own.
+    void SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink);
+    void SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
+    // The device becomes another player and forgets the data that it holds.
+    engine::Task<> SwitchPlayer(std::string playerId, std::string sessionId, std::string sessionSecret);
+    // As on a new device. The caller connects again.
+    void Reset();
+
+    // Fetches the player's secret and the consent page's address, where they are missing.
+    engine::Task<> Refresh();
+    engine::Task<> InvalidateAndRefresh();
+
+    void HandleUpdate(float) override {}
+
+private:
+    engine::Task<ResponseType> ConnectOnline();
+    engine::Task<std::optional<ResponseLinks>> ReadPlayer();
+    engine::Task<ResponseType> PerformFirstLaunch();
+    engine::Task<ResponseType> FetchNewAccessToken();
+    void AddSessionRoute();
+    void AnnounceId(UserIdEventType eventType);
+    void OnConnectionStatusChanged(bool hasConnectivity);
+
+    const GameManagerSetup m_setup;
+    const std::unique_ptr<foundation::DataStoreManager> m_persistentDataStore;
+    const std::unique_ptr<AuthDataStore> m_authData;
+    const std::unique_ptr<PlayerSession> m_session;
+    engine::List<IUserIdEventConsumer*> m_userIdConsumers;
+    engine::TaskLock m_connecting;
+    bool m_isRenewing = false;
+
+    std::unique_ptr<GmSecretService> m_secretService;
+    std::unique_ptr<GmConsentUrlService> m_consentUrlService;
+    std::unique_ptr<GMPlayerService> m_playerService;
+    std::unique_ptr<inventory::GMInventoryService> m_inventoryService;
+    std::unique_ptr<GMConsentService> m_consentService;
+    std::unique_ptr<GMPlayerStateService> m_playerStateService;
+    std::unique_ptr<GMPlayerProfileService> m_playerProfileService;
+    std::unique_ptr<GMSocialService> m_socialService;
+    std::unique_ptr<GMPlayerDevicesService> m_playerDevicesService;
+};
+
+}  // namespace backend

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/listeners.h"
+#include "services/backend/player_data/consent_models.h"
+
+namespace foundation {
+class IDataStoreManager;
+}
+
+namespace backend {
+
+// The player's answers on this device. Every change is written at once; a category that isn't there is never changed.
+class ConsentDataStore {
+public:
+    explicit ConsentDataStore(foundation::IDataStoreManager& dataStoreManager);
+
+    // The first time it begins with the backend's answers, and there is nothing to merge. Later it only compares.
+    ConsentMergeOperation Initialise(const std::vector<ConsentListItem>& remote, bool isOffline);
+    engine::Listeners<> OnMerged;
+
+    ConsentTypeDataStoreResponse Load(std::string_view category) const;
+    // The time goes to all categories; whether the others are owed stays as it is.
+    void Save(std::string_view category, ConsentType type, std::uint64_t time, bool isOwed);
+    // The backend has this answer now. One that the player has changed since stays owed.
+    void MarkSent(std::string_view category, ConsentType type);
+    void SaveVersion(std::string_view category, std::string version);
+    void MergeRemoteToLocal(const ConsentMergeOperation& operation, bool isOffline, std::string_view category);
+    void Delete();
+
+private:
+    class Record;
+
+    template <class Call>
+    void Change(std::string_view category, Call change);
+
+    foundation::IDataStoreManager& m_dataStoreManager;
+    std::shared_ptr<Record> m_record;
+};
+
+}  // namespace backend

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "services/backend/player_data/player_state.h"
+
+namespace foundation {
+class DataStoreManager;
+}
+
+namespace backend {
+
+class DataStore;
+
+struct PlayerStateData {
+    bool SavedWhileOffline = false;  // may hold something that the backend doesn't
+    std::string Data;                // the document's JSON
+    std::string Etag;                // of the backend's version that it follows
+    std::uint64_t UpdatedAt = 0;     // Unix time
+
+    void Describe(engine::Fields& f);
+};
+
+enum class LocalStateResult {
+    Missing,  // nothing was ever saved on this device
+    Loaded,
+    // The next save keeps the file of these two under another name.
+    LoadedInPart,  // what doesn't fit has its first value
+    Unreadable,    // there is something, but no game
+};
+
+// The device's copy of the player state. Its file is read when it is first needed and by Load; every change is written at once.
+class PlayerStateDataStore {
+public:
+    explicit PlayerStateDataStore(foundation::DataStoreManager& dataStoreManager) : m_dataStoreManager(dataStoreManager) {}
+
+    LocalStateResult Load(PlayerState& state);
+    // Empty when there is none.
+    const PlayerStateData& Get();
+    bool Exists() { return !Get().Data.empty(); }
+    // Null when there is none that can be read.
+    engine::Value GetData();
+
+    // Without a tag the copy keeps the one that it has.
+    void Save(PlayerStateData data);
+    // These change only a copy that exists.
+    void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }
+    void SetETag(std::string tag) { Change(&PlayerStateData::Etag, std::move(tag)); }
+    void SetUpdatedAt(std::uint64_t time) { Change(&PlayerStateData::UpdatedAt, time); }
+    void Delete();
+
+    // Compares the copy with what the backend has just answered. Changes nothing.
+    PlayerStateMergeOperation Merge(PlayerStateFactory create, const DataStore& remote);
+
+private:
+    class Record;
+
+    template <class T>
+    void Change(T PlayerStateData::* member, T value) {
+        if (!Exists() || Get().*member == value) return;
+        PlayerStateData changed = Get();
+        changed.*member = std::move(value);
+        Write(std::move(changed));
+    }
+    void Write(PlayerStateData data);
+    Record& GetRecord();
+
+    foundation::DataStoreManager& m_dataStoreManager;
+    std::shared_ptr<Record> m_record;
+};
+
+}  // namespace backend

@@ -1,0 +1,276 @@
+#include "services/backend/player_data/player_state_service.h"
+
+#include "engine/data/fields.h"
+#include "kit/foundation/debug.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/backend/core/data_store.h"
+#include "services/backend/core/service_base.h"
+
+namespace backend {
+
+using engine::Task;
+using engine::Value;
+
+namespace {
+
+const auto s_stateDebug = foundation::DebugManager::GetDebug<GMPlayerStateService>();
+
+struct PlayerStatePutModel {
+    Value data;
+
+    void Describe(engine::Fields& f) { f("data", data); }
+};
+
+std::string PlayerStatePath(const std::string& playerId) { return "/player-state/" + playerId; }
+
+}  // namespace
+
+GMPlayerStateService::GMPlayerStateService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
+                                           foundation::DataStoreManager& dataStoreManager)
+    : m_service(service), m_responses(service.DataStore()), m_online(online), m_time(time), m_store(dataStoreManager) {}
+
+std::uint64_t GMPlayerStateService::Now() const { return static_cast<std::uint64_t>(m_time.UtcNow().ToUnixSeconds()); }
+
+void GMPlayerStateService::RegisterDataProvider(IPlayerStateProvider& provider) {
+    m_providers.Set(provider.Name(), &provider);
+    if (m_isInitialised) provider.Initialise();
+}
+
+void GMPlayerStateService::PatchInternalData(PlayerState& state) {
+    for (const auto& [name, provider] : m_providers) state.internalData.Set(name, provider->GetStateData());
+}
+
+void GMPlayerStateService::LoadInternalData(const PlayerState& state) {
+    for (const auto& [name, provider] : m_providers) {
+        provider->Clear();
+        if (const Value* data = state.internalData.Find(name)) provider->LoadStateData(data->IsObject() ? *data : Value());
+    }
+}
+
+Task<std::shared_ptr<PlayerState>> GMPlayerStateService::Initialise(PlayerStateFactory create, PlayerStateLoadOptions options) {
+    for (const auto& [name, provider] : m_providers) provider->Initialise();
+    if (co_await InitialiseOld(create, options)) co_return nullptr;
+    const std::shared_ptr<PlayerState> state = m_store.Exists() ? GetLocalPlayerState(create) : create();
+    LoadInternalData(*state);
+    co_return state;
+}
+
+Task<bool> GMPlayerStateService::InitialiseOld(PlayerStateFactory create, PlayerStateLoadOptions options) {
+    if (m_isInitialised) co_return false;
+    bool isLeftToCaller = false;
+    if (!IsOffline(options.forceOffline)) {
+        const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
+        if (!remote.WasNon404Error()) {
+            Remember(remote);
+            isLeftToCaller = co_await Merge(create, options);
+        }
+    }
+    OnInit();
+    m_isInitialised = true;
+    co_return isLeftToCaller;
+}
+
+void GMPlayerStateService::Uninitialise() {
+    m_isInitialised = false;
+    m_responses.PlayerStateEtag.clear();
+    m_responses.PlayerState = nullptr;
+}
+
+LocalStateResult GMPlayerStateService::LoadLocal(PlayerState& state) {
+    const LocalStateResult result = m_store.Load(state);
+    OnLoad();
+    if (result == LocalStateResult::Loaded || result == LocalStateResult::LoadedInPart) LoadInternalData(state);
+    return result;
+}
+
+std::shared_ptr<PlayerState> GMPlayerStateService::GetLocalPlayerState(PlayerStateFactory create) {
+    if (!m_store.Exists()) return nullptr;
+    auto state = TryReadPlayerState(create, m_store.GetData());
+    if (!state) throw engine::DataError("The player state on this device can't be read");
+    return state;
+}
+
+void GMPlayerStateService::SaveLocal(PlayerState& state) {
+    PatchInternalData(state);
+    SaveStateToDataStore(state.Write(), true, Now());
+    OnSave();
+}
+
+void GMPlayerStateService::SaveStateToDataStore(const Value& state, bool isOffline, std::uint64_t time) {
+    m_store.Save({isOffline, engine::WriteJson(state), m_responses.PlayerStateEtag, time});
+    m_responses.PlayerStateEtag = m_store.Get().Etag;
+    m_responses.PlayerStateUpdatedAt = time;
+}
+
+// Early in a run only the device's copy knows it.
+std::string GMPlayerStateService::FollowedETag() { return GetRemoteETag().empty() ? GetLocalETag() : GetRemoteETag(); }
+
+Task<PutPlayerStateResult> GMPlayerStateService::SaveRemote(std::shared_ptr<PlayerState> state) {
+    PatchInternalData(*state);
+    if (IsOffline(false)) co_return PutPlayerStateResult::Failure;
+    const PutPlayerStateResult result = co_await PutRemote(state->Write(), FollowedETag());
+    if (result == PutPlayerStateResult::Succuss) OnSave();
+    co_return result;
+}
+
+Task<bool> GMPlayerStateService::SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails) {
+    const Value data = state->Write();
+    if (IsOffline(forceOffline)) {
+        SaveStateToDataStore(data, true, Now());
+    } else {
+        const bool isSent = co_await PutRemote(data, FollowedETag()) == PutPlayerStateResult::Succuss;
+        if (!isSent && !saveOfflineIfEtagFails) co_return false;
+        SaveStateToDataStore(data, !isSent, m_responses.PlayerStateUpdatedAt);
+    }
+    OnSave();
+    co_return true;
+}
+
+Task<PutPlayerStateResult> GMPlayerStateService::PutRemote(Value state, std::string tag) {
+    constexpr const char* k_type = PlayerStateGetModel::k_contentType;
+    m_service.Routes().Add(RouteKeys::PutPlayerState, MethodType::PUT, PlayerStatePath(m_online.Id()), AuthType::SessionAuth, {k_type});
+    HttpHeaders headers;
+    if (!tag.empty()) headers.Set("If-Match", engine::WriteJson(tag));
+
+    const ResponseLinks answer =
+        co_await m_service.PerformManagedRoute(RouteKeys::PutPlayerState, k_type, PlayerStatePutModel{state}, headers);
+    OnPut(answer.WasError);
+    if (!answer.WasError) co_return PutPlayerStateResult::Succuss;
+    if (answer.StatusCode == 412) co_return PutPlayerStateResult::Failure_Etag_Mismatch;
+    s_stateDebug.Error(answer.ErrorMessage);
+    co_return PutPlayerStateResult::Failure;
+}
+
+Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote(ServiceBase& asPlayer, std::string playerId) {
+    auto builder = asPlayer.Route(RouteKeys::GetPlayerState, MethodType::GET, PlayerStatePath(playerId));
+    builder.AddAcceptHeaders({PlayerStateGetModel::k_contentType}).WithOutboundContentType(PlayerStateGetModel::k_contentType);
+    const RouteDefinition route = builder.AddExpectedErrors({404}).Build();
+    const PlayerStateGetModel answer = co_await asPlayer.PerformManagedRoute<PlayerStateGetModel>(route);
+    OnGet(answer.WasError, route.ExpectsError(answer.StatusCode));
+
+    GetRemotePlayerStateResult result;
+    result.data = answer.data;
+    result.updatedAt = answer.last_modified;
+    result.etag = EntityTagOf(answer.Headers).value_or("");
+    result.wasError = answer.WasError;
+    result.statusCode = answer.StatusCode;
+    co_return result;
+}
+
+Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote() {
+    const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
+    if (!remote.WasNon404Error()) Remember(remote);
+    co_return remote;
+}
+
+// Whoever goes on to compare does so in the same step: a local save in between would take the backend's tag for its own.
+void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
+    m_responses.PlayerState = std::make_shared<PlayerStateGetModel>();
+    m_responses.PlayerState->data = remote.data;
+    m_responses.PlayerState->last_modified = remote.updatedAt;
+    m_responses.PlayerStateEtag = remote.etag;
+    m_responses.PlayerStateUpdatedAt = ParseEpochSeconds(remote.updatedAt).value_or(0);
+    if (remote.wasError) m_store.SetETag("");  // there is no version left to follow
+}
+
+Task<LoadedPlayerState> GMPlayerStateService::Load(PlayerStateFactory create, PlayerStateLoadOptions options) {
+    const LoadedPlayerState loaded = co_await LoadOld(create, options);
+    if (loaded.state) LoadInternalData(*loaded.state);
+    co_return loaded;
+}
+
+Task<LoadedPlayerState> GMPlayerStateService::LoadOld(PlayerStateFactory create, PlayerStateLoadOptions options) {
+    bool hasBackendAnswered = false;
+    if (!IsOffline(options.forceOffline)) {
+        const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
+        hasBackendAnswered = !remote.WasNon404Error();
+        if (hasBackendAnswered) Remember(remote);
+        if (hasBackendAnswered && m_store.Get().SavedWhileOffline) {
+            if (co_await Merge(create, options)) co_return LoadedPlayerState{nullptr, true};
+        } else if (TryReadPlayerState(create, remote.data)) {
+            PerformMergeToLocal();
+        }
+    }
+    OnLoad();
+    co_return LoadedPlayerState{GetLocalPlayerState(create), hasBackendAnswered};
+}
+
+Task<std::optional<std::string>> GMPlayerStateService::Load() {
+    const GetRemotePlayerStateResult remote = co_await GetRemote();
+    if (!remote.wasError) SetLocalETag(remote.etag);
+    OnLoad();
+    if (remote.IsNullData()) co_return std::nullopt;
+    co_return engine::WriteJson(remote.data);
+}
+
+Task<bool> GMPlayerStateService::Merge(PlayerStateFactory create, PlayerStateLoadOptions options) {
+    const PlayerStateMergeOperation operation = m_store.Merge(create, m_responses);
+    if (!operation.remoteData.IsNull() && !operation.remote) co_return false;
+
+    if (options.manualMerge && operation.askPlayer) {
+        // Until the player has chosen, the device goes on following its old version, so that no save of its own gets through.
+        m_responses.PlayerStateEtag = GetLocalETag();
+        options.manualMerge(operation);
+        co_return true;
+    }
+    co_await PerformMerge(operation);
+    co_return false;
+}
+
+Task<bool> GMPlayerStateService::PerformMerge(PlayerStateMergeOperation operation) {
+    if (operation.localOutdated) {
+        if (!operation.remote) co_return false;
+        MergeToLocal(operation.remoteData, operation.remoteEtag, operation.remoteTime);
+        LoadInternalData(*operation.remote);
+    }
+    if (operation.remoteOutdated) {
+        if (!operation.local) co_return false;
+        if (!operation.localOutdated) LoadInternalData(*operation.local);
+        const Value data = operation.localOutdated ? operation.remoteData : operation.local->Write();
+        if (co_await PutRemote(data, "") != PutPlayerStateResult::Succuss) co_return false;
+        SaveStateToDataStore(data, false, m_responses.PlayerStateUpdatedAt);
+    }
+    co_return true;
+}
+
+void GMPlayerStateService::PerformMergeToLocal() {
+    if (!m_responses.PlayerState || m_responses.PlayerState->data.IsNull()) return;
+    MergeToLocal(m_responses.PlayerState->data, m_responses.PlayerStateEtag, m_responses.PlayerStateUpdatedAt);
+}
+
+void GMPlayerStateService::MergeToLocal(const Value& data, std::string tag, std::uint64_t time) {
+    // The tag goes to the device in one write with the data, never before it.
+    m_responses.PlayerStateEtag = tag;
+    SaveStateToDataStore(data, false, time);
+    SetLocalETag(std::move(tag));
+    OnReplaced();
+}
+
+std::string GMPlayerStateService::GetRemoteETag() const { return m_responses.PlayerStateEtag; }
+
+void GMPlayerStateService::SetLocalETag(std::string tag) {
+    m_responses.PlayerStateEtag = tag;
+    m_store.SetETag(std::move(tag));
+}
+
+void GMPlayerStateService::SetLocalUpdatedAt(std::uint64_t time) {
+    m_responses.PlayerStateUpdatedAt = time;
+    m_store.SetUpdatedAt(time);
+}
+
+void GMPlayerStateService::Reset() {
+    Uninitialise();
+    m_store.Delete();
+}
+
+void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote) {
+    if (remote.IsNullData()) return Reset();
+    MergeToLocal(remote.data, remote.etag, ParseEpochSeconds(remote.updatedAt).value_or(0));
+}
+
+void GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState) {
+    SetLocalETag("");
+    PutRemote(std::move(localState), "");
+}
+
+}  // namespace backend

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/base/listeners.h"
+#include "engine/base/task.h"
+#include "services/backend/player_data/player_state_data_store.h"
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace backend {
+
+class ServiceBase;
+
+enum class PutPlayerStateResult { Succuss, Failure, Failure_Etag_Mismatch };
+
+struct PlayerStateLoadOptions {
+    // Gets a merge that the player should decide, to hand it to PerformMerge later. Without it the later copy wins.
+    std::function<void(PlayerStateMergeOperation)> manualMerge;
+    bool forceOffline = false;
+};
+
+struct LoadedPlayerState {
+    std::shared_ptr<PlayerState> state;  // none when there is none, or when the merge was left to the caller
+    bool hasBackendAnswered = false;     // otherwise nothing was compared
+};
+
+// Keeps the player state on this device, and a copy of it at the backend.
+class IGMPlayerStateService {
+public:
+    virtual ~IGMPlayerStateService() = default;
+
+    // The provider lives as long as the service. It replaces an earlier one of its name.
+    virtual void RegisterDataProvider(IPlayerStateProvider& provider) = 0;
+
+    virtual LocalStateResult LoadLocal(PlayerState& state) = 0;
+    // On the device when it returns. Both saves put the providers' parts into the document.
+    virtual void SaveLocal(PlayerState& state) = 0;
+    // Only over the version that this device follows. The device's copy is left as it is.
+    virtual engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) = 0;
+
+    // Brings the two copies together. The device's stays as it is when the backend doesn't answer.
+    virtual engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) = 0;
+    // False when the copy that is to stay didn't reach the other side.
+    virtual engine::Task<bool> PerformMerge(PlayerStateMergeOperation operation) = 0;
+    // Forgets the state on this device.
+    virtual void Reset() = 0;
+
+    virtual std::string GetLocalETag() = 0;
+    virtual std::string GetRemoteETag() const = 0;
+    virtual void SetLocalETag(std::string tag) = 0;
+
+    // The backend's copy has taken the place of the device's: what was loaded before is out of date.
+    engine::Listeners<> OnReplaced;
+};
+
+class GMPlayerStateService : public IGMPlayerStateService, public engine::Living {
+public:
+    GMPlayerStateService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
+                         foundation::DataStoreManager& dataStoreManager);
+
+    void RegisterDataProvider(IPlayerStateProvider& provider) override;
+
+    // The first merge of a run, and the state after it: an empty one where there is none, none when the merge is the caller's.
+    engine::Task<std::shared_ptr<PlayerState>> Initialise(PlayerStateFactory create, PlayerStateLoadOptions options);
+    // Only the merge; true when it was left to the caller.
+    engine::Task<bool> InitialiseOld(PlayerStateFactory create, PlayerStateLoadOptions options);
+    bool Initialised() const { return m_isInitialised; }
+    void Uninitialise();
+
+    LocalStateResult LoadLocal(PlayerState& state) override;
+    void SaveLocal(PlayerState& state) override;
+    engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) override;
+    // Both saves in one, without the providers. False when the state was stored nowhere.
+    engine::Task<bool> SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails);
+
+    engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) override;
+    // The same without the providers.
+    engine::Task<LoadedPlayerState> LoadOld(PlayerStateFactory create, PlayerStateLoadOptions options);
+    // The JSON of the backend's copy, whose version the device follows from now on.
+    engine::Task<std::optional<std::string>> Load();
+    engine::Task<bool> PerformMerge(PlayerStateMergeOperation operation) override;
+    // What the backend has answered last takes the place of the device's copy.
+    void PerformMergeToLocal();
+
+    engine::Task<GetRemotePlayerStateResult> GetRemote();
+    // Another player's, through a service base that has that player's session. Nothing of it stays here.
+    engine::Task<GetRemotePlayerStateResult> GetRemote(ServiceBase& asPlayer, std::string playerId);
+
+    engine::Value GetLocalData() { return m_store.GetData(); }
+    void SetLocalData(const engine::Value& data) { m_store.SetData(engine::WriteJson(data)); }
+    std::string GetLocalETag() override { return m_store.Get().Etag; }
+    std::string GetRemoteETag() const override;
+    void SetLocalETag(std::string tag) override;
+    std::uint64_t GetLocalUpdatedAt() { return m_store.Get().UpdatedAt; }
+    void SetLocalUpdatedAt(std::uint64_t time);
+
+    void Reset() override;
+    void SwitchPlayer() { Reset(); }
+    // The device has become another player, and takes over that player's state.
+    void SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote);
+    // The device has become another player, and gives that player its own state.
+    void UseLocalStateWithRemotePlayer(engine::Value localState);
+
+    engine::Listeners<> OnInit, OnSave, OnLoad;
+    engine::Listeners<bool, bool> OnGet;  // was it an error, and an expected one
+    engine::Listeners<bool> OnPut;        // was it an error
+
+private:
+    bool IsOffline(bool forceOffline) const { return forceOffline || !m_online.AuthenticatedAndOnline(); }
+    std::uint64_t Now() const;
+    std::string FollowedETag();
+
+    void PatchInternalData(PlayerState& state);
+    void LoadInternalData(const PlayerState& state);
+
+    void Remember(const GetRemotePlayerStateResult& remote);
+    engine::Task<bool> Merge(PlayerStateFactory create, PlayerStateLoadOptions options);
+    void MergeToLocal(const engine::Value& data, std::string tag, std::uint64_t time);
+    std::shared_ptr<PlayerState> GetLocalPlayerState(PlayerStateFactory create);
+    void SaveStateToDataStore(const engine::Value& state, bool isOffline, std::uint64_t time);
+    // Without a tag it replaces whatever the backend holds.
+    engine::Task<PutPlayerStateResult> PutRemote(engine::Value state, std::string tag);
+
+    ServiceBase& m_service;
+    DataStore& m_responses;
+    const IOnlineAuthenticator& m_online;
+    const framework::ITimeProvider& m_time;
+    PlayerStateDataStore m_store;
+    engine::OrderedMap<std::string, IPlayerStateProvider*> m_providers;
+    bool m_isInitialised = false;
+};
+
+}  // namespace backend

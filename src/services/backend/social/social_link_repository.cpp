@@ -1,0 +1,25 @@
+#include "services/backend/social/social_link_repository.h"
+
+#include <algorithm>
+
+#include "engine/data/fields.h"
+#include "services/backend/core/service_base.h"
+
+namespace backend {
+
+void SocialNetworkModel::Describe(engine::Fields& f) { f("name", name)("is-linked", isLinked); }
+
+void SocialLinksResponse::Describe(engine::Fields& f) { f("networks", networks); }
+
+engine::Task<> SocialLinkRepository::GetSocialLinks(std::string playerId) {
+    auto route = m_service.Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + playerId + "/social-links");
+    route.AddAcceptHeaders({SocialLinksResponse::k_contentType});
+    m_socialLinks = co_await m_service.PerformManagedRoute<SocialLinksResponse>(route.Build());
+}
+
+const SocialNetworkModel* SocialLinkRepository::Find(SocialNetwork network) const {
+    const auto found = std::ranges::find(m_socialLinks.networks, SocialNetworkToString(network), &SocialNetworkModel::name);
+    return found == m_socialLinks.networks.end() ? nullptr : &*found;
+}
+
+}  // namespace backend

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/task.h"
+#include "services/backend/core/responses.h"
+#include "services/backend/social/social_network.h"
+
+namespace backend {
+
+class ServiceBase;
+
+struct SocialNetworkModel {
+    std::string name;
+    bool isLinked = false;
+
+    void Describe(engine::Fields& f);
+};
+
+struct SocialLinksResponse : BaseResponse {
+    static constexpr const char* k_contentType = "application/vnd.quorvel.players.social-list.v2+json";
+
+    std::vector<SocialNetworkModel> networks;
+
+    void Describe(engine::Fields& f);
+};
+
+// The networks that the backend offers to the player, and which of them are linked. In memory only.
+class SocialLinkRepository : public engine::Living {
+public:
+    explicit SocialLinkRepository(ServiceBase& service) : m_service(service) {}
+
+    // When that fails, no network is offered.
+    engine::Task<> GetSocialLinks(std::string playerId);
+
+    bool IsSocialLinkAvailable(SocialNetwork network) const { return Find(network) != nullptr; }
+    bool IsSocialNetworkLinked(SocialNetwork network) const { return Find(network) && Find(network)->isLinked; }
+
+private:
+    const SocialNetworkModel* Find(SocialNetwork network) const;
+
+    ServiceBase& m_service;
+    SocialLinksResponse m_socialLinks;
+};
+
+}  // namespace backend

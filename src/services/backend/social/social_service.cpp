@@ -1,0 +1,97 @@
+#include "services/backend/social/social_service.h"
+
+#include "services/backend/core/player_session.h"
+#include "services/backend/game_manager_service.h"
+
+namespace backend {
+
+using engine::Task;
+
+namespace {
+
+const GmResponse k_offlineResponse{ResponseType::Offline, "Offline"};
+
+std::string SocialLinkUrl(const AuthData& player, SocialNetwork network) {
+    return player.playerUrl + "/social-link/" + SocialNetworkToString(network);
+}
+
+Task<ResponseLinks> DeleteSocialLink(ServiceBase& asPlayer, const AuthData& player, SocialNetwork network) {
+    asPlayer.Routes().AddFromUrl(RouteKeys::DeleteUnlinkSocial, MethodType::DELETE, SocialLinkUrl(player, network), AuthType::SessionAuth,
+                                 {});
+    return asPlayer.PerformManagedRoute(RouteKeys::DeleteUnlinkSocial);
+}
+
+}  // namespace
+
+GMSocialService::GMSocialService(GameManagerService& root) : m_root(root), m_links(root.Base()), m_relinkPlayersDataProvider(root) {}
+
+AuthDataStore& GMSocialService::Credentials() { return m_root.Credentials(); }
+
+Task<> GMSocialService::GetSocialLinks() { return m_links.GetSocialLinks(m_root.Id()); }
+
+Task<LoginResponseModel> GMSocialService::SocialLogin(const SocialAuth& auth, SocialNetwork network) {
+    auto route = m_root.Base().Route(RouteKeys::PostLoginAsSocialPlayer, MethodType::POST, "/players/login");
+    route.AddAcceptHeaders({LoginResponseModel::k_contentType}).WithOutboundContentType(LoginRequestModel::k_contentType);
+    route.WithBody(engine::WriteJson(SocialLoginModelFactory::Create(m_root.GetConfigProvider(), network, auth)));
+    return m_root.Base().PerformManagedRoute<LoginResponseModel>(route.Build());
+}
+
+Task<GetRelinkingPlayersResult> GMSocialService::GetRelinkingPlayers(SocialAuth auth, SocialNetwork network) {
+    if (!m_root.AuthenticatedAndOnline()) co_return GetRelinkingPlayersResult::Error(Credentials().Get(), k_offlineResponse.message);
+    const LoginResponseModel login = co_await SocialLogin(auth, network);
+    if (login.WasError) co_return GetRelinkingPlayersResult::Error(Credentials().Get(), login.ErrorMessage);
+    co_return co_await m_relinkPlayersDataProvider.GetRelinkResult(Credentials().Get(), login);
+}
+
+Task<GmResponse> GMSocialService::LinkSocial(SocialAuth auth, SocialNetwork network) {
+    if (!IsSocialLinkAvailable(network))
+        co_return GmResponse{ResponseType::NetworkError, "Network unavailable: " + SocialNetworkToString(network)};
+    if (!m_root.AuthenticatedAndOnline()) co_return k_offlineResponse;
+
+    auto route = m_root.Base().Route(RouteKeys::PutLinkOrUpdateSocialNetwork, MethodType::PUT, "");
+    route.WithUrl(SocialLinkUrl(Credentials().Get(), network)).WithBody(engine::WriteJson(SocialLinkModelFactory::Create(network, auth)));
+    route.AddAcceptHeaders({SocialLinkModelFactory::k_contentType}).WithOutboundContentType(SocialLinkModelFactory::k_contentType);
+    const ResponseLinks answer = co_await m_root.Base().PerformManagedRoute<ResponseLinks>(route.Build());
+    if (answer.WasError) {
+        co_return GmResponse{answer.StatusCode == 422 ? ResponseType::UnprocessableEntity : ResponseType::NetworkError,
+                             answer.ErrorMessage};
+    }
+    co_await GetSocialLinks();
+    co_return GmResponse();
+}
+
+Task<GmResponse> GMSocialService::UnlinkSocial(SocialNetwork network) {
+    if (!m_root.AuthenticatedAndOnline()) co_return k_offlineResponse;
+    const ResponseLinks answer = co_await DeleteSocialLink(m_root.Base(), Credentials().Get(), network);
+    if (answer.WasError) co_return GmResponse{ResponseType::NetworkError, answer.ErrorMessage};
+    co_await GetSocialLinks();
+    co_return GmResponse();
+}
+
+Task<ResponseType> GMSocialService::AssumeOtherPlayer(const GetRelinkingPlayersResult& relink) {
+    // A check that failed has no player to become: the device would lose its own and log in as a new one.
+    if (!relink.playerChanging) return engine::CompletedTask(ResponseType::ClientError);
+    return m_root.AssumePlayer(AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()));
+}
+
+Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink) {
+    const ResponseType result = co_await AssumeOtherPlayer(relink);
+    if (result == ResponseType::Success) m_root.SwitchPlayerServiceStatesWithRemote(relink);
+    co_return result;
+}
+
+Task<ResponseType> GMSocialService::SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink) {
+    const ResponseType result = co_await AssumeOtherPlayer(relink);
+    if (result == ResponseType::Success) m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink);
+    co_return result;
+}
+
+Task<GmResponse> GMSocialService::SwitchPlayerWithLocalState(GetRelinkingPlayersResult relink, SocialAuth auth, SocialNetwork network) {
+    const std::unique_ptr<PlayerSession> other = m_root.OpenSession(relink.remoteAuth);
+    // Either may have no such link. Only the last step tells how it went.
+    co_await DeleteSocialLink(other->service, AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()), network);
+    co_await DeleteSocialLink(m_root.Base(), relink.localAuth, network);
+    co_return co_await LinkSocial(auth, network);
+}
+
+}  // namespace backend
