@@ -5,35 +5,74 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/match_game_rewards.h"
+#include "game/analytics/notification_settings_models.h"
+#include "game/analytics/rate_app_service_settings_model.h"
+#include "game/analytics/remote_settings_notices_data_model.h"
 #include "game/config/board_settings.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_version_service.h"
 #include "game/config/level_data_override_service.h"
 #include "game/experiments/experiments_settings_provider.h"
+#include "game/inventory/play_on_settings.h"
+#include "game/inventory/purchase_settings.h"
 #include "game/inventory/retry_with_boost_settings.h"
+#include "game/shop/adverts_settings_models.h"
+#include "game/shop/sales_settings_model.h"
+#include "game/shop/shop_settings_model.h"
+#include "game/social/mischief_social_feature_game_settings.h"
+#include "game/social/pos_or_neg_social_feature_game_settings.h"
+#include "game/sweepstakes/remote_promotional_play_settings.h"
+#include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
+#include "services/adverts/ad_service_settings_data_model.h"
+#include "services/analytics/achievements_settings_data_model.h"
+#include "services/analytics/analytics_settings_model.h"
+#include "services/content/cas_overrides.h"
+#include "services/debug/debug_menu_ota_settings.h"
 #include "services/dlc/settings_models.h"
 #include "services/presentation/graphics_quality_settings.h"
+#include "services/profiling/profiling_settings_models.h"
 
 namespace bootstrap {
 
 settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
     using Model = settings::DataModelClass;
     return {
+        Model::Of<adverts::AdServiceSettingsDataModel>("Quorvel.Core.AdService.AdServiceSettingsDataModel"),
+        Model::Of<inventory::BoostPurchaseSettingsModel>("Quorvel.Game.BoostPurchaseSettingsModel"),
         Model::Of<config::FTUESettingsDataModel>("Quorvel.Game.FTUESettingsDataModel"),
+        Model::Of<content::CASOverrideDataModel>("Quorvel.Game.CASOverrideDataModel"),
         Model::Of<account::WinStreakServiceSettingsModel>("Quorvel.Game.WinStreak.WinStreakServiceSettingsModel"),
+        Model::Of<shop::SalesSettingsModel>("Quorvel.Game.Sales.SalesSettingsModel"),
+        Model::Of<profiling::PerformanceTrackerRemoteSettings>("Quorvel.Game.Profiling.Tracker.PerformanceTrackerRemoteSettings"),
         Model::Of<account::HeroModeSettingsDataModel>("Quorvel.Game.HeroMode.HeroModeSettingsDataModel"),
         Model::Of<presentation::GraphicsQualityRemoteSettings>("Quorvel.Game.GraphicsQuality.Settings.GraphicsQualityRemoteSettings"),
+        Model::Of<shop::AdvertsSettingsModel>("Quorvel.Game.Adverts.AdvertsSettingsModel"),
+        Model::Of<shop::AdLotterySettingsModel>("Quorvel.Game.AdLottery.AdLotterySettingsModel"),
+        Model::Of<social::MischiefSocialFeatureGameSettings>("Quorvel.Game.SocialFeature.Mischief.MischiefSocialFeatureGameSettings"),
+        Model::Of<social::PosOrNegSocialFeatureGameSettings>("Quorvel.Game.SocialFeature.PositiveOrNegative.PosOrNegSocialFeatureGameSettings"),
         Model::Of<config::LevelDataOverridesDataModel>("Quorvel.Game.LevelData.LevelDataOverridesDataModel"),
+        Model::Of<shop::ShopSettingsModel>("Quorvel.Game.Shop.ShopSettingsModel"),
         Model::Of<account::MatchGameRewardsLevelVariantDataModel>("Quorvel.Game.Services.MatchGameRewardsLevelVariantDataModel"),
         Model::Of<config::VersionServiceSettingsModel>("Quorvel.Game.Services.Version.VersionServiceSettingsModel"),
         Model::Of<inventory::RetryWithBoostSettingsModel>("Quorvel.Game.Services.RetryWithBoost.RetryWithBoostSettingsModel"),
+        Model::Of<analytics::RateAppServiceSettingsModel>("Quorvel.Game.Services.RateAppService.RateAppServiceSettingsModel"),
         Model::Of<account::LivesSettingsModel>("Quorvel.Game.Services.PlayerLives.LivesSettingsModel"),
+        Model::Of<inventory::PlayOnSettingsDataModel>("Quorvel.Game.Services.PlayOn.PlayOnSettingsDataModel"),
+        Model::Of<analytics::LocalNotificationConfigSettings>("Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationConfigSettings"),
+        Model::Of<analytics::LocalNotificationServiceRemoteSettings>("Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationServiceRemoteSettings"),
+        Model::Of<analytics::RemoteSettingsNoticesDataModel>("Quorvel.Game.Services.Notices.RemoteSettingsNoticesDataModel"),
         Model::Of<experiments::ExperimentRemoteSettings>("Quorvel.Game.Services.Experiments.RemoteSettings.ExperimentRemoteSettings"),
         Model::Of<account::EndOfContentSettingsDataModel>("Quorvel.Game.Services.EndOfContent.EndOfContentSettingsDataModel"),
         Model::Of<config::BoardLibrarySettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardLibrarySettingsDataModel"),
         Model::Of<config::BoardSettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardSettingsDataModel"),
+        Model::Of<sweepstakes::RemotePromotionalPlaySettings>("Quorvel.Game.Services.SweepStakes.RemotePromotionalPlaySettings"),
+        Model::Of<world_ui::PostMatchCeremonyInputBlockedLevelsRemote>("Quorvel.Game.Scene.World.PostMatchCeremony.PostMatchCeremonyInputBlockedLevelsRemote"),
+        Model::Of<debug::DebugMenuOTASettings>("Quorvel.DebugMenuFramework.Settings.DebugMenuOTASettings"),
         Model::Of<dlc::DLCServiceSettingsModel>("Quorvel.Core.DLCService.DLCServiceSettingsModel"),
         Model::Of<dlc::GameContentManifestSettingsModel>("Quorvel.Core.DLCService.GameContentManifestSettingsModel"),
+        Model::Of<analytics::AnalyticsSettingsModel>("Quorvel.Framework.Analytics.AnalyticsSettingsModel"),
+        Model::Of<profiling::MemoryGraphingServiceOTASettings>("Quorvel.MemoryGraphing.MemoryGraphingServiceOTASettings"),
+        Model::Of<analytics::AchievementsSettingsDataModel>("Quorvel.Achievements.AchievementsSettingsDataModel"),
     };
 }
 

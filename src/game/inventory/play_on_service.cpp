@@ -1,8 +1,6 @@
 #include "game/inventory/play_on_service.h"
 
 #include "engine/base/enum_names.h"
-#include "engine/data/fields.h"
-#include "engine/data/type_registry.h"
 #include "game/account/game_account.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
@@ -14,17 +12,6 @@ namespace inventory {
 using account::PreGameBoostType;
 using Statistic = account::CurrentMatchGameLevelStatsEnum;
 
-static const engine::Registered<ExtraMovesItem> s_extraMovesItem;
-static const engine::Registered<PlayOnServiceSettingsSO> s_playOnServiceSettings;
-
-void PlayOnServiceSettingsSO::Describe(engine::Fields& f) {
-    f("TransactionSettings", TransactionSettings)("PlayOnWithAdRewards", PlayOnWithAdRewards);
-    f("PlayOnWithAdV2Rewards", PlayOnWithAdV2Rewards)("PlayOnWithAdPrerequisites", PlayOnWithAdPrerequisites);
-    f("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
-    f("LevelEasingNumBaseMoves", LevelEasingNumBaseMoves);
-    f("LevelEasingNumMovesPerLevelAttempt", LevelEasingNumMovesPerLevelAttempt)("MaxNumMoves", MaxNumMoves);
-}
-
 // The one for so many purchases; the last one goes on for ever.
 template <class Offer>
 static const Offer& OfferAfter(int purchases, const engine::List<Offer>& offers) {
@@ -35,29 +22,29 @@ int PlayOnService::NumPlayOnsPurchased() const {
     return m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
 }
 
-const TransactionSettings& PlayOnService::Offer() const { return OfferAfter(NumPlayOnsPurchased(), m_settings->TransactionSettings); }
+const TransactionSettings& PlayOnService::Offer() const { return OfferAfter(NumPlayOnsPurchased(), Settings().TransactionSettings); }
 
 bool PlayOnService::IsPlayOnWithAdFeatureActive() const {
     return m_gameConfigurationService.TryGetValue(config::GameConfigurationBoolEnum::PlayOnWithAdFeatureAvailable).value_or(true);
 }
 
 bool PlayOnService::ArePlayOnWithAdFeaturePrerequisitesMet() const {
-    return m_settings->PlayOnWithAdPrerequisites.CheckPrerequisites(m_prerequisitePackageProviderService.DefaultPackage());
+    return Settings().PlayOnWithAdPrerequisites.CheckPrerequisites(m_prerequisitePackageProviderService.DefaultPackage());
 }
 
 bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::PlayOn); }
 
 const engine::List<ItemPtr>& PlayOnService::GetPlayOnWithAdRewards() const {
     const bool isV2 = m_gameConfigurationService.TryGetValue(config::GameConfigurationIntEnum::PlayOnWithAdVersion) == 2;
-    return OfferAfter(NumPlayOnsPurchased(), isV2 ? m_settings->PlayOnWithAdV2Rewards : m_settings->PlayOnWithAdRewards);
+    return OfferAfter(NumPlayOnsPurchased(), isV2 ? Settings().PlayOnWithAdV2Rewards : Settings().PlayOnWithAdRewards);
 }
 
 int PlayOnService::EasedMoves(int moves) const {
     const int attempts = m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
-    const int further = attempts - m_settings->LevelEasingLevelAttemptsTrigger;
+    const int further = attempts - Settings().LevelEasingLevelAttemptsTrigger;
     if (further <= 0) return moves;
-    return std::min(m_settings->LevelEasingNumBaseMoves + m_settings->LevelEasingNumMovesPerLevelAttempt * further,
-                    m_settings->MaxNumMoves);
+    return std::min(Settings().LevelEasingNumBaseMoves + Settings().LevelEasingNumMovesPerLevelAttempt * further,
+                    Settings().MaxNumMoves);
 }
 
 engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {

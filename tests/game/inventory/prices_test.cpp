@@ -61,8 +61,9 @@ TEST(Prices, OfPlayingOn) {
             {"Cost": {"InventoryType": "Money", "Amount": 200}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 4}]}]})"),
                         reader);
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    const PlayOnTransactionSettingsProvider provider(settings);
     const PlayOnService service(*game.Level().accountService, *game.Level().gameAdService, *game.Level().gameConfigurationService,
-                                *app.GetService<conditions::PrerequisitePackageProviderService>(), settings);
+                                *app.GetService<conditions::PrerequisitePackageProviderService>(), provider);
     struct Case {
         int purchases, attempts, price, moves;
     };

@@ -8,6 +8,7 @@
 #include "game/config/level_data_override_service.h"
 #include "game/inventory/purchase_settings.h"
 #include "game/inventory/retry_with_boost_settings.h"
+#include "services/content/cas_overrides.h"
 #include "services/content/game_content_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/settings/connectivity_service.h"
@@ -26,7 +27,7 @@ static void CreateContentServices(Composition& c) {
     auto& remote = c.Get<settings::RemoteSettingsService>();
     c.Add<config::BoardLibrarySettingsProviderService>(c.Settings<config::BoardLibrarySettingsSO>("Settings/BoardLibrary"), remote);
     c.Keep<config::GameConfigurationService>().AddOverride(LevelsWithoutBoard());
-    c.Register(c.Get<content::GameContentService>());
+    c.Keep<content::RemoteContentOverrides>(c.Register(c.Get<content::GameContentService>()).CAS(), remote);
 }
 
 static void CreateBoardInfoServices(Composition& c) { c.Add<board::BoardInfoService>(); }
@@ -39,7 +40,7 @@ static void CreateGraphicsQualityService(Composition& c) {
 
 static void CreateSettingsProviders(Composition& c) {
     auto& remote = c.Get<settings::RemoteSettingsService>();
-    c.Add<inventory::BoostPurchaseSettingsProviderService>(c.Settings<inventory::BoostPurchaseSettingsSO>("Settings/BoostPurchase"));
+    c.Add<inventory::BoostPurchaseSettingsProviderService>(c.Settings<inventory::BoostPurchaseSettingsSO>("Settings/BoostPurchase"), remote);
     c.Add<inventory::RetryWithBoostSettingsProviderService>(c.Settings<inventory::RetryWithBoostSettingsSO>("Settings/RetryWithBoost"),
                                                             remote);
     c.Keep<account::LivesSettingsProviderService>(c.Settings<account::LivesSettingsSO>("Settings/Lives"), remote);

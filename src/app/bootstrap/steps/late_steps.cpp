@@ -12,6 +12,7 @@
 #include "game/shop/game_ad_service.h"
 #include "kit/framework/widgets/notifications.h"
 #include "services/analytics/achievements_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
 
@@ -22,9 +23,9 @@ static void RegisterSpriteOverrides(Composition& c) {
 }
 
 static void CreatePlayOnService(Composition& c) {
+    auto& settings = c.Keep<inventory::PlayOnTransactionSettingsProvider>(c.Settings<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn"), c.Get<settings::RemoteSettingsService>());
     c.Add<inventory::PlayOnService>(c.Get<account::GameAccountService>(), c.Get<shop::GameAdService>(),
-                                    c.Get<config::GameConfigurationService>(), c.Get<conditions::PrerequisitePackageProviderService>(),
-                                    c.Settings<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn"));
+                                    c.Get<config::GameConfigurationService>(), c.Get<conditions::PrerequisitePackageProviderService>(), settings);
 }
 
 static void CreateGameAchievements(Composition& c) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/analytics/game_geo_location_info_service.h"
+
+namespace analytics {
+
+// What is known of the player's age.
+struct AgeResult {
+    enum class State { None, Unknown, Verified, Supervised, ConsentNotGranted, LawUnapplicable, Error };
+
+    State state{};
+    int ageLowerBound = 0, ageUpperBound = 0;
+};
+
+enum class LocalLawStatusEnum { Undetermined, Lenient, Strict };
+
+// Whether the player is old enough, where the law asks for that. The game has no platform to ask, and takes them to be 21.
+class GameAgeVerificationInfoService : public engine::Living, public framework::IService {
+public:
+    static constexpr int k_minimumAge = 18;
+
+    explicit GameAgeVerificationInfoService(GameGeoLocationInfoService& geoLocationInfoService);
+
+    void Refresh();
+    // After a refresh, and when the place is known anew.
+    engine::Listeners<GameAgeVerificationInfoService&> AgeVerificationInfoChangedEvent;
+
+    // Ready when both age and place are known.
+    RequestStatus Status() const;
+    const std::optional<AgeResult>& Info() const { return m_receivedInfo; }
+    LocalLawStatusEnum LocalLawStatus() const;
+    PermissionStatus GameEntryPermissionStatus() const;
+
+private:
+    void OnGeoLocationInfoChanged(const promo_play::GeoLocationInfo&) { AgeVerificationInfoChangedEvent.Raise(*this); }
+
+    const GameGeoLocationInfoService& m_geoLocationInfoService;
+    std::optional<AgeResult> m_receivedInfo;
+};
+
+}  // namespace analytics

@@ -1,0 +1,41 @@
+#include "game/analytics/notification_settings_models.h"
+
+#include "engine/data/fields.h"
+
+namespace analytics {
+
+void LocalNotificationServiceRemoteSettings::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("MinTimeFromAppBackground", MinTimeFromAppBackground)("MinTimeBetweenNotifications", MinTimeBetweenNotifications);
+    f("Enable", Enable)("PrintDebug", PrintDebug);
+}
+
+void QuietTimeNotificationSettings::Describe(engine::Fields& f) {
+    f("IgnoreQuietTime", IgnoreQuietTime)("TryToPostpone", TryToPostpone)("QueuePriority", QueuePriority);
+}
+
+void RepeatingNotificationSettings::Describe(engine::Fields& f) { f("RepeatInterval", RepeatInterval)("RepetitionCount", RepetitionCount); }
+
+void BaseNotificationDataModel::Describe(engine::Fields& f) {
+    f("Title", Title)("FallbackTitle", FallbackTitle)("Body", Body)("FallbackBody", FallbackBody);
+    f("SmallIcon", SmallIcon)("BigIcon", BigIcon)("Channel", Channel);
+    f("QuietTimeSettings", QuietTimeSettings)("RepetitionSettings", RepetitionSettings);
+}
+
+void EventNotificationDataModel::Describe(engine::Fields& f) {
+    BaseNotificationDataModel::Describe(f);
+    f("EventName", EventName);
+}
+
+void TimeSpanNotificationDataModel::Describe(engine::Fields& f) {
+    BaseNotificationDataModel::Describe(f);
+    f("TimeSpan", TimeSpan);
+}
+
+void LocalNotificationConfigSettings::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("InactivityNotifications", InactivityNotifications)("EventEndedNotifications", EventEndedNotifications);
+    f("LivesRefillNotifications", LivesRefillNotifications);
+}
+
+}  // namespace analytics

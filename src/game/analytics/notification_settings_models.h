@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/base/date_time.h"
+#include "engine/base/list.h"
+#include "services/settings/game_settings_data_model.h"
+
+namespace analytics {
+
+// Whether the game sends notifications, and how far apart.
+class LocalNotificationServiceRemoteSettings : public settings::GameSettingsDataModel {
+public:
+    engine::TimeSpan MinTimeFromAppBackground, MinTimeBetweenNotifications;
+    bool Enable = false;
+    bool PrintDebug = false;
+
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.local-notifications-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct QuietTimeNotificationSettings {
+    bool IgnoreQuietTime = false;
+    bool TryToPostpone = false;
+    int QueuePriority = 0;
+
+    void Describe(engine::Fields& f);
+};
+
+struct RepeatingNotificationSettings {
+    engine::TimeSpan RepeatInterval;
+    int RepetitionCount = 0;
+
+    void Describe(engine::Fields& f);
+};
+
+// One notification; its texts are keys.
+struct BaseNotificationDataModel {
+    std::string Title, FallbackTitle;
+    std::string Body, FallbackBody;
+    std::string SmallIcon, BigIcon;
+    std::string Channel;
+    QuietTimeNotificationSettings QuietTimeSettings;
+    RepeatingNotificationSettings RepetitionSettings;
+
+    bool IsValid() const { return !Title.empty() && !Body.empty() && !Channel.empty(); }
+    void Describe(engine::Fields& f);
+};
+
+// One for the end of a live event.
+struct EventNotificationDataModel : BaseNotificationDataModel {
+    std::string EventName;
+
+    void Describe(engine::Fields& f);
+};
+
+// One for some time after the player has left.
+struct TimeSpanNotificationDataModel : BaseNotificationDataModel {
+    engine::TimeSpan TimeSpan;
+
+    void Describe(engine::Fields& f);
+};
+
+// What the notifications say.
+class LocalNotificationConfigSettings : public settings::GameSettingsDataModel {
+public:
+    engine::List<TimeSpanNotificationDataModel> InactivityNotifications;
+    engine::List<EventNotificationDataModel> EventEndedNotifications;
+    engine::List<BaseNotificationDataModel> LivesRefillNotifications;
+
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.local-notifications-config-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+}  // namespace analytics

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/enum_names.h"
+#include "engine/base/listeners.h"
+
+namespace analytics {
+
+enum class PermissionState { Undetermined, Granted, Denied };
+
+// Something that the phone's system lets the player allow.
+class PermissionService {
+public:
+    virtual ~PermissionService() = default;
+
+    virtual PermissionState Response() const = 0;
+    virtual bool IsPermissionRequestPermitted() const = 0;
+    virtual bool ShouldAskPermission() const = 0;
+    virtual void TryAskPermission() = 0;
+    engine::Listeners<PermissionState> OnPermissionChangedEvent;
+
+    bool HasResponse() const { return Response() != PermissionState::Undetermined; }
+    bool PermissionGranted() const { return Response() == PermissionState::Granted; }
+    bool PermissionDenied() const { return Response() == PermissionState::Denied; }
+};
+
+// Being followed by adverts from app to app. This platform asks no such thing.
+class AdsTrackingPermissionService : public PermissionService {
+public:
+    std::string ResponseForAnalytics() const { return engine::EnumName(Response()); }
+};
+
+}  // namespace analytics

@@ -1,0 +1,16 @@
+#include "game/shop/shop_settings_model.h"
+
+#include "engine/data/fields.h"
+
+namespace shop {
+
+void CuratedShopConfigurationSegment::Describe(engine::Fields& f) { f("name", name)("prerequisites", prerequisites)("packIDs", packIDs); }
+
+void CuratedShopConfiguration::Describe(engine::Fields& f) { f("maxSales", maxSales)("segments", segments); }
+
+void ShopSettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("bundles", bundles)("packs", packs)("curatedShopConfiguration", curatedShopConfiguration);
+}
+
+}  // namespace shop

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "engine/data/value.h"
+#include "services/settings/game_settings_data_model.h"
+
+namespace analytics {
+
+// One achievement as each platform knows it.
+struct AchievementDataModel {
+    std::string achievementType;  // "Incremental", or "Basic", which is what empty means
+    engine::Value meta;           // for the game to make of it what it likes
+    std::string googlePlay, ios, steam;
+
+    void Describe(engine::Fields& f);
+};
+
+struct AchievementsMappingsDataModel {
+    engine::OrderedMap<std::string, AchievementDataModel> achievements;  // by the game's ids
+
+    void Describe(engine::Fields& f);
+};
+
+class AchievementsSettingsDataModel : public settings::GameSettingsDataModel {
+public:
+    AchievementsMappingsDataModel data;
+
+    std::string_view GetTargetTypeAndVersion() const override { return "vq.achievements-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+}  // namespace analytics
