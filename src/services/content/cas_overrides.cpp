@@ -60,7 +60,7 @@ std::shared_ptr<engine::Asset> CASRemoteSettingsExternalProvider::LoadAsset(cons
 
 engine::Routine CASRemoteSettingsExternalProvider::LoadAssetAsync(VirtualResourceInfo resource, AssetLoaded onLoaded, int) {
     const auto asset = LoadAsset(resource);
-    co_yield {};
+    co_yield engine::k_nextFrame;
     onLoaded(asset);
 }
 
