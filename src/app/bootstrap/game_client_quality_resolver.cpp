@@ -1,9 +1,8 @@
 #include "app/bootstrap/game_client_quality_resolver.h"
 
-#include <unistd.h>
-
 #include <cstdlib>
 #include <fstream>
+#include <unistd.h>
 
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"

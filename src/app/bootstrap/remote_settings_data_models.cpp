@@ -22,7 +22,6 @@
 #include "game/social/mischief_social_feature_game_settings.h"
 #include "game/social/pos_or_neg_social_feature_game_settings.h"
 #include "game/sweepstakes/remote_promotional_play_settings.h"
-#include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "services/adverts/ad_service_settings_data_model.h"
 #include "services/analytics/achievements_settings_data_model.h"
 #include "services/analytics/analytics_settings_model.h"
@@ -49,7 +48,8 @@ settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
         Model::Of<shop::AdvertsSettingsModel>("Quorvel.Game.Adverts.AdvertsSettingsModel"),
         Model::Of<shop::AdLotterySettingsModel>("Quorvel.Game.AdLottery.AdLotterySettingsModel"),
         Model::Of<social::MischiefSocialFeatureGameSettings>("Quorvel.Game.SocialFeature.Mischief.MischiefSocialFeatureGameSettings"),
-        Model::Of<social::PosOrNegSocialFeatureGameSettings>("Quorvel.Game.SocialFeature.PositiveOrNegative.PosOrNegSocialFeatureGameSettings"),
+        Model::Of<social::PosOrNegSocialFeatureGameSettings>(
+            "Quorvel.Game.SocialFeature.PositiveOrNegative.PosOrNegSocialFeatureGameSettings"),
         Model::Of<config::LevelDataOverridesDataModel>("Quorvel.Game.LevelData.LevelDataOverridesDataModel"),
         Model::Of<shop::ShopSettingsModel>("Quorvel.Game.Shop.ShopSettingsModel"),
         Model::Of<account::MatchGameRewardsLevelVariantDataModel>("Quorvel.Game.Services.MatchGameRewardsLevelVariantDataModel"),
@@ -58,15 +58,16 @@ settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
         Model::Of<analytics::RateAppServiceSettingsModel>("Quorvel.Game.Services.RateAppService.RateAppServiceSettingsModel"),
         Model::Of<account::LivesSettingsModel>("Quorvel.Game.Services.PlayerLives.LivesSettingsModel"),
         Model::Of<inventory::PlayOnSettingsDataModel>("Quorvel.Game.Services.PlayOn.PlayOnSettingsDataModel"),
-        Model::Of<analytics::LocalNotificationConfigSettings>("Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationConfigSettings"),
-        Model::Of<analytics::LocalNotificationServiceRemoteSettings>("Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationServiceRemoteSettings"),
+        Model::Of<analytics::LocalNotificationConfigSettings>(
+            "Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationConfigSettings"),
+        Model::Of<analytics::LocalNotificationServiceRemoteSettings>(
+            "Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationServiceRemoteSettings"),
         Model::Of<analytics::RemoteSettingsNoticesDataModel>("Quorvel.Game.Services.Notices.RemoteSettingsNoticesDataModel"),
         Model::Of<experiments::ExperimentRemoteSettings>("Quorvel.Game.Services.Experiments.RemoteSettings.ExperimentRemoteSettings"),
         Model::Of<account::EndOfContentSettingsDataModel>("Quorvel.Game.Services.EndOfContent.EndOfContentSettingsDataModel"),
         Model::Of<config::BoardLibrarySettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardLibrarySettingsDataModel"),
         Model::Of<config::BoardSettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardSettingsDataModel"),
         Model::Of<sweepstakes::RemotePromotionalPlaySettings>("Quorvel.Game.Services.SweepStakes.RemotePromotionalPlaySettings"),
-        Model::Of<world_ui::PostMatchCeremonyInputBlockedLevelsRemote>("Quorvel.Game.Scene.World.PostMatchCeremony.PostMatchCeremonyInputBlockedLevelsRemote"),
         Model::Of<debug::DebugMenuOTASettings>("Quorvel.DebugMenuFramework.Settings.DebugMenuOTASettings"),
         Model::Of<dlc::DLCServiceSettingsModel>("Quorvel.Core.DLCService.DLCServiceSettingsModel"),
         Model::Of<dlc::GameContentManifestSettingsModel>("Quorvel.Core.DLCService.GameContentManifestSettingsModel"),

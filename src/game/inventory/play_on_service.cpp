@@ -43,8 +43,7 @@ int PlayOnService::EasedMoves(int moves) const {
     const int attempts = m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
     const int further = attempts - Settings().LevelEasingLevelAttemptsTrigger;
     if (further <= 0) return moves;
-    return std::min(Settings().LevelEasingNumBaseMoves + Settings().LevelEasingNumMovesPerLevelAttempt * further,
-                    Settings().MaxNumMoves);
+    return std::min(Settings().LevelEasingNumBaseMoves + Settings().LevelEasingNumMovesPerLevelAttempt * further, Settings().MaxNumMoves);
 }
 
 engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {

@@ -74,13 +74,15 @@ RemoteContentOverrides::~RemoteContentOverrides() { m_CAS.SetExternalProvider(nu
 
 void RemoteContentOverrides::OnRemoteSettingsServiceUpdate() {
     // A clash with a pack's file is logged and leaves the merge half done; neither that nor undoing it may stop the game.
-    if (!m_provider.VirtualMap().Empty()) engine::Guarded("Content overrides", [&] { m_CAS.RemoveFromVirtualMap(m_provider.VirtualMap()); });
+    if (!m_provider.VirtualMap().Empty())
+        engine::Guarded("Content overrides", [&] { m_CAS.RemoveFromVirtualMap(m_provider.VirtualMap()); });
 
     const auto model = m_remoteSettingsService.TryGetDataModelCopy<CASOverrideDataModel>().value_or(CASOverrideDataModel());
     m_provider.SetDataModel(model);
     m_CAS.SetExternalProvider(model.HasContent() ? &m_provider : nullptr);
     if (!model.HasContent()) return;
-    engine::Guarded("Content overrides", [&] { m_CAS.MergeIntoVirtualMap(m_provider.VirtualMap(), VirtualConflictMode::FailOnEqualPriority); });
+    engine::Guarded("Content overrides",
+                    [&] { m_CAS.MergeIntoVirtualMap(m_provider.VirtualMap(), VirtualConflictMode::FailOnEqualPriority); });
 }
 
 }  // namespace content

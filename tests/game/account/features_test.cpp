@@ -306,7 +306,7 @@ TEST_F(Features, TheShippedSettingsMakeAGame) {
 
 TEST(WeightedRewards, HoldTimedItemsToo) {
     const auto rewards = foundation::Json::Deserialize<WeightedJsonInventoryItemCollection>(
-        R"([{"Weight": 3}, {"Weight": 2, "Items": [{"InventoryType": "Lives", "Amount": 3600, "IsUnlimited": true}]}])");
+        R"({"WeightedJsonInventoryItems": [{"Weight": 3}, {"Weight": 2, "Items": [{"InventoryType": "Lives", "Amount": 3600, "IsUnlimited": true}]}]})");
     engine::Random random(1);
     EXPECT_EQ(rewards.CumulativeWeight(), 2);
     EXPECT_EQ(rewards.TryGetRandomItem(random)->Items()[0]->ToString(), "Lives:01:00:00");

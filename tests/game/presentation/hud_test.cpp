@@ -109,8 +109,9 @@ TEST_F(HudTest, APictureThatCannotBeFetchedStaysThePlayersChoice) {
         std::vector<engine::TaskSource<std::shared_ptr<engine::Sprite>>> asked;
         engine::Task<std::shared_ptr<engine::Sprite>> RequestSprite(std::string) override { return asked.emplace_back().GetTask(); }
     } downloader;
-    content::BaseContentService content(device.engine,
-                                        std::make_unique<bootstrap::GameClientQualityResolver>(device.engine.GetPreferences()));
+    content::BaseContentService content(
+        device.engine, std::make_unique<bootstrap::GameClientQualityResolver>(device.engine.GetAssets(), device.engine.GetPreferences(),
+                                                                              framework::PrerequisitePackage()));
     content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
     engine::SceneObject& frame = Make("Avatar");
     const auto shown = [&] {

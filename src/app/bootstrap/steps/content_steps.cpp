@@ -40,7 +40,8 @@ static void CreateGraphicsQualityService(Composition& c) {
 
 static void CreateSettingsProviders(Composition& c) {
     auto& remote = c.Get<settings::RemoteSettingsService>();
-    c.Add<inventory::BoostPurchaseSettingsProviderService>(c.Settings<inventory::BoostPurchaseSettingsSO>("Settings/BoostPurchase"), remote);
+    c.Add<inventory::BoostPurchaseSettingsProviderService>(c.Settings<inventory::BoostPurchaseSettingsSO>("Settings/BoostPurchase"),
+                                                           remote);
     c.Add<inventory::RetryWithBoostSettingsProviderService>(c.Settings<inventory::RetryWithBoostSettingsSO>("Settings/RetryWithBoost"),
                                                             remote);
     c.Keep<account::LivesSettingsProviderService>(c.Settings<account::LivesSettingsSO>("Settings/Lives"), remote);

@@ -19,4 +19,8 @@ engine::List<inventory::ItemPtr> WeightedJsonInventoryItems::Items() const {
 
 void WeightedJsonInventoryItems::Describe(engine::Fields& f) { f("Weight", m_weight)("Items", m_items); }
 
+void WeightedJsonInventoryItemCollection::Describe(engine::Fields& f) {
+    f("WeightedJsonInventoryItems", static_cast<WeightedItemCollection&>(*this));
+}
+
 }  // namespace account

@@ -33,6 +33,9 @@ private:
     int m_cumulativeWeight = 0;
 };
 
-using WeightedJsonInventoryItemCollection = foundation::WeightedItemCollection<WeightedJsonInventoryItems>;
+class WeightedJsonInventoryItemCollection : public foundation::WeightedItemCollection<WeightedJsonInventoryItems> {
+public:
+    void Describe(engine::Fields& f);
+};
 
 }  // namespace account

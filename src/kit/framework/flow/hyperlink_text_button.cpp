@@ -32,7 +32,8 @@ engine::Label& FIHyperlinkTextButton::Text() const { return m_text ? *m_text : *
 
 void FIPollingHyperlinkTextButton::OnUpdate() {
     engine::Label* const labels[] = {&Text()};
-    if (const auto link = foundation::HyperlinkUtils::TryCheckForHyperLinkClick(GetEngine().GetInput(), labels)) SendMessageForLinkID(*link);
+    if (const auto link = foundation::HyperlinkUtils::TryCheckForHyperLinkClick(GetEngine().GetInput(), labels))
+        SendMessageForLinkID(*link);
 }
 
 }  // namespace framework
