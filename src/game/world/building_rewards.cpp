@@ -1,11 +1,10 @@
 #include "game/world/building_rewards.h"
 
-#include <glm/geometric.hpp>
-
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "game/account/game_account.h"
+#include "game/world/city/building_spatial_position_manager.h"
 
 namespace world {
 
@@ -13,24 +12,12 @@ static const engine::Registered<BuildingRewardItem> s_buildingRewardItem;
 
 void BuildingRewardItem::Describe(engine::Fields& f) { f("Count", Count); }
 
-engine::List<BuildingSpatialPositionManager::BuildingSpatialData> BuildingSpatialPositionManager::FindClosestUnbuilt(
-    const glm::vec3& position, int count) const {
-    engine::List<BuildingSpatialData> unbuilt;
-    for (const BuildingSpatialData& building : m_data) {
-        if (building.SceneObject && !building.SceneObject->IsActiveInHierarchy()) unbuilt.Add(building);
-    }
-    std::stable_sort(unbuilt.begin(), unbuilt.end(), [&](const auto& a, const auto& b) {
-        return glm::distance(a.Position, position) < glm::distance(b.Position, position);
-    });
-    if (unbuilt.Count() > count) unbuilt.erase(unbuilt.begin() + std::max(count, 0), unbuilt.end());
-    return unbuilt;
-}
-
 bool BuildingRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const account::RewardContextProvider&,
                                               account::GameAccount& account) {
     const auto* const reward = dynamic_cast<BuildingRewardItem*>(&item);
     if (!reward) return false;
-    const auto buildings = m_buildings.FindClosestUnbuilt(m_avatar.Position(), reward->Count);
+    const auto buildings =
+        m_buildings.FindClosest(m_avatar.Position(), reward->Count, {&BuildingSpatialPositionManager::FilterBuiltBuildings});
     for (const auto& building : buildings) {
         account.BuildingPortfolio().RecordBuildingOwnership(building.PropertyGroupColor, building.ViewIndex);
     }

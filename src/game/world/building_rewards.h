@@ -1,19 +1,14 @@
 #pragma once
 
-#include <glm/vec3.hpp>
-
-#include "engine/base/ref.h"
 #include "game/account/rewards/reward_handler.h"
-
-namespace board {
-enum class PropertyGroupColorEnum;
-}
 
 namespace engine {
 class SceneObject;
 }
 
 namespace world {
+
+class BuildingSpatialPositionManager;
 
 // So many buildings of the city.
 class BuildingRewardItem : public inventory::ItemBase {
@@ -24,25 +19,6 @@ public:
 
     std::string ItemName() const override { return "BuildingRewardItem"; }
     void Describe(engine::Fields& f) override;
-};
-
-// Knows where in the city each building stands, or will stand.
-class BuildingSpatialPositionManager {
-public:
-    struct BuildingSpatialData {
-        engine::Ref<engine::SceneObject> SceneObject;  // not active until it is built
-        glm::vec3 Position;
-        int ViewIndex;  // among those of its colour
-        board::PropertyGroupColorEnum PropertyGroupColor;
-    };
-
-    void Add(BuildingSpatialData building) { m_data.Add(std::move(building)); }
-
-    // Those that aren't built yet, the nearest first.
-    engine::List<BuildingSpatialData> FindClosestUnbuilt(const glm::vec3& position, int count) const;
-
-private:
-    engine::List<BuildingSpatialData> m_data;
 };
 
 // Gives the player the buildings nearest to their figure on the board. It belongs to the handler as long as the city is there.

@@ -9,6 +9,7 @@
 #include "game/events/event_items.h"
 #include "game/match_scene/levels/level_parameters.h"
 #include "game/world/building_rewards.h"
+#include "game/world/city/building_spatial_position_manager.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/signals/signal_service.h"
 #include "log_lines.h"

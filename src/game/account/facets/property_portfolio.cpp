@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/base/enum_names.h"
+#include "game/account/facets/building_view_identifier_converter.h"
 #include "game/account/game_account.h"
 #include "game/board/board_info.h"
 #include "kit/foundation/log_utils.h"
@@ -32,18 +33,6 @@ void ForEachGroup(const board::IBoardInfo& board, Call call) {
 template <class Call>
 void ForEachProperty(const board::IPropertyGroupInfo& group, Call call) {
     for (int i = 0; i < group.Count(); ++i) call(*group.GetPropertyInfo(i));
-}
-
-constexpr int k_viewsOfColour = 4;
-
-// "BDG_A" to "BDG_Z", then "BDG_AA" to "BDG_AF": four for each colour. None for any other building.
-std::optional<std::string> TryGetBuildingIdentifier(board::PropertyGroupColorEnum colour, int viewIndex) {
-    using enum board::PropertyGroupColorEnum;
-    static constexpr board::PropertyGroupColorEnum k_colours[] = {Brown, Cyan, Magenta, Orange, Red, Yellow, Green, Blue};
-    const auto place = std::find(std::begin(k_colours), std::end(k_colours), colour);
-    if (place == std::end(k_colours) || viewIndex < 0 || viewIndex >= k_viewsOfColour) return std::nullopt;
-    const int number = static_cast<int>(place - std::begin(k_colours)) * k_viewsOfColour + viewIndex;
-    return std::string("BDG_") + (number < 26 ? "" : "A") + static_cast<char>('A' + number % 26);
 }
 
 }  // namespace
@@ -200,7 +189,7 @@ bool GameAccountPropertyPortfolio::TryConsumeDuplicates(const board::IBoardInfo&
 }
 
 void GameAccountBuildingPortfolio::RecordBuildingOwnership(board::PropertyGroupColorEnum colour, int viewIndex) {
-    const auto identifier = TryGetBuildingIdentifier(colour, viewIndex);
+    const auto identifier = BuildingViewIdentifierConverter::TryConvertBuildingDataToUniqueIdentifier({colour, viewIndex});
     if (!identifier) {
         foundation::LogUtils::ErrorLog(fmt::format("Unable to convert building property group {} with view index {} to unique identifier",
                                                    engine::EnumName(colour), viewIndex));
@@ -209,7 +198,7 @@ void GameAccountBuildingPortfolio::RecordBuildingOwnership(board::PropertyGroupC
 }
 
 bool GameAccountBuildingPortfolio::IsBuildingOwned(board::PropertyGroupColorEnum colour, int viewIndex) const {
-    const auto identifier = TryGetBuildingIdentifier(colour, viewIndex);
+    const auto identifier = BuildingViewIdentifierConverter::TryConvertBuildingDataToUniqueIdentifier({colour, viewIndex});
     return identifier && IsBuildingOwned(*identifier);
 }
 
@@ -218,11 +207,7 @@ bool GameAccountBuildingPortfolio::IsBuildingOwned(const std::string& uniqueBuil
 }
 
 void GameAccountBuildingPortfolio::ClearAll() {
-    for (const auto colour : engine::EnumValues<board::PropertyGroupColorEnum>()) {
-        for (int view = 0; view < k_viewsOfColour; ++view) {
-            if (const auto identifier = TryGetBuildingIdentifier(colour, view)) m_gameAccount.Tags().Remove(*identifier);
-        }
-    }
+    for (const std::string& identifier : BuildingViewIdentifierConverter::AllIdentifiers()) m_gameAccount.Tags().Remove(identifier);
 }
 
 }  // namespace account

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <memory>
+
+#include "engine/base/list.h"
+#include "engine/base/ordered.h"
+#include "game/account/game_account_provider.h"
+#include "game/board/board_info.h"
+#include "kit/framework/services/service.h"
+
+namespace board {
+class CurrentBoardInfoProvider;
+}
+
+namespace content {
+class ContentAbstractionSystem;
+}
+
+namespace world {
+
+class BuildingController;
+class CityMarker;
+struct TweenSpecification;
+
+using BuildingControllers = engine::OrderedMap<board::PropertyGroupColorEnum, std::unique_ptr<BuildingController>>;
+
+// Knows how far each site is built when the scene begins.
+class IBuildingsInitialiser {
+public:
+    virtual ~IBuildingsInitialiser() = default;
+    virtual void PerformInitialisation(const BuildingControllers& controllers) const = 0;
+};
+
+// By the deeds that the player has collected.
+class BuildingsDeedCollectionInitialiser : public IBuildingsInitialiser {
+public:
+    BuildingsDeedCollectionInitialiser(account::GameAccountProvider& gameAccountService, const board::CurrentBoardInfoProvider& boards)
+        : m_gameAccountService(gameAccountService), m_boards(boards) {}
+
+    void PerformInitialisation(const BuildingControllers& controllers) const override;
+
+private:
+    account::GameAccountProvider& m_gameAccountService;
+    const board::CurrentBoardInfoProvider& m_boards;
+};
+
+// Lets the city grow with the player's collection. A marker's ID is the number of its colour group; 0 is the landmark.
+class BuildingMarkerService : public framework::IService, public framework::IUpdateSubscriber {
+public:
+    BuildingMarkerService(content::ContentAbstractionSystem& cas, const board::CurrentBoardInfoProvider& boards,
+                          std::unique_ptr<IBuildingsInitialiser> buildingsInitialiser);
+    ~BuildingMarkerService() override;
+
+    void SetBuildingsInitialiser(std::unique_ptr<IBuildingsInitialiser> initialiser) { m_buildingsInitialiser = std::move(initialiser); }
+    void Init(const CityMarker& city);
+    // What the player has built stands at once.
+    void InitFromSave() { m_buildingsInitialiser->PerformInitialisation(m_mapControllers); }
+
+    // False when the city has no such site.
+    bool RequestBuildingViewChangeForPropertyLevel(int markerID, int level);
+    bool RequestBuildingViewIndexSpawn(int markerID, const engine::List<int>& viewIndices);
+    void RequestLandmarkViewChange();
+    // The city has settled when there is none.
+    int NumberActiveControllers() const { return m_activeControllers.Count(); }
+    void Update() override;
+
+    engine::Maybe<BuildingController> TryGetBuildingControllers(int markerID) const;
+    // Tells where to look at the site. True when the site also has a view of its own, which is then written into the flight.
+    bool TryApplyCameraTweenSpecificationForMarker(int markerID, TweenSpecification& spec, glm::vec3& position) const;
+
+    // The last view that stands at a level: the first one at level 0, the last one at the target level.
+    static int CalculateBuildingsViewIndex(int numberBuildingViews, int currentPropertyGroupLevel, int targetPropertyGroupLevel);
+
+private:
+    content::ContentAbstractionSystem& m_cas;
+    const board::CurrentBoardInfoProvider& m_boards;
+    std::unique_ptr<IBuildingsInitialiser> m_buildingsInitialiser;
+    BuildingControllers m_mapControllers;
+    engine::List<BuildingController*> m_activeControllers;
+};
+
+}  // namespace world

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec3.hpp>
+
+#include "engine/base/list.h"
+#include "game/board/board_info.h"
+#include "kit/framework/services/service.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace world {
+
+class CityMarker;
+
+// Knows where in the city each building stands, or will stand.
+class BuildingSpatialPositionManager : public framework::IService {
+public:
+    struct BuildingSpatialData {
+        engine::Ref<engine::SceneObject> SceneObject;  // not active until it is built
+        glm::vec3 Position;
+        int ViewIndex;  // among those of its colour
+        board::PropertyGroupColorEnum PropertyGroupColor;
+    };
+    using Filter = std::function<bool(const BuildingSpatialData&)>;
+
+    // Once the city is built; views that are loaded later aren't known here.
+    void Init(const CityMarker& city);
+    void Add(BuildingSpatialData building) { m_data.Add(std::move(building)); }
+
+    // Of those that pass all filters, the nearest first.
+    engine::List<BuildingSpatialData> FindClosest(const glm::vec3& position, int count, const engine::List<Filter>& filters) const;
+    // Lets pass what isn't built yet.
+    static bool FilterBuiltBuildings(const BuildingSpatialData& building);
+
+private:
+    engine::List<BuildingSpatialData> m_data;
+};
+
+}  // namespace world

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <variant>
+
+#include "engine/base/list.h"
+#include "engine/base/living.h"
+#include "kit/framework/signals/signal_manager.h"
+
+namespace world {
+
+enum class BuildingStatesEnum { None, Idle, Spawning, Restyle };
+
+// What travels with the signals of a site's state machine. All but the one of a completion tell of a state that is entered.
+struct BuildingFSMStateChangedPackage {
+    BuildingStatesEnum CurrentState{};
+};
+struct BuildingFSMViewChangePackage : BuildingFSMStateChangedPackage {
+    engine::List<int> ViewIndices;
+    float AnimationStaggerDuration = 0;
+};
+struct BuildingFSMOneShotAnimatePackage : BuildingFSMStateChangedPackage {
+    std::string AnimationName;
+};
+struct BuildingFSMStateCompletedPackage {
+    BuildingStatesEnum CurrentState{}, NextState{};
+};
+using BuildingFSMPackage = std::variant<BuildingFSMStateChangedPackage, BuildingFSMViewChangePackage, BuildingFSMOneShotAnimatePackage,
+                                        BuildingFSMStateCompletedPackage>;
+
+// What a building site is doing. It only keeps the state and tells of changes; the site's AI does the work.
+class BuildingFSM : public engine::Living {
+public:
+    using StatesEnum = BuildingStatesEnum;
+    enum class ActionsEnum { OnStateEntered, OnStateCompleted };
+    using Signals = framework::SignalManager<ActionsEnum, BuildingFSMPackage>;
+
+    explicit BuildingFSM(Signals& signalManager);
+
+    StatesEnum CurrentState() const { return m_currentState; }
+    // A request for the current state is dropped.
+    void ChangeState(StatesEnum state, const BuildingFSMPackage& package);
+
+private:
+    void OnStateCompleted(const BuildingFSMPackage& package);
+
+    Signals& m_signalManager;
+    StatesEnum m_currentState = StatesEnum::None;
+};
+
+}  // namespace world

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/random.h"
+#include "engine/base/ref.h"
+#include "kit/framework/services/service.h"
+
+namespace board {
+class IBoardInfo;
+}
+
+namespace content {
+class ContentAbstractionSystem;
+}
+
+namespace engine {
+class SceneObject;
+}
+
+namespace world {
+
+class CityMarker;
+class WorldLightingSettings;
+struct RailwaySettings;
+
+// Assembles the city of a board from the pieces of its theme, by chance, but always alike for one board.
+class CityMarkerProvider {
+public:
+    CityMarkerProvider(engine::SceneObject& parentNode, content::ContentAbstractionSystem& cas) : m_parentNode(parentNode), m_cas(cas) {}
+
+    // An error when the city's template isn't there. A piece that is missing is logged, and leaves its slot empty.
+    CityMarker& Init(const board::IBoardInfo& board);
+
+private:
+    template <class T>
+    engine::Maybe<T> TryLoadAndInstantiateAsset(const std::string& path, engine::SceneObject& parent);
+    template <class T>
+    engine::Maybe<T> TryDrawPiece(const std::string& folder, engine::SceneObject& parent);
+    void CreateMissingCityQuadrants(const std::string& theme, CityMarker& city);
+    void CreateMissingCollar(const std::string& theme, CityMarker& city);
+    static void CreateNavigationWeb(CityMarker& city);
+
+    engine::SceneObject& m_parentNode;
+    content::ContentAbstractionSystem& m_cas;
+    engine::Random m_randomiser{0};
+};
+
+// Holds the city that stands round and inside the board.
+class CityManagerService : public framework::IService {
+public:
+    explicit CityManagerService(const CityMarkerProvider& cityMarkerProvider) : m_cityMarkerProvider(cityMarkerProvider) {}
+
+    void InitCity(const board::IBoardInfo& board);
+    // For features that fill the screen.
+    void SetCityVisibility(bool isVisible);
+
+    // An error before there is a city.
+    CityMarker& ActiveCityMarker() const { return *m_activeCityMarker; }
+    // Errors without a collar, too.
+    const WorldLightingSettings& LightingSettings() const;
+    const world::RailwaySettings& RailwaySettings() const;
+
+private:
+    CityMarkerProvider m_cityMarkerProvider;
+    engine::Ref<CityMarker> m_activeCityMarker;
+};
+
+}  // namespace world

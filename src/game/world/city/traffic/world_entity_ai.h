@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/base/living.h"
+#include "engine/base/ordered.h"
+#include "engine/base/ref.h"
+#include "kit/foundation/maths/spline_utils.h"
+#include "kit/framework/signals/signal_manager.h"
+
+namespace world {
+
+enum class WorldEntityStatesEnum { Invalid = -1, None, Moving, PlanRoute, ReceiveRoute, ArriveAtDestination, Collision };
+
+// How a path is travelled.
+struct WorldEntityAITravelData {
+    foundation::SplineUtils::Continuity SplineContinuity = foundation::SplineUtils::Continuity::C1;
+    WorldEntityStatesEnum PendingState = WorldEntityStatesEnum::None;  // at its end
+    bool AllowCollisions = false;
+    float Speed = 0;
+};
+
+struct WorldEntitySignalPackage {
+    WorldEntityStatesEnum CurrentState{}, PreviousState{};
+    WorldEntityAITravelData StateData;
+};
+
+// What an entity is doing. It only keeps the state and tells of changes; the entity's AI does the work.
+class WorldEntityFSM {
+public:
+    using StatesEnum = WorldEntityStatesEnum;
+    enum class Actions { OnStateEntered };
+    using Signals = framework::SignalManager<Actions, WorldEntitySignalPackage>;
+
+    explicit WorldEntityFSM(Signals& signalManager) : m_signalManager(signalManager) {}
+
+    StatesEnum CurrentState() const { return m_package.CurrentState; }
+    // Nothing for the current state. Without data the new state gets those of the last one.
+    void GoToState(StatesEnum state, const std::optional<WorldEntityAITravelData>& data = {});
+
+private:
+    Signals& m_signalManager;
+    WorldEntitySignalPackage m_package;
+};
+
+// One thing that an entity does. It leaves by naming the next state, at once or in an update.
+class WorldEntityAIState {
+public:
+    virtual ~WorldEntityAIState() = default;
+
+    virtual void Init(const WorldEntityAITravelData& data) = 0;
+    virtual void Update(float) {}
+    // When it is left.
+    virtual void Reset() { m_nextState = WorldEntityStatesEnum::Invalid; }
+
+    // Invalid while it stays.
+    WorldEntityStatesEnum GetNextState() const { return m_nextState; }
+    // For the next state.
+    virtual std::optional<WorldEntityAITravelData> GetPackage() const { return {}; }
+
+protected:
+    WorldEntityStatesEnum m_nextState = WorldEntityStatesEnum::Invalid;
+};
+
+// Runs the state that the machine is in. States that end when they begin follow each other within one call.
+class WorldEntityAI : public engine::Living {
+public:
+    using States = engine::OrderedMap<WorldEntityStatesEnum, std::unique_ptr<WorldEntityAIState>>;
+
+    WorldEntityAI(WorldEntityFSM& fsm, WorldEntityFSM::Signals& signalManager, States states);
+
+    void Update(float dtSeconds);
+
+private:
+    void OnStateChanged(const WorldEntitySignalPackage& package);
+    void TryTransitionToNextState(const WorldEntityAIState& state);
+
+    WorldEntityFSM& m_fsm;
+    States m_aiStates;
+    engine::Maybe<WorldEntityAIState> m_activeState;
+};
+
+}  // namespace world
