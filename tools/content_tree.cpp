@@ -21,7 +21,7 @@ class Viewer {
 public:
     explicit Viewer(engine::Engine& engine)
         : m_content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences())) {
-        Mount(content::AppPack::Prepare(engine.Options().assetFolder));
+        content::AppPack::Mount(m_content.PackManager(), engine.Options().assetFolder);
     }
 
     void Mount(const std::string& path) {

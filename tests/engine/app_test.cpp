@@ -7,6 +7,9 @@
 #include "engine/scene/stage.h"
 #include "log_lines.h"
 #include "test_engine.h"
+#include "engine/draw/picture_cache.h"
+#include "engine/app/folders.h"
+#include "temp_folder.h"
 
 namespace engine {
 namespace {
@@ -82,6 +85,31 @@ TEST(Engine, StandsStillWhileTheSystemHasPutItAside) {
     engine->GetInput().Send({.kind = InputKind::Pause, .number = 0});
     engine->RunFrame(0.1f);
     EXPECT_EQ(counter.frames, 2);
+}
+
+TEST(Folders, OneGameAtATimeAndOnlyWhereItCanSave) {
+    const TempFolder device;
+    {
+        Folders first(device.Path());
+        first.Claim({"Saves"});
+        EXPECT_THAT([&] { Folders(device.Path()).Claim({}); }, testing::ThrowsMessage<Error>(testing::HasSubstr("running already")));
+        WriteFile(first.PersistentData() + "/Plain", "");
+    }
+    EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}));
+    EXPECT_THROW(Folders(device.Path()).Claim({"Plain"}), Error);
+    WriteFile(device.Path() + "/File", "");
+    EXPECT_THROW(Folders(device.Path() + "/File"), Error);
+}
+
+TEST(PictureCache, ADamagedPictureIsNotFound) {
+    const TempFolder folder;
+    Pixels pixels(2, 2);
+    pixels.data = {1, 2, 3, 4};
+    PictureCache(folder.Path()).Keep("coin", pixels);
+    EXPECT_EQ(PictureCache(folder.Path()).Find("coin", {2, 2}).value().data, pixels.data);
+    const std::filesystem::path file = std::filesystem::directory_iterator(folder.Path())->path();
+    WriteFile(file, std::string(std::filesystem::file_size(file), '\0'));
+    EXPECT_FALSE(PictureCache(folder.Path()).Find("coin", {2, 2}));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "match3/match_game.h"
 #include "match3/plain_level.h"
 #include "match3/specials/pieces/special_module.h"
+#include "match3/small_level.h"
 
 namespace match3 {
 namespace {
@@ -79,6 +80,40 @@ TEST_F(TargetSearchTest, NothingIsWorthMoreThanWhatIsStillNeeded) {
     EXPECT_TRUE(Search("", passenger));
     Objectives().TrackedObjectives().At("Red").front()->UpdateProgress(1);
     EXPECT_FALSE(Search("")) << "the objective is complete";
+}
+
+TEST(TargetBomb, AimsAtWhatEachOfTheGamesObjectivesNeeds) {
+    struct Case {
+        const char* objective;
+        std::vector<std::string> board, under;
+        const char* type;
+        GridCoordinates cell;
+    };
+    const Case cases[] = {
+        {"StaticBlocker1x1", {"+GBY", "RYG#"}, {}, "StaticBlocker1x1", {3, 0}},
+        {"Piano", {"+GIY", "RYGB"}, {}, "TokenGreen", {2, 0}},
+        {"Meadow", {"+GB", "RYG"}, {"mmm", "mm."}, "TokenGreen", {2, 0}},
+        {"Rubble", {"+GB", "RY."}, {"...", "..e"}, "Rubble", {2, 0}},
+        {"Lawn", {"+GB", "RYN"}, {}, "Sprinkler", {2, 0}},
+        {"Letter", {"+GB", "RYL"}, {}, "Letterbox", {2, 0}},
+        {"Deed", {"+..", "G..", "B..", "R..", "Yt."}, {}, "TowerSegment", {1, -1}},
+        {"RolledCarpet", {"+..", "Yr."}, {}, "RolledCarpetSegment", {-1, -1}},
+        {"Barrier", {"+GBY", "R..v"}, {}, "BarrierSegment", {-1, 0}},
+        {"BuildingSite", {"+..", "G..", "B..", "R..", "Yg."}, {}, "BuildingSiteSegment", {-1, -1}},
+    };
+    const test::GameContent content;
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.objective);
+        const LevelData level = test::MakeLevel({.board = one.board, .objective = one.objective, .under = one.under});
+        HeadlessMatch match(*content, level, {.autoplay = false});
+        for (int frame = 0; frame < 20; ++frame) match.RunFrame();
+        const auto& entities = match.Session().Grid().AttachedEntities();
+        IEntity& bomb = **std::ranges::find_if(entities, [](IEntity* entity) { return static_cast<bool>(entity->Special()); });
+        const Maybe<IEntity> target = match.Session().Objectives().GetNextTargetEntity({bomb, {}, {}, true});
+        EXPECT_EQ(target ? target->EntityType() : "nothing", one.type);
+        if (target && one.cell.x >= 0) EXPECT_EQ(target->Position().Coordinates().x, one.cell.x);  // -1 stands for any
+        if (target && one.cell.y >= 0) EXPECT_EQ(target->Position().Coordinates().y, one.cell.y);
+    }
 }
 
 }  // namespace

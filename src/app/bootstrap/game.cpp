@@ -17,7 +17,7 @@ Game::Game(engine::Engine& engine, OutsideWorld outside, const std::string& firs
     : m_engine(engine),
       m_outside(std::move(outside)),
       m_content(std::make_unique<content::GameContentService>(engine, CreateClientQualityResolver(engine))) {
-    m_content->PackManager().AddPackWithPath(content::AppPack::Prepare(engine.Options().assetFolder));
+    content::AppPack::Mount(m_content->PackManager(), engine.Options().assetFolder);
     foundation::ServiceManager::Add(*m_content);
     s_running = this;
     engine.GetStage().LoadScene(firstScene);

@@ -5,6 +5,10 @@
 #include <filesystem>
 
 #include "engine/base/log.h"
+#include <cstring>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -28,13 +32,43 @@ std::string PlayersCacheFolder(const std::string& dataFolder) {
     return home && *home ? std::string(home) + "/" + k_company + "/" + k_game : dataFolder + "/" + k_cache;
 }
 
+void MakeFolder(const std::string& path) {
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    if (error) throw Error("The game can't keep its data in " + path + ": " + error.message());
+}
+
+void ExpectAccess(const std::filesystem::path& path) {
+    if (access(path.c_str(), R_OK | W_OK) != 0) throw Error("The game can't use " + path.string() + ": " + std::strerror(errno));
+}
+
 }  // namespace
 
 Folders::Folders(const std::string& dataFolder) {
     m_persistentData = dataFolder.empty() ? PlayersDataFolder() : dataFolder + "/" + k_company + "/" + k_game;
     m_cache = dataFolder.empty() ? PlayersCacheFolder(m_persistentData) : m_persistentData + "/" + k_cache;
-    std::filesystem::create_directories(m_persistentData);
-    std::filesystem::create_directories(m_cache);
+    MakeFolder(m_persistentData);
+    MakeFolder(m_cache);
+}
+
+Folders::~Folders() {
+    if (m_lock >= 0) close(m_lock);
+}
+
+void Folders::Claim(std::initializer_list<const char*> subFolders) {
+    ExpectAccess(m_persistentData);
+    m_lock = open(m_persistentData.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (flock(m_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        throw Error("The game is running already with the data in " + m_persistentData + ". Close it first.");
+    }
+    for (const char* name : subFolders) MakeFolder(m_persistentData + "/" + name);
+    for (std::filesystem::recursive_directory_iterator entry(m_persistentData), end; entry != end; ++entry) {
+        if (entry->path() == m_cache) {
+            entry.disable_recursion_pending();
+        } else {
+            ExpectAccess(entry->path());
+        }
+    }
 }
 
 std::string Folders::PreferencesFile() const { return m_persistentData + "/" + k_preferences; }

@@ -10,6 +10,13 @@ public:
     // The game has a folder of its own below the one given, or below those of the system for the player's data and for
     // caches when it is empty.
     explicit Folders(const std::string& dataFolder);
+    Folders(const Folders&) = delete;
+    Folders& operator=(const Folders&) = delete;
+    ~Folders();
+
+    // Takes the player's folder for this game alone, as long as this lives, and makes the named folders in it. Throws, in words
+    // for the player, when another game has it or when anything in it can't be read and written.
+    void Claim(std::initializer_list<const char*> subFolders);
 
     // The player's progress and settings.
     const std::string& PersistentData() const { return m_persistentData; }
@@ -22,6 +29,7 @@ public:
 private:
     std::string m_persistentData;
     std::string m_cache;
+    int m_lock = -1;
 };
 
 }  // namespace engine

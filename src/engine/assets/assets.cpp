@@ -50,6 +50,7 @@ void Assets::ListFiles() const {
     const auto before = std::exchange(m_files, std::make_shared<Files>());
     Files& files = *m_files;
     m_listedRevisions.clear();
+    m_builtInFiles.clear();
     for (const auto& source : m_sources) {
         m_listedRevisions.push_back(source->Revision());
         for (SourceFile& listed : source->List()) {
@@ -57,6 +58,7 @@ void Assets::ListFiles() const {
                 files.erase(listed.path);
                 continue;
             }
+            if (source == m_sources.front()) m_builtInFiles[listed.path] = listed.file;
             File& known = files[listed.path];
             if (known.source == source.get()) {
                 WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
@@ -89,6 +91,13 @@ std::optional<std::string> Assets::ReadText(std::string_view path) const {
     return found == m_files->end() ? std::nullopt : found->second.source->Read(found->second.path);
 }
 
+std::function<std::optional<std::string>()> Assets::BuiltInReader(std::string_view path) const {
+    PresentFiles();
+    const auto found = m_builtInFiles.find(std::string(path));
+    if (found == m_builtInFiles.end()) return [] { return std::nullopt; };
+    return [source = m_sources.front().get(), file = found->second] { return source->Read(file); };
+}
+
 std::vector<std::string> Assets::List(std::string_view folder) const {
     std::vector<std::string> paths;
     for (const auto& [path, file] : *PresentFiles()) {
@@ -98,7 +107,7 @@ std::vector<std::string> Assets::List(std::string_view folder) const {
     return paths;
 }
 
-std::shared_ptr<Asset> Assets::LoadAny(std::string_view path) {
+std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std::string> bytes) {
     const std::shared_ptr<Files> files = PresentFiles();  // as long as this takes, whatever it sets going
     const auto found = files->find(std::string(path));
     if (found == files->end()) return nullptr;
@@ -111,7 +120,7 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path) {
     if (loader == m_loaders.end() && extension != ".json") return nullptr;
     std::shared_ptr<Asset> asset;
     const bool isLoaded = Guarded(file.path, [&] {
-        auto bytes = file.source->Read(file.path);
+        if (!bytes) bytes = file.source->Read(file.path);
         if (!bytes) throw Error("the file can't be read");
         if (loader == m_loaders.end()) {
             asset = LoadRecord(file, found->first, *bytes);

@@ -62,11 +62,14 @@ public:
     std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(LoadAny(path));
     }
-    std::shared_ptr<Asset> LoadAny(std::string_view path);
+    // With the file's bytes, where another thread has read them already.
+    std::shared_ptr<Asset> LoadAny(std::string_view path, std::optional<std::string> bytes = {});
     // The next load makes the asset anew, even when somebody still holds the old one.
     void Forget(std::string_view path);
     // A file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
+    // Reads one of the game's own files, whatever a later source has put over it; any thread may call what this answers.
+    std::function<std::optional<std::string>()> BuiltInReader(std::string_view path) const;
     // All assets below a folder, by path without extension, in a stable order.
     std::vector<std::string> List(std::string_view folder) const;
     // What somebody holds at present, in the order of the paths.
@@ -106,6 +109,7 @@ private:
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();  // replaced when a source changes
+    mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
     mutable std::vector<int> m_listedRevisions;                          // of the sources
 };
 

@@ -226,7 +226,8 @@ struct DataForm<T> {
 template <class T>
 struct DataForm<std::optional<T>> {
     static void Read(std::optional<T>& target, const Value& from, DataReader& reader) {
-        if (from.IsNull()) {
+        const bool isNumberAsText = std::is_arithmetic_v<T> && !std::is_same_v<T, bool> && from.IsText();
+        if (from.IsNull() || isNumberAsText) {
             target.reset();
         } else {
             DataForm<T>::Read(target ? *target : target.emplace(), from, reader);

@@ -28,6 +28,7 @@ public:
     // With a form of its own instead of the type's usual one.
     template <class T>
     Fields& operator()(std::string_view name, T& member, const DataType& form, FieldStyle style = FieldStyle::Plain) {
+        if (form.Type() != typeid(T)) throw Error("The form of the member " + std::string(name) + " is for another type");
         Member(name, &member, form, style);
         return *this;
     }
@@ -40,6 +41,9 @@ public:
     }
 
 protected:
+    // For those that stand between a description and other fields.
+    static void Forward(Fields& to, std::string_view name, void* member, const DataType& type, FieldStyle style) { to.Member(name, member, type, style); }
+
     virtual void Member(std::string_view name, void* member, const DataType& type, FieldStyle style) = 0;
     virtual void Operation(std::string_view, const NamedOperation&) {}
 };

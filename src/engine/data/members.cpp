@@ -97,7 +97,8 @@ protected:
         Value value = type.Write(member, style);
         if (Has(own, FieldStyle::Required) && value.IsNull()) throw DataError(std::string(name), "this required member has no value");
         const bool isZero = value.IsNull() || value == Value(false) || (value.IsNumber() && value.AsNumber() == 0);
-        if (Has(style, FieldStyle::OmitDefault) && isZero) return;
+        const bool isZeroDate = type.Type() == typeid(DateTime) && static_cast<const DateTime*>(member)->ticks == 0;
+        if (Has(style, FieldStyle::OmitDefault) && (isZero || isZeroDate)) return;
         if (Has(style, FieldStyle::OmitNull) && value.IsNull()) return;
         members.push_back({std::string(name), std::move(value)});
     }

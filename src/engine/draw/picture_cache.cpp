@@ -5,6 +5,7 @@
 #include <openssl/sha.h>
 #include <system_error>
 #include <unistd.h>
+#include <zlib.h>
 
 namespace engine {
 
@@ -21,6 +22,11 @@ void KeepSmall(const std::string& folder) {
     }
     if (size > k_largestFolder) std::filesystem::remove_all(folder, error);
     std::filesystem::create_directories(folder, error);
+}
+
+// Stands behind the pixels: a damaged file is drawn again, and replaced.
+std::uint32_t ChecksumOf(const Pixels& pixels) {
+    return static_cast<std::uint32_t>(adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
 }
 
 }  // namespace
@@ -47,7 +53,9 @@ std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size
     if (!file) return {};
     Pixels kept(size.x, size.y);
     const auto length = static_cast<std::streamsize>(kept.data.size() * sizeof(std::uint32_t));
-    const bool isWhole = file.read(reinterpret_cast<char*>(kept.data.data()), length) && file.peek() == std::ifstream::traits_type::eof();
+    std::uint32_t checksum = 0;
+    file.read(reinterpret_cast<char*>(kept.data.data()), length).read(reinterpret_cast<char*>(&checksum), sizeof checksum);
+    const bool isWhole = file && checksum == ChecksumOf(kept);
     return isWhole ? std::optional(std::move(kept)) : std::nullopt;
 }
 
@@ -67,9 +75,10 @@ PictureCache::~PictureCache() {
 void PictureCache::Write(const std::vector<Picture>& pictures) {
     for (const Picture& picture : pictures) {
         const std::string unfinished = picture.path + "." + std::to_string(getpid());
+        const std::uint32_t checksum = ChecksumOf(picture.pixels);
         std::ofstream(unfinished, std::ios::binary)
             .write(reinterpret_cast<const char*>(picture.pixels.data.data()),
-                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t)));
+                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t))).write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
         std::error_code error;
         std::filesystem::rename(unfinished, picture.path, error);
     }

@@ -29,6 +29,8 @@ public:
     // The first is 1.
     virtual int GetStageIndex() const = 0;
     virtual bool IsEndTimeReached() const = 0;
+    // What the level that is being played would bring.
+    virtual int GetCurrentLevelProgress(const engine::OrderedMap<std::string, int>& collectedItems) const = 0;
     // What a player reads who gives a level up.
     virtual std::string LoseLabel() const = 0;
 

@@ -45,15 +45,15 @@ public:
     virtual void OnRejected() = 0;
 };
 
-// As plain data.
-class MatchGameLevelVariantBase : public IMatchGameLevelVariant {
-public:
-    bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider&) const override {
-        return Contains(SupportedDifficulties, level.difficulty);
+// Of variants that are plain data, the last one that is meant for the level's difficulty.
+template <class Variants, class DifficultiesOf>
+auto LastThatFits(const Variants& variants, const match_scene::LevelParameters& level, DifficultiesOf difficultiesOf) {
+    engine::Maybe<const std::ranges::range_value_t<Variants>> last;
+    for (const auto& variant : variants) {
+        if (Contains(static_cast<LevelDifficultyFlagsEnum>(std::invoke(difficultiesOf, variant)), level.difficulty)) last = variant;
     }
-
-    LevelDifficultyFlagsEnum SupportedDifficulties{};
-};
+    return last;
+}
 
 // As an object in the scene, switched on when it is selected. A rejected one is switched off or, if it says so, destroyed.
 class MatchGameLevelVariantEnablerMono : public engine::Component, public IMatchGameLevelVariant {

@@ -7,6 +7,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/stage.h"
+#include "engine/scene/scene_object.h"
 
 namespace match_scene {
 
@@ -17,7 +18,7 @@ const engine::Registered<MatchGameBackgroundHandlerMono> s_handler;
 
 }  // namespace
 
-void MatchGameBackground::Describe(engine::Fields& f) { f("Priority", Priority)("BackgroundPath", BackgroundPath); }
+void MatchGameBackground::Describe(engine::Fields& f) { f("Priority", Priority)("BackgroundPath", BackgroundPath)("BackgroundImage", BackgroundImage); }
 
 void MatchGameBackgroundSettings::Describe(engine::Fields& f) { f("MatchGameBackgrounds", m_matchGameBackgrounds); }
 
@@ -26,10 +27,18 @@ const MatchGameBackground& MatchGameBackgroundSettings::ForBoard(int boardIndex)
     return m_matchGameBackgrounds[static_cast<std::size_t>(boardIndex) % m_matchGameBackgrounds.size()];
 }
 
-void MatchGameBackgroundHandlerMono::Describe(engine::Fields& f) { f("DefaultBackgroundImage", m_defaultBackgroundImage); }
+void MatchGameBackgroundHandlerMono::Describe(engine::Fields& f) { f("DefaultBackgroundImage", m_defaultBackgroundImage)("OverriddenBackgroundImage", m_overriddenBackgroundImage); }
 
 void MatchGameBackgroundHandlerMono::ApplyBackground(const MatchGameBackground& background) {
-    m_defaultBackgroundImage->SetSprite(GetEngine().GetAssets().Load<engine::Sprite>(background.BackgroundPath));
+    const auto& picture = background.BackgroundImage;
+    if (!picture && background.BackgroundPath.empty()) return;
+    m_defaultBackgroundImage->Object().SetActive(!picture);
+    m_overriddenBackgroundImage->Object().SetActive(picture != nullptr);
+    if (picture) {
+        m_overriddenBackgroundImage->SetSprite(picture);
+    } else {
+        m_defaultBackgroundImage->SetSprite(GetEngine().GetAssets().Load<engine::Sprite>(background.BackgroundPath));
+    }
 }
 
 }  // namespace match_scene

@@ -1,6 +1,7 @@
 #include "game/match_scene/match_flow_bases.h"
 
 #include "engine/data/fields.h"
+#include "kit/foundation/work_facade/work_facade_service.h"
 
 namespace match_scene {
 
@@ -17,6 +18,13 @@ bool FMMatchBase::IsCompatible(const LevelParameters& level, const account::IEnd
 EndOfContentFlagsEnum FMMatchBase::GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const {
     return endOfContent.IsPlayerParticipatingInEndOfContent() ? EndOfContentFlagsEnum::EndOfContent
                                                               : EndOfContentFlagsEnum::NonEndOfContent;
+}
+
+void AfterPendingWork(const MatchGameSceneServices& services, std::function<void()> goOn) {
+    const auto facade = services.workFacadeService;
+    if (!facade || !facade->IsWorkRequired()) return goOn();
+    facade->SetAutoReleaseFacade(true);
+    facade->StartWork(2, std::move(goOn));
 }
 
 }  // namespace match_scene

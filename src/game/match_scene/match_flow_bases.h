@@ -10,6 +10,7 @@
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
+#include "match3/core/grid/grid.h"
 
 namespace match_scene {
 
@@ -21,6 +22,26 @@ class FSMatchBase : public framework::FSCommonServicedBase<MatchGameSceneService
 public:
     using FSCommonServicedBase::FSCommonServicedBase;
 };
+
+// While such a state is on the stack, the board takes no commands.
+template <class Base = FSMatchBase>
+class FSHoldingTheBoard : public Base {
+public:
+    using Base::Base;
+
+protected:
+    void StateEntry_Attaching() override {
+        Base::StateEntry_Attaching();
+        this->m_services.sessionService->Session().Grid().CommandProcessor().Lock();
+    }
+    void StateExit_Detaching() override {
+        Base::StateExit_Detaching();
+        this->m_services.sessionService->Session().Grid().CommandProcessor().Release();
+    }
+};
+
+// Gives waiting work two seconds between two scenes, if there is any; then goes on.
+void AfterPendingWork(const MatchGameSceneServices& services, std::function<void()> goOn);
 
 // Base of their popups' views.
 class FVMatchBase : public framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes> {

@@ -49,6 +49,7 @@
 #include "match3/views/bridge/mono_based_entity_view.h"
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
+#include "match3/views/bridge/mono_debug_drawer.h"
 
 namespace match_scene {
 
@@ -56,12 +57,17 @@ static const engine::Registered<MatchGameSceneMono> s_matchGameSceneMono;
 
 engine::Maybe<MatchGameSceneMono> MatchGameSceneMono::Instance() { return dynamic_cast<MatchGameSceneMono*>(SceneMono::Instance().Get()); }
 
+engine::Maybe<match3::IMatchGameRegulator> MatchGameSceneMono::DistributionRegulator() {
+    const auto service = m_sceneServices.sessionService;
+    return service && service->IsInitialised() ? &service->Session().DistributionRegulator() : nullptr;
+}
+
 void MatchGameSceneMono::Describe(engine::Fields& f) {
     f("ProjectionCamera", m_projectionCamera)("UIConstrainedCameraSettings", m_UIConstrainedCameraSettings);
     f("CameraFallbackNormalizedArea", m_cameraFallbackNormalizedArea)("FallbackGridSizeReference", m_fallbackGridSizeReference);
     f("FallbackCameraYPosition", m_fallbackCameraYPosition)("TimeScale", m_timeScale)("SceneEffectsManager", m_sceneEffectsManager);
     f("DarkeningLayerMono", m_darkeningLayerMono)("ScreenshakeEffectMono", m_screenshakeEffectMono)("MatchHUDMono", m_matchHUDMono);
-    f("EntityDebugView", m_entityDebugView)("MatchGameAnalyticsSettings", m_matchGameAnalyticsSettings);
+    f("DebugDrawer", m_debugDrawer)("EntityDebugView", m_entityDebugView)("MatchGameAnalyticsSettings", m_matchGameAnalyticsSettings);
     f("ViewLayersSO", m_viewLayersSO)("GridViewSettingsSO", m_gridViewSettingsSO)("HintServiceSettings", m_hintServiceSettings);
     f("DistributionDispositionSpecifications", m_distributionDispositionSpecifications);
     f("HeroModeDistributionDispositionSpecification", m_heroModeDistributionDispositionSpecification);
@@ -70,8 +76,13 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
 }
 
 void MatchGameSceneMono::Kickstart() {
-    if (!CreateSceneServices()) foundation::LogUtils::ErrorLog("The level can't be played: it has no data");
-    GetFlowStack().Push(GetLife().New<FSMatchGameInitialise>(m_sceneServices));
+    FindAppServices();
+    m_levelData = m_sceneServices.matchGameManagerService->GetCurrentLevelData();
+    if (m_levelData && engine::Guarded(typeid(*this), [this] { CreateSceneServices(); })) {
+        GetFlowStack().Push(GetLife().New<FSMatchGameInitialise>(m_sceneServices));
+    } else {
+        GetFlowStack().Push(GetLife().New<FSLeaveUnplayableLevel>(m_sceneServices));
+    }
 }
 
 // What the finale collected after the win goes to the live events now.
@@ -81,7 +92,7 @@ void MatchGameSceneMono::OnDestroyed() {
     SceneMono::OnDestroyed();
 }
 
-bool MatchGameSceneMono::CreateSceneServices() {
+void MatchGameSceneMono::FindAppServices() {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     MatchGameSceneServices& s = m_sceneServices;
     framework::FillCommonSceneServices(s, *this);
@@ -101,23 +112,17 @@ bool MatchGameSceneMono::CreateSceneServices() {
     s.endOfContentService = app.GetService<account::EndOfContentService>();
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
 
-    // Levels that follow each other have no popup that would begin them.
-    if (!s.playerLivesService->IsLifeDeductionPromised() && s.playerLivesService->LivesRemaining()) {
-        BeginMatch(*s.matchGameManagerService, *s.accountService, *s.playerLivesService, *s.winStreakService, MatchStartReason::Default);
-    }
-    m_levelData = s.matchGameManagerService->GetCurrentLevelData();
-    if (!m_levelData) return false;
+}
+
+void MatchGameSceneMono::CreateSceneServices() {
+    MatchGameSceneServices& s = m_sceneServices;
+    TryBeginMatchWithoutPopup(s);  // before the level's parameters are read
     CreateSessionService(*m_levelData);
     CreateCameraService();
-    // Ten levels bring the player to a new place, as a new board does.
-    account::GameAccount& account = s.accountService->Account();
-    const int place = account.Board().GetBoardIndex() + (account.MatchGameProgress().GetLevelIndex() - 1) / 10;
-    m_matchGameBackgroundHandler->ApplyBackground(m_matchGameBackgroundSettings->ForBoard(place));
     CreateHUDService();
     s.matchRewardsProvider =
         GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
     GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
-    return true;
 }
 
 void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData) {
@@ -129,7 +134,8 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.matchGameSceneEffects = *m_sceneEffectsManager;
 
     auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
-    const auto& content = life.New<match3::MatchContent>(engine.GetAssets());
+    const auto& content = life.New<match3::MatchContent>(engine.GetAssets(), s.matchGameManagerService->EntityLibrary(), s.matchGameManagerService->LookAheadPatterns);
+    s.matchGameManagerService->LookAheadPatterns = content.SharedLookAheadPatterns();
     s.objectiveTypeRegister = content.ObjectiveTypes();
     auto& views = match.New<match3::EntityViewFactory>(match, *m_sceneEffectsManager);
     auto& entities = match.New<match3::EntityFactory>(match, views, content.EntityLibrary());
@@ -152,11 +158,11 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
         match, adapter, level,
         MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
                                           *s.playOnService, *s.winStreakService, *s.matchGameObserver,
-                                          *GetServiceManager().GetService<framework::FlowService>(), reactor});
+                                          *GetServiceManager().GetService<framework::FlowService>(), reactor, *s.gameConfigurationService, *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler, m_debugDrawer.Get()});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);
-    if (m_entityDebugView) m_entityDebugView->SetGrid(s.sessionService->Session().Grid());
+    s.sessionService->SetEntityDebugView(m_entityDebugView);
     ObserveForAnalytics(eventProgress);
 }
 
@@ -173,14 +179,10 @@ void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventPr
         s.endOfContentService->IsPlayerParticipatingInEndOfContent() ? LevelAccountMode::EndOfContent : LevelAccountMode::MainProgression);
 }
 
-// The last one that is meant for the level's difficulty.
 void MatchGameSceneMono::SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level) {
-    engine::Maybe<const MatchGameDistributionDispositionSpecificationSO> active;
-    for (const auto& specification : m_distributionDispositionSpecifications) {
-        if (framework::Contains(specification->ValidForDifficulties, level.difficulty)) active = *specification;
-    }
+    const auto active = framework::LastThatFits(m_distributionDispositionSpecifications, level, [](const auto& one) { return one->ValidForDifficulties; });
     if (!active || !m_heroModeDistributionDispositionSpecification) return;
-    adapter.SetDistributionDisposition(m_sceneServices.accountService->Account(), active->Specification,
+    adapter.SetDistributionDisposition(m_sceneServices.accountService->Account(), (*active)->Specification,
                                        m_heroModeDistributionDispositionSpecification->Specification);
 }
 

@@ -6,6 +6,7 @@
 #include "game/match_scene/match_camera.h"
 #include "game/match_scene/match_game_scene_services.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "match3/dynamics/spawning/regulator_debug_ui.h"
 
 namespace match3 {
 class HintServiceSettingsSO;
@@ -13,6 +14,7 @@ class IDarkeningLayer;
 class IScreenshake;
 class LevelData;
 class MatchLife;
+class MonoDebugDrawer;
 class RewardTrackEventInGameSignpostingSettings;
 class ViewLayersSO;
 }  // namespace match3
@@ -33,12 +35,13 @@ struct LevelParameters;
 
 // The root of the scene in which one level is played. It makes everything that the level needs; the level itself is chosen
 // before.
-class MatchGameSceneMono : public framework::SceneMono {
+class MatchGameSceneMono : public framework::SceneMono, public match3::IDistributionRegulatorSource {
 public:
     // None while another scene runs.
     static engine::Maybe<MatchGameSceneMono> Instance();
 
     MatchGameSceneServices& Services() { return m_sceneServices; }
+    engine::Maybe<match3::IMatchGameRegulator> DistributionRegulator() override;
 
     void Describe(engine::Fields& f) override;
 
@@ -47,8 +50,8 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // False when the level can't be loaded.
-    bool CreateSceneServices();
+    void FindAppServices();
+    void CreateSceneServices();
     void CreateSessionService(const match3::LevelData& levelData);
     void ObserveForAnalytics(const EventProgressTracker& eventProgress);
     void SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level);
@@ -65,6 +68,7 @@ private:
     engine::Ref<match3::IDarkeningLayer> m_darkeningLayerMono;
     engine::Ref<match3::IScreenshake> m_screenshakeEffectMono;
     engine::Ref<MatchHUDMono> m_matchHUDMono;
+    engine::Ref<match3::MonoDebugDrawer> m_debugDrawer;
     engine::Ref<EntityUIDebugView> m_entityDebugView;  // for developers; usually none
     std::shared_ptr<match3::ViewLayersSO> m_viewLayersSO;
     std::shared_ptr<GameGridViewSettingsSO> m_gridViewSettingsSO;

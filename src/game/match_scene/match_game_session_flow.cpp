@@ -53,24 +53,26 @@ constexpr std::pair<InGameBoostType, const char*> k_inGameBoostEntities[] = {
 
 void FSMatchGameInitialise::StateFirstEntry_Active() {
     FSMatchBase::StateFirstEntry_Active();
-    m_services.sessionService->Initialise();
-    m_services.matchHUDService->Init(m_services.sessionService->Session());
-    m_services.cameraService->SetGrid(m_services.sessionService->Session().Grid());
+    m_isPlayable = engine::Guarded(typeid(*this), [this] {
+        m_services.sessionService->Initialise();
+        m_services.matchHUDService->Init(m_services.sessionService->Session());
+        m_services.cameraService->SetGrid(m_services.sessionService->Session().Grid());
+    });
 }
 
-// Whoever has no life left waits in the world.
 void FSMatchGameInitialise::StateUpdate_Active() {
-    if (!m_services.playerLivesService->IsLifeDeductionPromised()) {
-        if (!m_services.playerLivesService->LivesRemaining()) {
-            if (std::exchange(m_wasRefillOffered, true)) {
-                LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
-            } else {
-                Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
-            }
-            return;
+    if (!m_isPlayable) {
+        Stack()->Swap(NewState<FSLeaveUnplayableLevel>());
+        return;
+    }
+    if (!TryBeginMatchWithoutPopup(m_services)) {
+        // Whoever has no life left, and buys none, waits in the world.
+        if (std::exchange(m_wasRefillOffered, true)) {
+            LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
+        } else {
+            Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
         }
-        BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
-                   *m_services.winStreakService, MatchStartReason::Default);
+        return;
     }
     m_services.sessionService->Session().TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::WaitForFTUE));
     Stack()->Swap(NewState<FSMatchGameSession>());
@@ -84,6 +86,18 @@ void FSMatchGameInitialise::StateEntry_Backgrounding() {
 void FSMatchGameInitialise::StateEntry_Detaching() {
     FSMatchBase::StateEntry_Detaching();
     m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
+}
+
+void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
+    foundation::LogUtils::ErrorLog("The level can't be played", true);
+    m_services.playerLivesService->ResetLifeDeductionPromise(false);
+    m_services.winStreakService->ResetWinStreakResetPromise(false);
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.transitionService->TryTearOffTransitionLock();
+}
+
+void FSLeaveUnplayableLevel::StateUpdate_Active() {
+    if (!m_services.transitionService->IsLoading()) LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
 }
 
 FSMatchGameSession::FSMatchGameSession(MatchGameSceneServices& services) : FSMatchBase(services) {

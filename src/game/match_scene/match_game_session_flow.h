@@ -18,7 +18,18 @@ protected:
     void StateEntry_Detaching() override;
 
 private:
+    bool m_isPlayable = false;
     bool m_wasRefillOffered = false;
+};
+
+// Leads back to the world from a level that can't be loaded or set up. It costs the player nothing.
+class FSLeaveUnplayableLevel : public FSMatchBase {
+public:
+    using FSMatchBase::FSMatchBase;
+
+protected:
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
 };
 
 // What became of the offer to play on when the moves were used up.

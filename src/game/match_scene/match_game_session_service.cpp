@@ -11,6 +11,8 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "match3/core/grid/grid.h"
+#include "game/config/game_configuration_service.h"
+#include "game/match_scene/entity_debug_view.h"
 
 namespace match_scene {
 
@@ -23,8 +25,9 @@ MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, Match
       m_levelParameters(levelParameters),
       m_services(services),
       m_session(
-          match.New<match3::MatchGameSession>(match, adapter, nullptr, match3::RNG(match.Random().Int(std::numeric_limits<int>::max())))) {
-    m_session.SetConfiguration(match3::MatchGameConfiguration(match3::MatchGameConfiguration::k_Fix2266));
+          match.New<match3::MatchGameSession>(match, adapter, services.debugDrawer, match3::RNG(match.Random().Int(std::numeric_limits<int>::max())))) {
+    const auto flags = services.gameConfigurationService.TryGetValue(config::GameConfigurationStringEnum::TilvexConfiguration);
+    m_session.SetConfiguration(match3::MatchGameConfiguration(flags.value_or(std::string(match3::MatchGameConfiguration::k_Fix2266))));
     m_session.AddCommandFilter(m_services.matchGameManagerService.CommandFilterList);
 }
 
@@ -33,7 +36,15 @@ void MatchGameSessionService::Initialise() {
     m_session.Grid().requestPlacePreGameBoosts = !m_levelParameters.activePreGameBoosts.empty();
     m_session.Grid().requestPlaceWinStreakBoosts = m_services.winStreakService.IsActive();
     AddModes();
+    SetUpBackground();
+    if (m_entityDebugView) m_entityDebugView->SetGrid(m_session.Grid());
     m_sessionFrames = -1;
+}
+
+void MatchGameSessionService::SetUpBackground() {
+    const MatchGameBackground& usual = m_services.backgrounds.ForBoard(m_services.gameAccountService.Account().Board().GetBoardIndex());
+    m_backgroundArbitrator.AddContestant(std::make_shared<MatchGameBackgroundArbitrationContestant>(usual.Priority, usual));
+    m_services.backgroundHandler.ApplyBackground(m_backgroundArbitrator.CurrentValue());
 }
 
 void MatchGameSessionService::AddModes() {

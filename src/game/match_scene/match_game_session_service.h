@@ -4,6 +4,7 @@
 #include "game/match_scene/session_modes.h"
 #include "kit/framework/services/service.h"
 #include "match3/core/session/match_game_session.h"
+#include "game/match_scene/match_background.h"
 
 namespace account {
 class GameAccountService;
@@ -20,8 +21,13 @@ namespace inventory {
 class PlayOnService;
 }
 
+namespace config {
+class GameConfigurationService;
+}
+
 namespace match_scene {
 
+class EntityUIDebugView;
 class MatchGameObserver;
 class MatchGameSessionAdapter;
 class PostMatchGameObservationReactor;
@@ -40,6 +46,10 @@ public:
         MatchGameObserver& matchGameObserver;
         framework::FlowService& flowService;
         PostMatchGameObservationReactor& postMatchGameObservationReactor;
+        const config::GameConfigurationService& gameConfigurationService;
+        const MatchGameBackgroundSettings& backgrounds;
+        MatchGameBackgroundHandlerMono& backgroundHandler;
+        engine::Maybe<match3::IDebugDrawer> debugDrawer;
     };
 
     MatchGameSessionService(match3::MatchLife& match, MatchGameSessionAdapter& adapter, const LevelParameters& levelParameters,
@@ -49,9 +59,13 @@ public:
     match3::MatchGameSession& Session() const { return m_session; }
     MatchGameSessionAdapter& Adapter() const { return m_adapter; }
     void SetTimeScale(float timeScale) { m_timeScale = timeScale; }
+    void SetEntityDebugView(engine::Ref<EntityUIDebugView> view) { m_entityDebugView = std::move(view); }
+    engine::Maybe<match3::IDebugDrawer> DebugDrawer() const { return m_services.debugDrawer; }
+    MatchGameBackgroundArbitrator& BackgroundArbitrator() { return m_backgroundArbitrator; }
 
     // Sets up the board; once, by the first step of the scene's flow. Nothing runs before.
     void Initialise();
+    bool IsInitialised() const { return m_sessionFrames.has_value(); }
     bool IsActiveMode(ZELKMatchGameSessionModeEnum mode) const;
 
     // A tutorial lets the player use as many of a boost as it takes.
@@ -71,12 +85,15 @@ public:
 
 private:
     void AddModes();
+    void SetUpBackground();
 
     match3::MatchLife& m_match;
     MatchGameSessionAdapter& m_adapter;
     const match_scene::LevelParameters m_levelParameters;
     const Services m_services;
     match3::MatchGameSession& m_session;
+    MatchGameBackgroundArbitrator m_backgroundArbitrator;
+    engine::Ref<EntityUIDebugView> m_entityDebugView;
     float m_timeScale = 1;
     engine::OrderedMap<account::InGameBoostType, bool> m_unlimitedInGameBoostStatus;
     std::optional<std::int64_t> m_sessionFrames;  // none until it is initialised

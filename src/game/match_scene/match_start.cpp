@@ -4,6 +4,7 @@
 #include "game/account/lives/player_lives_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/match_scene/match_game_scene_services.h"
 
 namespace match_scene {
 
@@ -14,6 +15,13 @@ void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountS
     winStreak.SetWinStreakResetPromise(false);
     matches.OnMatchStart(reason);
     accounts.RequestSaveOnActiveAccount(true, false);
+}
+
+bool TryBeginMatchWithoutPopup(MatchGameSceneServices& s) {
+    if (s.playerLivesService->IsLifeDeductionPromised()) return true;
+    if (!s.playerLivesService->LivesRemaining()) return false;
+    BeginMatch(*s.matchGameManagerService, *s.accountService, *s.playerLivesService, *s.winStreakService, MatchStartReason::Default);
+    return true;
 }
 
 }  // namespace match_scene

@@ -16,4 +16,9 @@ namespace match_scene {
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
                 account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts = {});
 
+struct MatchGameSceneServices;
+
+// For a level that no popup has begun, as when levels follow each other. False while the player has no life for it.
+bool TryBeginMatchWithoutPopup(MatchGameSceneServices& services);
+
 }  // namespace match_scene

@@ -62,10 +62,9 @@ void MatchGameInGameBoostPlacementMode::Update() {
     if (!IsBoostChosen()) TrySetMode(OpenPlay);
 }
 
-void MatchGameShuffleMode::OnActivation() {
-    m_shuffleStartedSuccessfully = Session().Grid().TryShuffle(true);
-    if (!m_shuffleStartedSuccessfully) m_nextAttempt = Session().Time() + k_timeBetweenAttempts;
-}
+bool MatchGameShuffleMode::CanActivate() { return Session().Grid().ReadyToShuffle(); }
+
+void MatchGameShuffleMode::OnActivation() { m_shuffleStartedSuccessfully = Session().Grid().TryShuffle(true); }
 
 void MatchGameShuffleMode::Update() {
     match3::IGrid& grid = Session().Grid();

@@ -100,15 +100,12 @@ private:
 class MatchGameShuffleMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameShuffleMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::Shuffle) {}
-    static constexpr float k_timeBetweenAttempts = 1;  // seconds, in which the player may change the board
-
-    bool CanActivate() override { return Session().GridHasSettled() && Session().Time() >= m_nextAttempt; }
+    bool CanActivate() override;
     void OnActivation() override;
     void Update() override;
 
 private:
     bool m_shuffleStartedSuccessfully = false;
-    match3::HighPrecisionNumber m_nextAttempt = 0;
 };
 
 }  // namespace match_scene

@@ -33,7 +33,7 @@ std::string HyphenatedNamingStrategy::ResolvePropertyName(std::string_view name)
 }
 
 void HyphenatedNamingStrategy::Member(std::string_view name, void* member, const engine::DataType& type, engine::FieldStyle style) {
-    m_fields(ResolvedOnce(name), *static_cast<char*>(member), type, style);
+    Forward(m_fields, ResolvedOnce(name), member, type, style);
 }
 
 }  // namespace foundation

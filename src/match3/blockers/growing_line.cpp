@@ -11,6 +11,7 @@
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/views/bridge/entity_view.h"
 #include "match3/views/pieces/line_blocker_views.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -85,11 +86,8 @@ void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
         return;
     }
     for (std::size_t i = m_modifyingEntities.size(); i < m_damageableSegments.size(); ++i) {
-        const Maybe<IEntity> inhibitor = Factory().TryCreateEntity(m_extraProxy.targetInhibitingEntityType);
+        const Maybe<IEntity> inhibitor = CreateOnGrid(*Entity().Grid(), m_extraProxy.targetInhibitingEntityType, m_damageableSegments[i]->Position().Coordinates());
         if (!inhibitor) continue;
-        inhibitor->TryAssociateToGrid(*Entity().Grid());
-        inhibitor->Position().TrySetUnattachedCoordinates(m_damageableSegments[i]->Position().Coordinates());
-        inhibitor->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
         m_modifyingEntities.push_back(inhibitor.Get());
     }
 }
@@ -191,7 +189,7 @@ void GrowingEntityLineBehaviourModule::SetupAnimation(IEntity& entity) {
 void GrowingEntityLineBehaviourModule::SetShorteningLength(int length) {
     const int minimum = m_parentBehaviourModule->MinimumInitialLineLength();
     m_initialLineLength = length - minimum;
-    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) m_growingLineBlockerViewMono = view->TryGet<IGrowingLineBlocker>();
+    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) m_growingLineBlockerViewMono = view->TryGet<IGrowingLineBlocker>().Get();
     m_targetAnimationProgress = AsProgress(m_initialLineLength);
     if (m_growingLineBlockerViewMono) m_growingLineBlockerViewMono->SetGrowingAnimationProgress(m_targetAnimationProgress);
     SetProgress(m_targetAnimationProgress);

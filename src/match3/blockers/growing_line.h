@@ -101,7 +101,7 @@ private:
     bool m_isPictureComplete = false;
     bool m_completed = false;
     Number m_completionTime = 0;  // seconds
-    Maybe<IGrowingLineBlocker> m_growingLineBlockerViewMono;
+    engine::Ref<IGrowingLineBlocker> m_growingLineBlockerViewMono;
     Maybe<EVDAnimation> m_growthBlockedAnimationViewDriver;
 };
 

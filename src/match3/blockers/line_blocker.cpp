@@ -100,7 +100,7 @@ void LineBlockerBaseBehaviourModule::RestartAnimation() {
 
 void LineBlockerBaseBehaviourModule::SpawnObjectiveEntity() {
     if (!m_extraProxy.spawnedEntityType.empty()) {
-        SpawnedObjectiveTokenBehaviourModule::TrySpawn(Entity(), m_extraProxy.spawnedEntityType, Entity().Position().Position());
+        SpawnObjectiveToken(Entity(), m_extraProxy.spawnedEntityType, Entity().Position().Position());
         return;
     }
     const auto generator = Entity().Parent() ? TryGetBehaviourModule<GeneratorBehaviourModule>(*Entity().Parent()) : nullptr;

@@ -15,6 +15,7 @@
 #include "match3/dynamics/movement/flow.h"
 #include "match3/specials/behaviours/sub_objective.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -41,7 +42,7 @@ void LineDestructionBlockerBehaviourModule::NotifyGridPopulated() { SetupObjecti
 void LineDestructionBlockerBehaviourModule::SetupObjective() {
     const auto objective = TryGetBehaviourModule<SubObjectiveEntityBehaviourModule>(Entity());
     if (!objective) return;
-    m_handler = ColourHandlerOf(Entity());
+    m_handler = ColourHandlerOf(Entity()).Get();
     objective->SetupObjectiveView({.objectiveClaimerPosition = [this] { return GetObjectiveClaimerLocation(); },
                                    .onObjectiveEntityCollected = [this](IEntity& entity) { OnObjectiveEntityCollected(entity); },
                                    .onObjectiveCompleted = [this](bool completed) { OnObjectiveCompleted(completed); }});
@@ -93,9 +94,7 @@ void LineDestructionBlockerBehaviourModule::CreateProjectileEntity() {
     m_projectileEntity = grid.EntityFactory().TryCreateEntity(m_extraProxy.projectileEntityType);
     if (!m_projectileEntity) return;
     IEntity& projectile = *m_projectileEntity;
-    projectile.TryAssociateToGrid(grid);
-    projectile.Position().TrySetUnattachedCoordinates(Entity().Position().Coordinates());
-    projectile.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    PlaceOnGrid(projectile, grid, Entity().Position().Coordinates());
     if (const auto handler = ColourHandlerOf(projectile)) handler->SetObjectiveColour(m_objectiveColour);
     if (projectile.View()) projectile.View()->Update();
     if (projectile.Dynamics() && projectile.Dynamics()->Flow()) {
@@ -136,11 +135,8 @@ void LineDestructionBlockerBehaviourModule::OnProjectileReachedNewCoordinates(Gr
 
 void LineDestructionBlockerBehaviourModule::CreatePlaceholderEntity(GridCoordinates cell) {
     IGrid& grid = *Entity().Grid();
-    const Maybe<IEntity> placeholder = grid.EntityFactory().TryCreateEntity(m_extraProxy.placeholderEntityType);
+    const Maybe<IEntity> placeholder = CreateOnGrid(grid, m_extraProxy.placeholderEntityType, cell);
     if (!placeholder) return;
-    placeholder->TryAssociateToGrid(grid);
-    placeholder->Position().TrySetUnattachedCoordinates(cell);
-    placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
     m_placeholderEntities.Add(placeholder.Get());
 }
 

@@ -54,7 +54,7 @@ private:
     void DestroyPlaceholders();
 
     const LineDestructionBlockerExtraProxySO& m_extraProxy;
-    Maybe<IObjectiveColourEntityHandler> m_handler;
+    engine::Ref<IObjectiveColourEntityHandler> m_handler;
     MatchColorEnum m_objectiveColour = MatchColorEnum::Wildcard;
     Maybe<EVDAnimation> m_animationViewDriver;
     Maybe<EVDAnimation> m_objectiveProgressAnimationViewDriver;

@@ -12,6 +12,8 @@
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/specials/behaviours/sub_objective.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
+#include "match3/core/grid/board_space.h"
 
 namespace match3 {
 
@@ -54,7 +56,7 @@ void ResizableCoverBehaviourModule::CreateCover() {
 
 void ResizableCoverBehaviourModule::BuildPicture(Maybe<IEntityView> view) {
     if (view && !view->HasPicture()) return;
-    if (view) m_resizableCoverMono = view->TryGet<IResizableCover>();
+    if (view) m_resizableCoverMono = view->TryGet<IResizableCover>().Get();
     if (!m_resizableCoverMono) foundation::LogUtils::ErrorLog("Resizable cover could not locate IResizableCover monobehaviour.");
     const Maybe<IResizable> resizable = view->TryGet<IResizable>();
     if (!resizable) foundation::LogUtils::ErrorLog("Resizable cover could not locate IResizable monobehaviour.");
@@ -62,7 +64,7 @@ void ResizableCoverBehaviourModule::BuildPicture(Maybe<IEntityView> view) {
     resizable->CreateResizableView(*m_extraProxy.resizableExtra, m_width, m_height);
     m_resizableCoverMono->CreateResizableCover(m_behaviourExtraProxy.parts, m_width, m_height);
     const Maybe<IObjectiveData> wanted = Entity().Objective() ? Entity().Objective()->SubObjectiveData() : Maybe<IObjectiveData>();
-    m_objectiveChain = m_resizableCoverMono->CreateObjectiveChain(m_behaviourExtraProxy.parts, wanted ? wanted->Context() : "");
+    m_objectiveChain = (m_resizableCoverMono->CreateObjectiveChain(m_behaviourExtraProxy.parts, wanted ? wanted->Context() : ""));
     m_objectiveChain->OnChainSegmentsRemoved.Add(this, &ResizableCoverBehaviourModule::OnChainDestroyed);
 }
 
@@ -70,11 +72,8 @@ void ResizableCoverBehaviourModule::CoverCells() {
     IGrid& grid = *Entity().Grid();
     for (int column = 0; column < m_width; ++column) {
         for (int row = 0; row < m_height; ++row) {
-            const Maybe<IEntity> placeholder = grid.EntityFactory().TryCreateEntity(m_extraProxy.placeholderEntityType);
+            const Maybe<IEntity> placeholder = CreateOnGrid(grid, m_extraProxy.placeholderEntityType, Entity().Position().Position() + NumberVector2(column, row));
             if (!placeholder) continue;
-            placeholder->TryAssociateToGrid(grid);
-            placeholder->Position().TrySetUnattachedPosition(Entity().Position().Position() + NumberVector2(column, row));
-            placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
             m_coverEntities.push_back(placeholder.Get());
         }
     }
@@ -96,7 +95,7 @@ void ResizableCoverBehaviourModule::NotifyGridPopulated() {
 NumberVector2 ResizableCoverBehaviourModule::GetObjectiveClaimerLocation() const {
     const NumberVector2 middle = m_objectiveChain ? NumberVector2(m_objectiveChain->ObjectiveTargetTransform().Position())
                                                   : Entity().Position().Position() + NumberVector2(m_width, m_height) * 0.5f;
-    return middle - 0.5f;  // an entity's place is its corner
+    return SceneToBoard(middle);
 }
 
 void ResizableCoverBehaviourModule::OnObjectiveEntityCollected(IEntity& entity) {

@@ -58,8 +58,8 @@ private:
     const ResizableCoverBehaviourExtraProxySO& m_extraProxy;
     const ResizableCoverExtraProxySO& m_behaviourExtraProxy;
     std::vector<IEntity*> m_coverEntities;
-    Maybe<IResizableCover> m_resizableCoverMono;
-    Maybe<IVerletRope> m_objectiveChain;
+    engine::Ref<IResizableCover> m_resizableCoverMono;
+    engine::Ref<IVerletRope> m_objectiveChain;
     Maybe<EVDAnimation> m_animationViewDriver;
     int m_width = 0;
     int m_height = 0;

@@ -44,7 +44,7 @@ void ShorteningCoverBehaviourModule::BuildShorteningCoverVisuals(IEntity& entity
 
 void ShorteningCoverBehaviourModule::BuildPicture(Maybe<IEntityView> view) {
     if (view && !view->HasPicture()) return;
-    if (view) m_shorteningCoverMono = view->TryGet<IShorteningCover>();
+    if (view) m_shorteningCoverMono = view->TryGet<IShorteningCover>().Get();
     if (!m_shorteningCoverMono) foundation::LogUtils::ErrorLog("Resizable cover could not locate IShorteningCover monobehaviour.");
     const Maybe<IResizable> resizable = view->TryGet<IResizable>();
     if (!resizable) foundation::LogUtils::ErrorLog("Resizable cover could not locate IResizable monobehaviour.");

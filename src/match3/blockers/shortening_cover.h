@@ -52,7 +52,7 @@ private:
 
     const ShorteningCoverExtraProxySO& m_behaviourExtraProxy;
     const ResizableExtraProxySO& m_resizableExtraProxy;
-    Maybe<IShorteningCover> m_shorteningCoverMono;
+    engine::Ref<IShorteningCover> m_shorteningCoverMono;
     int m_width = 0;
     int m_height = 0;
     GridCoordinates m_bottomLeftCorner;

@@ -11,6 +11,7 @@
 #include "match3/core/entities/pressable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/damage/health.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -54,9 +55,7 @@ Maybe<IEntity> ShorteningEntityBehaviourModule::CreateDamageableSegment(NumberVe
     const Maybe<IEntity> segment = Factory().TryCreateEntity(m_settings.damageableSegmentEntityType);
     if (!segment) return {};
     m_damageableSegments.push_back(segment.Get());
-    segment->TryAssociateToGrid(*Entity().Grid());
-    segment->Position().TrySetUnattachedPosition(position);
-    segment->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    PlaceOnGrid(*segment, *Entity().Grid(), position);
     segment->OnEntityDestroyedEvent.Add(this, &ShorteningEntityBehaviourModule::OnChildEntityDestroyed);
     if (Entity().Children()) Entity().Children()->Adopt(*segment);
     if (segment->Pressable()) {

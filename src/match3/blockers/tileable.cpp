@@ -37,7 +37,7 @@ TileableDirection TileableBehaviourModule::OffsetToDirection(GridCoordinates off
 
 void TileableBehaviourModule::Initialise() {
     const Maybe<IEntityView> view = TryGetMainView(Entity());
-    m_view = view ? view->TryGet<ITileView>() : Maybe<ITileView>();
+    m_view = (view ? view->TryGet<ITileView>() : Maybe<ITileView>()).Get();
     if (!m_view) return;
     m_view->Initialise();
     m_view->OnTileEntityGenerated.Add(this, &TileableBehaviourModule::OnCalculatePositionsInvoked);

@@ -56,7 +56,7 @@ private:
     bool IsJoinable(const IEntity& other) const;
 
     const TileableBehaviourExtraProxySO& m_settings;
-    Maybe<ITileView> m_view;
+    engine::Ref<ITileView> m_view;
     Maybe<IGridLocation> m_ownLocation;
     engine::OrderedMap<TileableDirection, IGridLocation*> m_neighboursByDirection;
     std::vector<IEntity*> m_cachedNeighbourTiles;  // itself and those that it has joined

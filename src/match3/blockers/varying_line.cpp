@@ -141,7 +141,7 @@ void VaryingLineBlockerLineBehaviourModule::SetShorteningLength(int length) {
     SetupShorteningAnimation(Settings().animationSpecification, Entity(), Settings().lineDirectionAnimationPairings);
     m_targetAnimationProgress = 0;
     m_completedAnimationProgress = 1;
-    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) m_varyingLineBlockerViewMono = view->TryGet<IVaryingLineBlocker>();
+    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) m_varyingLineBlockerViewMono = view->TryGet<IVaryingLineBlocker>().Get();
     if (!m_varyingLineBlockerViewMono) return;
     m_varyingLineBlockerViewMono->SetAnimationProgress(0, true, m_shorteningAnimationPairing.direction, m_health);
 }

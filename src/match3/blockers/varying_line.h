@@ -62,7 +62,7 @@ private:
     void ShowTarget(int health);
 
     Maybe<VaryingLineBlockerBehaviourModule> m_parentBehaviourModule;
-    Maybe<IVaryingLineBlocker> m_varyingLineBlockerViewMono;
+    engine::Ref<IVaryingLineBlocker> m_varyingLineBlockerViewMono;
     Maybe<EVDAnimation> m_idleAnimationViewDriver;
     int m_health = 0;
     bool m_isRemoving = false;

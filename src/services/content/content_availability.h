@@ -7,7 +7,6 @@
 namespace content {
 
 class IContentDownloader;
-class PackPriorityManager;
 
 // How far a pack is from being usable; the worst first.
 enum class AvailabilityState {
@@ -67,7 +66,7 @@ struct AvailabilityUtils {
 // Tells how far the catalog and each pack are from being usable.
 class ContentAvailabilityManager {
 public:
-    ContentAvailabilityManager(const ContentCatalogManager& catalogManager, PackPriorityManager&, const IContentDownloader& downloader)
+    ContentAvailabilityManager(const ContentCatalogManager& catalogManager, const IContentDownloader& downloader)
         : m_catalogManager(catalogManager), m_downloader(downloader) {}
 
     CatalogAvailabilityState GetCatalogAvailability() const;

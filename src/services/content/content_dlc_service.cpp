@@ -32,7 +32,7 @@ void BaseContentDLCService::Create() {
     m_contentDownloader = CreateContentDownloader();
     m_downloadSlotManager = std::make_unique<DownloadSlotManager>(*m_contentDownloader, packPriorities);
     m_availabilityManager =
-        std::make_unique<ContentAvailabilityManager>(m_contentService.CatalogManager(), packPriorities, *m_contentDownloader);
+        std::make_unique<ContentAvailabilityManager>(m_contentService.CatalogManager(), *m_contentDownloader);
     m_contentNavigationService =
         std::make_unique<ContentNavigationService>(*m_contentNavigationMapProvider, nullptr, m_dependencyPriorityManager);
     m_contentPriorityProcessor = CreatePriorityProcessor();

@@ -24,12 +24,10 @@ BuiltInContentPriorityProcessor::BuiltInContentPriorityProcessor(ContentNavigati
 
 void BuiltInContentPriorityProcessor::RegisterWithSystems() {
     m_navigationService.OnSuccessfulMove.Add(this, &BuiltInContentPriorityProcessor::OnSuccessfulMove);
-    m_packPriorityManager.OnPackPriorityChanged.Add(this, &BuiltInContentPriorityProcessor::OnPackPrioritySet);
 }
 
 void BuiltInContentPriorityProcessor::UnregisterFromSystems() {
     m_navigationService.OnSuccessfulMove.Remove(this, &BuiltInContentPriorityProcessor::OnSuccessfulMove);
-    m_packPriorityManager.OnPackPriorityChanged.Remove(this, &BuiltInContentPriorityProcessor::OnPackPrioritySet);
 }
 
 void BuiltInContentPriorityProcessor::OnGateBumped(const std::shared_ptr<ContentGate>& gate) {

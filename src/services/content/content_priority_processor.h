@@ -31,7 +31,6 @@ public:
 
     void OnGateDependencyResolved(ContentGate& gate);
     void OnSuccessfulMove(const std::string& nodePath);
-    void OnPackPrioritySet(const PrioritizedPack&) {}
 
 private:
     void Prioritize(const ContentGate& gate);

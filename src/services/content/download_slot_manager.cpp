@@ -13,8 +13,10 @@ bool WaitsForDownload(ContentDownloadState state) {
            state == ContentDownloadState::Queued;
 }
 
-// A pack that still waits is planned anew each time, so that it moves up when it has become more urgent.
+// A pack that still waits is planned anew each time, so that it moves up when it has become more urgent; but one that the
+// downloader has queued will be fetched, and keeps its slot.
 bool IsFree(const DownloadSlot& slot, ContentDownloadState state) {
+    if (!slot.Vacant() && state == ContentDownloadState::Queued) return false;
     return slot.Vacant() || WaitsForDownload(state) || state == ContentDownloadState::ReadyToInstall ||
            state == ContentDownloadState::Installing || state == ContentDownloadState::Installed;
 }
@@ -72,7 +74,7 @@ void DownloadSlotManager::FillSlots() {
         const PrioritizedPack pack = *m_packPriorityManager.GetPrioritizedPackWithPriorityRank(rank);
         const auto slot =
             std::find_if(free.begin(), free.end(), [&](const DownloadSlot* each) { return each->MinPriority() <= pack.Priority; });
-        if (slot == free.end() || !WaitsForDownload(StateOf(pack.Name))) continue;
+        if (slot == free.end() || !WaitsForDownload(StateOf(pack.Name)) || std::ranges::count(m_slots, pack.Name, &DownloadSlot::Pack) > 0) continue;
         (*slot)->SetPack(pack.Name);
         free.erase(slot);
         m_downloader.TrySetPackPriority(pack.Name, pack.Priority);

@@ -23,6 +23,7 @@
 #include "services/backend/backend_client.h"
 #include "services/settings/time_service.h"
 #include "temp_folder.h"
+#include "kit/foundation/files/staged_file_system.h"
 
 // A device whose clock the player may set, while the time that it has been running goes its way.
 class DeviceOfPlayer : public FakeClock {

@@ -112,7 +112,7 @@ TEST_F(HudTest, APictureThatCannotBeFetchedStaysThePlayersChoice) {
     content::BaseContentService content(
         device.engine, std::make_unique<bootstrap::GameClientQualityResolver>(device.engine.GetAssets(), device.engine.GetPreferences(),
                                                                               framework::PrerequisitePackage()));
-    content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
+    content::AppPack::Mount(content.PackManager(), "assets");
     engine::SceneObject& frame = Make("Avatar");
     const auto shown = [&] {
         const auto& sprite = frame.Find<engine::Image>()->GetSprite();

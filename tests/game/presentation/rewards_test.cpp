@@ -97,7 +97,7 @@ TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
 
 TEST_F(RewardsTest, FiguresComeFromTheContent) {
     content::BaseContentService content(engine, std::make_unique<Quality>());
-    content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
+    content::AppPack::Mount(content.PackManager(), "assets");
     AvatarTokenSpriteAtlas& tokens = engine.GetStage().Create("Tokens").Add<AvatarTokenSpriteAtlas>();
     IInventoryItemSpriteAtlasOverride& all = tokens;
     const account::AvatarTokenItem car("Token_Car");

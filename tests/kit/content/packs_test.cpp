@@ -77,6 +77,9 @@ TEST_F(PacksTest, ABrokenPackCostsItselfOnly) {
          "equal priority 5"},
         {"V1_ALL_ANY_UNI_UP", withPath("../../player/secret"), "leads out"},
         {"V1_ALL_ANY_UNI_ABSOLUTE", withPath("/etc/passwd"), "leads out"},
+        {"V1_ALL_ANY_UNI_BUNDLEUP",
+         write(R"({"Name": "V1_ALL_ANY_UNI_BUNDLEUP", "VirtualMap": {"VirtualResources": {"S.txt": {"AssetBundle": {"Name": "../.."}}}}})"),
+         "leads out"},
         {"V1_ALL_ANY_UNI_TYPE",
          write(R"({"Name": "V1_ALL_ANY_UNI_TYPE", "VirtualMap": {"VirtualResources": {"New.json": {"Type": null}}}})"),
          "expected a whole number"},
@@ -257,19 +260,22 @@ TEST_F(PacksTest, TheAppsOwnFilesAreAPack) {
     engine::WriteFile(app + "/DATA/Shop.json", "{}");
     engine::WriteFile(app + "/DATA/Music/Hum.json", Tune("do"));
     engine::WriteFile(app + "/DATA/Coin.svg", "");
-    const std::string path = AppPack::Prepare(app);
-    packs.AddPackWithPath(path);
+    AppPack::Mount(packs, app);
     const ContentAbstractionSystem::Listing all{.full = true, .recursive = true};
     EXPECT_THAT(*cas.GetResourceNamesAtPath("DATA", all), ElementsAre("DATA/Coin.png", "DATA/Shop.json", "DATA/Music/Hum.asset"));
     EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "{}");
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset")->notes, "do");
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset").get(), engine.GetAssets().Load<TestTune>("DATA/Music/Hum").get());
+    EXPECT_FALSE(std::filesystem::exists(app + "/PrePackedContent"));
+}
 
-    std::filesystem::remove(app + "/DATA/Coin.svg");
-    EXPECT_EQ(AppPack::Prepare(app), path);
-    EXPECT_FALSE(PackInfoJsonReader::Read(*engine::ReadFile(path + "/Info.json"))
-                     ->VirtualMap->VirtualSubFolders.At("DATA")
-                     ->GetResource("Coin.png"));
+TEST_F(PacksTest, RecordsOfBuiltInFilesThatNameEachOtherFindNothing) {
+    const std::string path = folder.Path() + "/V1_ALL_ANY_UNI_CIRCLE";
+    std::filesystem::create_directories(path);
+    engine::WriteFile(path + "/Info.json", R"({"Name": "V1_ALL_ANY_UNI_CIRCLE", "VirtualMap": {"VirtualResources": {
+        "A.txt": {"Name": "A.txt", "Type": 2, "FileSystemPath": "B"}, "B.txt": {"Name": "B.txt", "Type": 2, "FileSystemPath": "A"}}}})");
+    packs.AddPackWithPath(path);
+    EXPECT_THROW(cas.LoadAllText("A.txt"), engine::Error);
 }
 
 TEST_F(PacksTest, ArchivesUnpackWhollyOrNotAtAll) {

@@ -9,6 +9,7 @@
 #include "kit/foundation/records/data_store_manager.h"
 #include "log_lines.h"
 #include "temp_folder.h"
+#include "kit/foundation/files/staged_file_system.h"
 
 namespace foundation {
 namespace {

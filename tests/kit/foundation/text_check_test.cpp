@@ -28,5 +28,15 @@ TEST(CheckTexts, TellsWhatALanguageLacks) {
                                               AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Code]"))));
 }
 
+TEST(CheckTexts, KnowsLanguagesWithARegionAndCategoriesOfTwoWords) {
+    const TestFiles assets({{"Database/mtf_en.json", R"({"Local Notif[Lives]": "Lives are back"})"},
+                            {"Database/mtf_pt_BR.json", "{}"},
+                            {"Database/mtf_es-419.json", "{}"}});
+    const TestFiles program({{"notice.cpp", "Send(\"Local Notif[Prize]\");"}});
+    EXPECT_THAT(CheckTexts(assets, program), testing::IsSupersetOf({AllOf(HasSubstr("mtf_pt_BR.json lacks"), HasSubstr("Notif[Lives]")),
+                                                                    AllOf(HasSubstr("mtf_es-419.json lacks"), HasSubstr("Notif[Lives]")),
+                                                                    AllOf(HasSubstr("mtf_en.json lacks"), HasSubstr("Notif[Prize]"))}));
+}
+
 }  // namespace
 }  // namespace foundation

@@ -243,7 +243,8 @@ const engine::Registered<WorkingPlugin> s_working;
 
 TEST(PluginManagerTest, SetsUpEachPluginOnce) {
     LogLines lines;
-    PluginManager manager;
+    const FakeClock clock;
+    PluginManager manager(clock);
     manager.Initialise(PluginCategory::Other);
     EXPECT_THAT(lines.warnings, ElementsAre("[PluginManager] Failed to initialize plugin: Broken because of exception 'no key'"));
     manager.Initialise(PluginCategory::Other);

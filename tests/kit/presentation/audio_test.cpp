@@ -190,7 +190,7 @@ TEST(GameAudioProviderTest, PreloadedSoundsNeedNoContent) {
     EXPECT_TRUE(service.Play("ButtonTap"));
 
     EXPECT_FALSE(service.Play("WorldTheme"));
-    content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
+    content::AppPack::Mount(content.PackManager(), "assets");
     EXPECT_TRUE(service.Play("WorldTheme"));
     EXPECT_EQ(log.warnings.size(), 2U);
 }

@@ -54,7 +54,7 @@ protected:
 };
 
 TEST_F(GraphicsQualityTest, TheFirstProfileThatFitsIsAppliedAndRemoteOnesComeFirst) {
-    content.PackManager().AddPackWithPath(content::AppPack::Prepare("assets"));
+    content::AppPack::Mount(content.PackManager(), "assets");
     GameGraphicsQualityService service(engine, content.CAS(), resolver, remote);
     EXPECT_EQ(service.CurrentQualitySettingsName(), "Default");
     service.Init();

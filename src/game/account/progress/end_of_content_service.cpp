@@ -6,6 +6,7 @@
 #include "game/account/rewards/match_game_rewards.h"
 #include "game/events/end_of_content_event.h"
 #include "game/match_scene/levels/level_library.h"
+#include "game/events/event_meta_info_view.h"
 
 namespace account {
 
@@ -119,10 +120,10 @@ void EndOfContentService::MarkEndOfContentNotificationShown() {
 }
 
 std::optional<LevelLossInformation> EndOfContentService::GetLevelLossInformation(const match_scene::LevelParameters&,
-                                                                                 const IEventProgressTracker&) {
+                                                                                 const IEventProgressTracker& eventProgress) {
     const auto event = TryGetActiveEndOfContentEvent();
     if (!event || event->IsEndTimeReached()) return std::nullopt;
-    return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView};
+    return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView, events::EventMetaInfoView::Showing(event->GetCurrentLevelProgress(eventProgress.CollectedItems()))};
 }
 
 void EndOfContentService::SetLevelBarrierDebugOverride(int level) {

@@ -5,6 +5,7 @@
 #include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_library.h"
 #include "match3/core/levels/level_data.h"
+#include "game/match_scene/levels/level_validation.h"
 
 namespace account {
 
@@ -94,6 +95,20 @@ engine::Maybe<const match3::EntityLibrary> MatchGameManagerService::EntityLibrar
 }
 
 void MatchGameManagerService::ReleaseEntityLibrary() { m_entityLibrary = nullptr; }
+
+match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateMainLevels(engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
+    return ValidateLevelLibrary(*MainLevels, entities, introductions);
+}
+
+match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateLevelLibrary(const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
+    using enum match_scene::LevelValidationMessageTypeEnum;
+    match_scene::LevelLibraryValidator validator(m_levelDataProvider);
+    std::optional<match_scene::EntitySpecificationValidator> existence;
+    std::optional<match_scene::EntityIntroductionLevelValidator> introduction;
+    if (entities) validator.AddLevelValidator(existence.emplace(*entities, Error));
+    if (introductions) validator.AddLevelValidator(introduction.emplace(*introductions, Error, Warning));
+    return validator.ValidateLibrary(levels);
+}
 
 MatchOutcomeTrackingService::MatchOutcomeTrackingService(MatchGameManagerService& matchGameManagerService,
                                                          GameAccountProvider& gameAccountService)

@@ -11,12 +11,16 @@
 namespace match3 {
 class EntityLibrary;
 class EntitySpecificationProvider;
+class IEntityLibrary;
 class ILookAheadPatterns;
+class IMatchGameEntityIntroductionLevelInfo;
 class LevelData;
 }  // namespace match3
 
 namespace match_scene {
 class LevelDataProvider;
+class LevelLibrary;
+struct LevelLibraryValidationResult;
 }
 
 namespace account {
@@ -24,9 +28,8 @@ namespace account {
 class IEndOfContentStateProvider;
 
 // Decides what the result of a level does to the player's progress.
-class ILevelProgressionHandler {
+class ILevelProgressionHandler : public engine::Living {
 public:
-    virtual ~ILevelProgressionHandler() = default;
     virtual void OnMatchStart() = 0;
     virtual void OnMatchResult(match_scene::MatchOutcome outcome) = 0;
 };
@@ -96,9 +99,9 @@ public:
     ~MatchGameManagerService() override;
 
     // An event or a trial may take the place of the main sequence for a while.
-    engine::Maybe<match_scene::ILevelParameterProvider> CurrentLevelParameterProvider;
-    engine::Maybe<match_scene::ILevelParameterProvider> MainLevelParameterProvider;
-    engine::Maybe<ILevelProgressionHandler> CurrentLevelProgressionHandler;
+    engine::Ref<match_scene::ILevelParameterProvider> CurrentLevelParameterProvider;
+    engine::Ref<match_scene::ILevelParameterProvider> MainLevelParameterProvider;
+    engine::Ref<ILevelProgressionHandler> CurrentLevelProgressionHandler;
     void UseMainLevelProgressionHandler() { CurrentLevelProgressionHandler = m_mainLevelProgressionHandler; }
     void SetEndOfContentService(const IEndOfContentStateProvider& service) {
         m_mainLevelProgressionHandler.SetEndOfContentService(service);
@@ -116,6 +119,11 @@ public:
     // All kinds of pieces; none when the game has no such library.
     engine::Maybe<const match3::EntityLibrary> EntityLibrary();
     void ReleaseEntityLibrary();
+    // Looks through levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
+    match_scene::LevelLibraryValidationResult ValidateMainLevels(engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
+    match_scene::LevelLibraryValidationResult ValidateLevelLibrary(const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
+    engine::Maybe<const match_scene::LevelLibrary> MainLevels;
+
     // Of the first match scene; later ones use them as well.
     std::shared_ptr<const match3::ILookAheadPatterns> LookAheadPatterns;
 

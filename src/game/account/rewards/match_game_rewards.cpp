@@ -37,18 +37,13 @@ void MatchGameRewardsLevelVariantDataModel::Describe(engine::Fields& f) {
 
 std::optional<MatchGameRewards> MatchGameRewardsLevelVariantDataModel::SelectActiveVariant(
     const match_scene::LevelParameters& level) const {
-    std::optional<MatchGameRewards> last;
-    for (const auto& [number, rewards] : MatchGameRewardsLevelVariants) {
-        const auto difficulties = static_cast<framework::LevelDifficultyFlagsEnum>(number);
-        if (framework::Contains(difficulties, level.difficulty)) last = {difficulties, rewards.Rewards()};
-    }
-    return last;
+    const auto last = framework::LastThatFits(MatchGameRewardsLevelVariants, level, [](const auto& entry) { return entry.first; });
+    if (!last) return {};
+    return MatchGameRewards{static_cast<framework::LevelDifficultyFlagsEnum>(last->first), last->second.Rewards()};
 }
 
 engine::Maybe<const MatchGameRewards> MatchGameRewardsLevelVariantSO::SelectActiveVariant(const match_scene::LevelParameters& level) const {
-    const auto fits = [&](const MatchGameRewards& rewards) { return framework::Contains(rewards.ValidForDifficulties, level.difficulty); };
-    const auto last = std::find_if(Variants.rbegin(), Variants.rend(), fits);
-    return last == Variants.rend() ? nullptr : &*last;
+    return framework::LastThatFits(Variants, level, &MatchGameRewards::ValidForDifficulties);
 }
 
 engine::Maybe<const MatchGameRewardsLevelVariantSO> MatchGameRewardsProviderService::GetSettings() const {

@@ -12,6 +12,7 @@
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
+#include "match3/core/grid/board_space.h"
 
 namespace match_scene {
 
@@ -132,7 +133,7 @@ engine::Routine FVWinStreakBoostPlacement::DeployBoost(int index) {
     const glm::vec3 start = boost.Object().Position();
     // The HUD lies before the board, in the same world; a piece's position is the corner of its cell.
     const match3::NumberVector2 cell = m_winStreakBoostPlacementMode->EntityToPlaceOnto(index).Position().Centre();
-    const glm::vec3 destination(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, start.z);
+    const glm::vec3 destination(match3::BoardToScene(match3::NumberVector2(cell)), start.z);
     for (float elapsed = 0; elapsed < m_derivedMono.TravelDuration(); elapsed += FrameDelta()) {
         boost.Object().SetPosition(glm::mix(start, destination, elapsed / m_derivedMono.TravelDuration()));
         co_yield engine::k_nextFrame;

@@ -18,6 +18,7 @@
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/spawning/regulator.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match_scene {
 
@@ -129,11 +130,8 @@ engine::Maybe<IEntity> MatchGameHeroModeBoostPlacementMode::GetTargetEntityAtInd
             if (unit->Entity().Swapping()) return unit->Entity();  // not the bunting that hangs over the piece
         }
     }
-    const auto placeholder = grid.EntityFactory().TryCreateEntity("Placeholder");
+    const auto placeholder = CreateOnGrid(grid, "Placeholder", coordinates);
     if (!placeholder) return {};
-    placeholder->TryAssociateToGrid(grid);
-    placeholder->Position().TrySetUnattachedCoordinates(coordinates);
-    placeholder->TryAttachToGrid(match3::EntityAttachmentModeEnum::DontCheckCollision);
     if (placeholder->View()) placeholder->View()->Update();
     return placeholder;
 }

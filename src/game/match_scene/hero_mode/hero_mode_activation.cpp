@@ -13,6 +13,7 @@
 #include "kit/foundation/scene/camera_utils.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
+#include "match3/core/grid/board_space.h"
 
 namespace match_scene {
 
@@ -83,7 +84,7 @@ match3::BezierCurveData FVHeroModeBoostActivation::CreateCurve(match3::IEntity& 
     const auto& hud = dynamic_cast<const MatchHUDService&>(*m_services->sharedUIService);
     const bool isFlipped = m_mono.FlipCurveDependingOnBoardPos && special.Position().Coordinates().x >= m_boardMidpoint;
     const glm::vec2 side(isFlipped ? -1 : 1, 1);
-    const glm::vec2 start = OnCanvas(glm::vec3(special.Position().Centre() + 0.5f, 0));
+    const glm::vec2 start = OnCanvas(glm::vec3(match3::BoardToScene(special.Position().Centre()), 0));
     const glm::vec2 end = OnCanvas(hud.HeroModeProgressBarFillPosition());
     const auto control =
         EntityMovementUtils::CreateCurveControlPoints(start, end, m_mono.CurveControl1 * side, m_mono.CurveControl2 * side);

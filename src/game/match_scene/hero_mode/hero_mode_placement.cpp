@@ -12,6 +12,7 @@
 #include "game/match_scene/popups/level_won_popup.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_position.h"
+#include "match3/core/grid/board_space.h"
 
 namespace match_scene {
 
@@ -105,7 +106,7 @@ engine::Routine FVHeroModeBoostPlacement::DeploySpecial(int index) {
         if (trail) trail->Destroy();
     });
     const glm::vec3 start = MovesCounterBeforeTheBoard();
-    const glm::vec3 destination(target->Position().Centre() + 0.5f, start.z);
+    const glm::vec3 destination(match3::BoardToScene(target->Position().Centre()), start.z);
     trail->SetPosition(start);
     for (float elapsed = 0; elapsed < m_mono.TravelDuration;) {
         co_yield engine::k_nextFrame;

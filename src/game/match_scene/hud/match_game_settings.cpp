@@ -25,23 +25,16 @@ const engine::Registered<FMMatchGameSettings> s_settings;
 
 }  // namespace
 
-FSMatchGameSettings::FSMatchGameSettings(MatchGameSceneServices& services) : FSMatchBase(services) {
+FSMatchGameSettings::FSMatchGameSettings(MatchGameSceneServices& services) : FSHoldingTheBoard(services) {
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMatchGameSettings>>(*services.stage);
 }
 
-void FSMatchGameSettings::StateEntry_Attaching() {
-    FSMatchBase::StateEntry_Attaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
-}
-
-void FSMatchGameSettings::StateExit_Detaching() {
-    FSMatchBase::StateExit_Detaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Release();
-}
-
 void FSMatchGameSettings::StateUpdate_Active() {
+    if (m_services.sessionService->Session().Objectives().IsComplete()) {
+        Stack()->Pop();
+        return;
+    }
     FSMatchBase::StateUpdate_Active();
-    if (m_services.sessionService->Session().Objectives().IsComplete()) Stack()->Pop();
 }
 
 IFlowMessage::ProcessResult FSMatchGameSettings::ProcessMessage(const IFlowMessage& message) {

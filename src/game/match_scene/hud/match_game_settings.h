@@ -10,7 +10,7 @@ class AnimationFSMMono;
 namespace match_scene {
 
 // The menu over the board: music, sounds and haptics on and off, and the way out of the level. The board waits meanwhile.
-class FSMatchGameSettings : public FSMatchBase {
+class FSMatchGameSettings : public FSHoldingTheBoard<> {
 public:
     static constexpr const char* k_settingsMessage = "Settings";
     static constexpr const char* k_closeMessage = "Close";

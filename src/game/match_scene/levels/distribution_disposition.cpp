@@ -51,10 +51,10 @@ MGRIWinFrequency::MGRIWinFrequency(account::GameAccount& account, engine::List<W
 }
 
 Number MGRIWinFrequency::Calculate() {
-    const double playTime = m_account.PlayTimeTracker().GetTotalPlayTimeInSeconds();
+    const engine::TimeSpan age = m_account.TimeProvider().UtcNow() - m_account.SessionModel().FirstStart();
     for (const WinFrequencyEntry& entry : m_entries) {
         // Who hasn't had the time to win says nothing by not winning.
-        if (playTime < 0 || m_account.MatchGameProgress().GetLevelIndex() < entry.MinimumLevel) continue;
+        if (age < entry.TimePeriod() || m_account.MatchGameProgress().GetLevelIndex() < entry.MinimumLevel) continue;
         if (m_account.MatchGameLog().WinDates.CountDatesWithinTimeSpanFromNow(entry.TimePeriod()) <= entry.MaxWins)
             return entry.StrengthDelta;
     }

@@ -6,6 +6,7 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "game/account/rewards/inventory_items.h"
+#include "engine/base/living.h"
 
 namespace account {
 class MatchGameRewardsLevelVariantSO;
@@ -29,9 +30,8 @@ struct LevelParameters {
 };
 
 // Knows which level comes next: of the main sequence, of an event, or one chosen for a trial.
-class ILevelParameterProvider {
+class ILevelParameterProvider : public engine::Living {
 public:
-    virtual ~ILevelParameterProvider() = default;
 
     // As they are now; they change with the player's progress.
     virtual LevelParameters GetLevelParameters() const = 0;

@@ -62,16 +62,20 @@ std::string LevelLibraryValidationResult::ToString() const {
     return text;
 }
 
-std::string LevelLibraryValidationResult::GetMessageSummaryString() const {
+template <class Result>
+static std::string SummaryOf(const Result& result) {
     std::vector<std::string> parts;
     const auto add = [&](LevelValidationMessageTypeEnum type, const char* form) {
-        if (const int count = GetMessageCountForType(type)) parts.push_back(form + std::to_string(count));
+        if (const int count = result.GetMessageCountForType(type)) parts.push_back(form + std::to_string(count));
     };
     add(Comment, "<color=#C0C0FF>?:");
     add(Warning, "<color=#C0C040>!:");
     add(Error, "<color=#C04040>X:");
     return engine::Join(parts, " ");
 }
+
+std::string LevelValidationResult::GetMessageSummaryString() const { return SummaryOf(*this); }
+std::string LevelLibraryValidationResult::GetMessageSummaryString() const { return SummaryOf(*this); }
 
 void EntitySpecificationValidator::ValidateLevel(int, const match3::LevelData& data, LevelValidationResult& result) {
     ForEachEntityType(data, [&](const std::string& type) {

@@ -37,6 +37,7 @@ struct LevelValidationResult {
     LevelValidationMessageTypeEnum HighestMessageType() const;
     int GetMessageCountForType(LevelValidationMessageTypeEnum type) const;
     std::string ToString() const;
+    std::string GetMessageSummaryString() const;
 };
 
 // What was found in a whole library, in its order.

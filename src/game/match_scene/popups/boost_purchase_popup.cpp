@@ -84,16 +84,6 @@ std::unique_ptr<framework::FlowView> FMMatchGameBoostPurchasePopup::CreateFlowVi
 
 void FSMatchGameBoostPurchasePopup::PushShop() { Stack()->Push(NewState<shop::FSMatchGameShop>("M3BuyInGameBoost_NotEnoughCurrency")); }
 
-void FSMatchGameBoostPurchasePopup::StateEntry_Attaching() {
-    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
-    Base::StateEntry_Attaching();
-}
-
-void FSMatchGameBoostPurchasePopup::StateExit_Detaching() {
-    Base::StateExit_Detaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Release();
-}
-
 std::unique_ptr<framework::FlowView> FMWorldBoostPurchasePopup::CreateFlowView() {
     return std::make_unique<FVWorldBoostPurchasePopup>(*this);
 }

@@ -133,14 +133,12 @@ protected:
 };
 
 class FSMatchGameBoostPurchasePopup
-    : public FSPurchasePopupBase<FMMatchGameBoostPurchasePopup, MatchGameSceneServices, framework::MatchHUDTypes> {
+    : public FSHoldingTheBoard<FSPurchasePopupBase<FMMatchGameBoostPurchasePopup, MatchGameSceneServices, framework::MatchHUDTypes>> {
 public:
-    using FSPurchasePopupBase::FSPurchasePopupBase;
+    using FSHoldingTheBoard::FSHoldingTheBoard;
 
 protected:
     void PushShop() override;
-    void StateEntry_Attaching() override;
-    void StateExit_Detaching() override;
 };
 
 // In the world, for boosts that are taken along into the next level.

@@ -62,18 +62,8 @@ void FSLevelCompletedHerald::StateUpdate_Active() {
 }
 
 FSOutOfMovesHerald::FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSMatchBase(services), m_flowStateResult(flowStateResult) {
+    : FSHoldingTheBoard(services), m_flowStateResult(flowStateResult) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMOutOfMovesHerald>>(services);
-}
-
-void FSOutOfMovesHerald::StateEntry_Attaching() {
-    FSMatchBase::StateEntry_Attaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
-}
-
-void FSOutOfMovesHerald::StateExit_Detaching() {
-    FSMatchBase::StateExit_Detaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Release();
 }
 
 void FSOutOfMovesHerald::StateUpdate_Active() {

@@ -58,14 +58,11 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSOutOfMovesHerald : public FSMatchBase {
+class FSOutOfMovesHerald : public FSHoldingTheBoard<> {
 public:
     FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult);
 
 protected:
-    // The board takes no commands meanwhile.
-    void StateEntry_Attaching() override;
-    void StateExit_Detaching() override;
     void StateUpdate_Active() override;
 
 private:

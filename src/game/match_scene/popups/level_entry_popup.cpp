@@ -8,6 +8,7 @@
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
 
 namespace match_scene {
 
@@ -66,14 +67,17 @@ void FSLevelEntryPopup::Close() {
 
 // The stages end with their event, also before the player's eyes.
 void FSLevelEntryPopup::StateUpdate_Active() {
-    Base::StateUpdate_Active();
-    if (!m_isForEndOfContentEvent) return;
     const auto event = m_services.endOfContentService->TryGetActiveEndOfContentEvent();
-    if (!event || event->IsEndTimeReached()) Close();
+    if (m_isForEndOfContentEvent && (!event || event->IsEndTimeReached())) {
+        Close();
+        return;
+    }
+    Base::StateUpdate_Active();
 }
 
 void FMLevelEntryPopup::Describe(engine::Fields& f) {
     FMLevelPopupBase::Describe(f);
+    f("ConditionalUIs", ConditionalUIs);
     f("MatchEntryButtonText", m_matchEntryButtonText);
 }
 
@@ -85,10 +89,19 @@ FVLevelEntryPopup::PreferencesList FVLevelEntryPopup::SharedUIPrefs() const {
     return framework::EnumArbitrationManager<WorldHUDTypes, int, bool>::All(4, false, {{WorldHUDTypes::BackgroundFade, 5, true}});
 }
 
+void FVLevelEntryPopup::StateFirstEntry_Presenting() {
+    m_services->accountService->Account().MatchGameProgress().LevelIndexChangedEvent.Add(this, &FVLevelEntryPopup::OnLevelIndexChanged);
+    m_services->endOfContentService->OnEndOfContentStageChange.Add(this, &FVLevelEntryPopup::InitialiseTitleText);
+    Base::StateFirstEntry_Presenting();
+}
+
 void FVLevelEntryPopup::StateEntry_Presenting() {
     Base::StateEntry_Presenting();
-    ShowTitle(*m_derivedMono.MatchEntryButtonText());
+    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs) part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
+    InitialiseTitleText();
 }
+
+void FVLevelEntryPopup::InitialiseTitleText() { ShowTitle(*m_derivedMono.MatchEntryButtonText()); }
 
 engine::Routine FVLevelEntryPopup::PresentSequence() {
     for (engine::Routine showing = Base::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;

@@ -2,6 +2,7 @@
 
 #include "game/match_scene/popups/level_popup_base.h"
 #include "game/world/world_flow_bases.h"
+#include "kit/framework/widgets/scene_widgets.h"
 
 namespace match_scene {
 
@@ -30,6 +31,8 @@ private:
 
 class FMLevelEntryPopup : public FMLevelPopupBase {
 public:
+    engine::List<framework::ConditionalUI> ConditionalUIs;
+
     engine::Maybe<foundation::LocalisedTextLabel> MatchEntryButtonText() const;
     void Describe(engine::Fields& f) override;
 
@@ -47,11 +50,15 @@ public:
 protected:
     PreferencesList SharedUIPrefs() const override;
     int FirstTier() const override { return m_services->winStreakService->GetTier(); }
+    void StateFirstEntry_Presenting() override;
     void StateEntry_Presenting() override;
     // The win streak begins before the player's eyes.
     engine::Routine PresentSequence() override;
 
 private:
+    void InitialiseTitleText();
+    void OnLevelIndexChanged(int) { InitialiseTitleText(); }
+
     FMLevelEntryPopup& m_derivedMono;
 };
 

@@ -15,20 +15,23 @@ void LevelLossItemMono::Describe(engine::Fields& f) { f("LayoutGroup", m_layoutG
 
 void LevelLossItemMono::SetLevelLossInformation(const account::LevelLossInformation& information) {
     while (!m_layoutGroup->Children().empty()) m_layoutGroup->Children().front()->DestroyNow();
-    if (information.VisualLossIndicator) Object().GetStage().Create(*information.VisualLossIndicator, m_layoutGroup.Get());
+    if (information.VisualLossIndicator) {
+        engine::SceneObject& copy = Object().GetStage().Create(*information.VisualLossIndicator, m_layoutGroup.Get());
+        if (information.SetUpVisual) information.SetUpVisual(copy);
+    }
     m_summaryText->SetText(information.TextualLossIndicator);
 }
 
 void LevelLossSummaryMono::Describe(engine::Fields& f) { f("LevelLossItemMono", m_levelLossItemMono); }
 
-LevelLossSummaryView::LevelLossSummaryView(LevelLossSummaryMono& mono, std::vector<account::LevelLossInformation> levelLossInformation)
-    : m_mono(mono), m_levelLossInformation(std::move(levelLossInformation)) {
-    m_mono.LevelLossItem()->SetLevelLossInformation(m_levelLossInformation.at(0));
+void LevelLossSummaryView::Reset(std::vector<account::LevelLossInformation> levelLossInformation) {
+    m_levelLossInformation = std::move(levelLossInformation);
+    m_nextItemIndex = 0;
 }
 
-bool LevelLossSummaryView::TryShowNextItem() {
-    if (m_currentItemIndex + 1 >= m_levelLossInformation.size()) return false;
-    m_mono.LevelLossItem()->SetLevelLossInformation(m_levelLossInformation[++m_currentItemIndex]);
+bool LevelLossSummaryView::TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono) {
+    if (m_nextItemIndex == m_levelLossInformation.size()) return false;
+    mono->LevelLossItem()->SetLevelLossInformation(m_levelLossInformation[m_nextItemIndex++]);
     return true;
 }
 

@@ -32,18 +32,16 @@ private:
     engine::Ref<LevelLossItemMono> m_levelLossItemMono;
 };
 
-// Shows a player who is about to give up a level what they lose, one thing after another. There must be at least one.
+// Shows a player who is about to give up a level what they lose, one thing after another.
 class LevelLossSummaryView {
 public:
-    LevelLossSummaryView(LevelLossSummaryMono& mono, std::vector<account::LevelLossInformation> levelLossInformation);
-
-    // False after the last one.
-    bool TryShowNextItem();
+    void Reset(std::vector<account::LevelLossInformation> levelLossInformation);
+    // False when all have been shown, or nothing is at stake.
+    bool TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono);
 
 private:
-    LevelLossSummaryMono& m_mono;
-    const std::vector<account::LevelLossInformation> m_levelLossInformation;
-    std::size_t m_currentItemIndex = 0;
+    std::vector<account::LevelLossInformation> m_levelLossInformation;
+    std::size_t m_nextItemIndex = 0;
 };
 
 }  // namespace match_scene

@@ -12,7 +12,6 @@
 #include "game/shop/show_ad_flow.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/foundation/work_facade/work_facade_service.h"
 
 namespace match_scene {
 
@@ -46,8 +45,10 @@ void FSLevelLostPopup::StateFirstEntry_Active() {
 IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
+    if (m_closeRequested) return IFlowMessage::ProcessResult::OK_Ignored;
     if (text == k_levelLostPopupDismissedMessage) {
-        if (!std::exchange(m_closeRequested, true)) OnCloseRequested();
+        m_closeRequested = true;
+        OnCloseRequested();
     } else if (isRetry && !m_services.playerLivesService->LivesRemaining()) {
         Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
     } else if (text == k_levelRetryButtonPressedMessage) {
@@ -85,15 +86,10 @@ void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
 }
 
 void FSLevelLostPopup::OnCloseRequested() {
+    if (m_view) m_view->SetInputState(framework::FlowInputState::Unresponsive);
     SetOutcome("close");
     const std::string next = m_services.nextSceneProvider->GetPostMatchSceneName();
-    const auto facade = m_services.workFacadeService;
-    if (!facade || !facade->IsWorkRequired()) {
-        m_sceneToLoad = next;
-        return;
-    }
-    facade->SetAutoReleaseFacade(true);
-    facade->StartWork(2, [self = engine::Ref(this), next] {
+    AfterPendingWork(m_services, [self = engine::Ref(this), next] {
         if (self) self->m_sceneToLoad = next;
     });
 }

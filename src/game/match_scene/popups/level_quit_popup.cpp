@@ -15,18 +15,8 @@ using framework::IFlowMessage;
 
 static const engine::Registered<FMLevelQuitPopup> s_levelQuitPopup;
 
-FSLevelQuitPopup::FSLevelQuitPopup(MatchGameSceneServices& services) : FSMatchBase(services) {
+FSLevelQuitPopup::FSLevelQuitPopup(MatchGameSceneServices& services) : FSHoldingTheBoard(services) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelQuitPopup>>(services);
-}
-
-void FSLevelQuitPopup::StateEntry_Attaching() {
-    FSMatchBase::StateEntry_Attaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
-}
-
-void FSLevelQuitPopup::StateExit_Detaching() {
-    FSMatchBase::StateExit_Detaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Release();
 }
 
 void FSLevelQuitPopup::StateUpdate_Active() {
@@ -85,19 +75,13 @@ FVLevelQuitPopup::~FVLevelQuitPopup() = default;
 
 void FVLevelQuitPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
-    m_isLossSummaryShown = false;
     m_derivedMono.ShowLossSummary(false);
     m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
-    auto information = m_services->levelLossInformationProvider->GetLevelLossInformation();
-    m_levelLossSummaryView.reset();
-    if (!information.empty())
-        m_levelLossSummaryView = std::make_unique<LevelLossSummaryView>(*m_derivedMono.LevelLossSummary(), std::move(information));
+    m_levelLossSummaryView.Reset(m_services->levelLossInformationProvider->GetLevelLossInformation());
 }
 
 bool FVLevelQuitPopup::TryShowNextLossSummary() {
-    if (!m_levelLossSummaryView) return false;
-    if (m_isLossSummaryShown) return m_levelLossSummaryView->TryShowNextItem();
-    m_isLossSummaryShown = true;
+    if (!m_levelLossSummaryView.TryShowNextItem(m_derivedMono.LevelLossSummary())) return false;
     m_derivedMono.ShowLossSummary(true);
     return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/match_scene/match_flow_bases.h"
+#include "game/match_scene/popups/level_loss_summary.h"
 
 namespace foundation {
 class LocalisedTextLabel;
@@ -8,12 +9,10 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-class LevelLossSummaryMono;
-class LevelLossSummaryView;
 
 // Does the player really want to give up? It costs what a lost level costs. The board waits meanwhile, and what still falls
 // may win the level.
-class FSLevelQuitPopup : public FSMatchBase {
+class FSLevelQuitPopup : public FSHoldingTheBoard<> {
 public:
     static constexpr const char* k_quitLevelButtonPressed = "QuitLevelButtonPressed";
     static constexpr const char* k_quitLevelPopupDismissed = "QuitLevelPopupDismissed";
@@ -24,8 +23,6 @@ protected:
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "player_choice"; }
 
-    void StateEntry_Attaching() override;
-    void StateExit_Detaching() override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
@@ -70,8 +67,7 @@ protected:
 
 private:
     FMLevelQuitPopup& m_derivedMono;
-    std::unique_ptr<LevelLossSummaryView> m_levelLossSummaryView;  // none when there is nothing to lose but a life
-    bool m_isLossSummaryShown = false;
+    LevelLossSummaryView m_levelLossSummaryView;
 };
 
 }  // namespace match_scene

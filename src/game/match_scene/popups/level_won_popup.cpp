@@ -8,8 +8,8 @@
 #include "game/config/game_configuration_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/foundation/work_facade/work_facade_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
 
 namespace match_scene {
 
@@ -36,13 +36,8 @@ IFlowMessage::ProcessResult FSLevelWonPopup::ProcessMessage(const IFlowMessage& 
 }
 
 void FSLevelWonPopup::OnCloseRequested() {
-    const auto facade = m_services.workFacadeService;
-    if (!facade || !facade->IsWorkRequired()) {
-        m_readyForNextScene = true;
-        return;
-    }
-    facade->SetAutoReleaseFacade(true);
-    facade->StartWork(2, [self = engine::Ref(this)] {
+    if (m_view) m_view->SetInputState(framework::FlowInputState::Unresponsive);
+    AfterPendingWork(m_services, [self = engine::Ref(this)] {
         if (self) self->m_readyForNextScene = true;
     });
 }
@@ -59,6 +54,7 @@ void FMLevelWonPopup::InventoryLabel::Describe(engine::Fields& f) { f("Type", ty
 
 void FMLevelWonPopup::Describe(engine::Fields& f) {
     FMMatchBase::Describe(f);
+    f("ConditionalUIs", ConditionalUIs);
     f("TitleText", m_titleText)("InventoryLabels", m_inventoryLabels)("Footer", m_footer);
     f("WinStreakStatusPanelMono", m_winStreakStatusPanelMono);
 }
@@ -83,6 +79,7 @@ std::string FVLevelWonPopup::PresentAnimName() const {
 
 void FVLevelWonPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
+    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs) part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
     ShowTitle();
     ShowRewards();
     ShowWinStreak();

@@ -36,6 +36,8 @@ private:
 
 class FMLevelWonPopup : public FMMatchBase {
 public:
+    engine::List<framework::ConditionalUI> ConditionalUIs;
+
     struct InventoryLabel {
         account::InventoryTypeEnum type{};
         engine::Ref<engine::Label> label;

@@ -100,12 +100,8 @@ private:
 
     // Coming back from the shop, the player finds what they wanted to do.
     void Refill() {
-        this->Stack()->Pop();
-        if (TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) {
-            this->AnalyticsBuilder().SetOutcome("refill_lives");
-        } else {
-            PushShop();
-        }
+        Close("refill_lives");
+        if (!TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) PushShop();
     }
 };
 

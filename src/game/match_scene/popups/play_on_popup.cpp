@@ -109,35 +109,19 @@ void FVPlayOnPopup::StateEntry_Presenting() {
     } else {
         m_mono.ShowOffer(playOns.GetPlayOnRewards(), price);
     }
-    auto information = m_services->levelLossInformationProvider->GetLevelLossInformation();
-    m_isLossSummaryShown = false;
-    m_levelLossSummaryView.reset();
-    if (!information.empty())
-        m_levelLossSummaryView = std::make_unique<LevelLossSummaryView>(*m_mono.LevelLossSummary(), std::move(information));
+    m_levelLossSummaryView.Reset(m_services->levelLossInformationProvider->GetLevelLossInformation());
     FVMatchBase::StateEntry_Presenting();
 }
 
 bool FVPlayOnPopup::TryShowNextLossSummary() {
-    if (!m_levelLossSummaryView) return false;
-    if (m_isLossSummaryShown) return m_levelLossSummaryView->TryShowNextItem();
-    m_isLossSummaryShown = true;
+    if (!m_levelLossSummaryView.TryShowNextItem(m_mono.LevelLossSummary())) return false;
     m_mono.ShowLossSummary();
     return true;
 }
 
 FSPlayOnPopup::FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSMatchBase(services), m_flowStateResult(flowStateResult) {
+    : FSHoldingTheBoard(services), m_flowStateResult(flowStateResult) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services);
-}
-
-void FSPlayOnPopup::StateEntry_Attaching() {
-    FSMatchBase::StateEntry_Attaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Lock();
-}
-
-void FSPlayOnPopup::StateExit_Detaching() {
-    FSMatchBase::StateExit_Detaching();
-    m_services.sessionService->Session().Grid().CommandProcessor().Release();
 }
 
 void FSPlayOnPopup::StateUpdate_Active() {

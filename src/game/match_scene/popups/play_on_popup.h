@@ -2,6 +2,7 @@
 
 #include "game/match_scene/match_flow_bases.h"
 #include "game/presentation/counters/currency_views.h"
+#include "game/match_scene/popups/level_loss_summary.h"
 
 namespace engine {
 class Template;
@@ -22,8 +23,6 @@ class RewardUIElementView;
 
 namespace match_scene {
 
-class LevelLossSummaryMono;
-class LevelLossSummaryView;
 enum class PlayOnFlowStateResultEnum;
 struct PlayOnFlowStateResult;
 
@@ -85,12 +84,11 @@ protected:
 private:
     FMPlayOnPopup& m_mono;
     presentation::InventoryViewController m_coins;
-    std::unique_ptr<LevelLossSummaryView> m_levelLossSummaryView;  // none when there is nothing to lose but a life
-    bool m_isLossSummaryShown = false;
+    LevelLossSummaryView m_levelLossSummaryView;
 };
 
 // The moves are used up. The player gets more of them and goes on, or gives up. The board waits.
-class FSPlayOnPopup : public FSMatchBase {
+class FSPlayOnPopup : public FSHoldingTheBoard<> {
 public:
     static constexpr const char* k_closeButtonPressedMessage = "CloseButtonPressed";
     static constexpr const char* k_purchaseButtonPressedMessage = "PurchasedButtonPressed";
@@ -104,8 +102,6 @@ protected:
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "PlayOnPopup"; }
     std::string AnalyticsFlowStateName() const override { return "PlayOnPopup"; }
-    void StateEntry_Attaching() override;
-    void StateExit_Detaching() override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 

@@ -18,10 +18,6 @@ std::string NameAndReadable(const std::string& name, const AssetBundleInfo& info
     return fmt::format("{} ({})", name, info.UnobfuscatedName);
 }
 
-void WalkFolder(const std::string& folder) {
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) static_cast<void>(entry);
-}
-
 }  // namespace
 
 AssetBundleManager::AssetBundleManager(ContentPackManager& packManager, engine::Assets& assets)
@@ -149,10 +145,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
     }
 
     std::shared_ptr<Worker::Job>& request = m_asyncLoadingAssetBundles[name];
-    if (!request) {
-        // Brings the folder's list into the device's memory, so that its assets are found at once.
-        request = m_worker.Start([folder] { WalkFolder(folder); }, priority);
-    }
+    if (!request) request = m_worker.Start([folder] { std::filesystem::directory_iterator opened(folder); }, priority);
     const std::shared_ptr<Worker::Job> joined = request;
     while (!joined->IsDone()) co_yield engine::k_nextFrame;
     m_asyncLoadingAssetBundles.Remove(name);
@@ -167,8 +160,8 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
 }
 
 std::shared_ptr<Asset> AssetBundleManager::LoadFrom(const std::shared_ptr<LoadedAssetBundle>& bundle, const VirtualResourceInfo& resource,
-                                                    const std::string& path) {
-    auto asset = bundle->LoadAsset(path);
+                                                    const std::string& path, std::optional<std::string> bytes) {
+    auto asset = bundle->LoadAsset(path, std::move(bytes));
     if (!asset) {
         LogUtils::ErrorLog(fmt::format("Failed to load asset {} from AssetBundle {}", resource.FileSystemPath(), bundle->LogName()));
     }
@@ -197,11 +190,11 @@ engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource,
     }
     if (!bundle) LogUtils::ErrorLog("Failed to load AssetBundle " + bundleName);
 
-    // The file is read on the worker first; the main thread then finds it in the device's memory.
     const std::string file = bundle->Folder + "/" + resource.FileSystemPath();
-    const auto request = m_worker.Start([file] { engine::ReadFile(file); }, somePriority);
+    const auto bytes = std::make_shared<std::optional<std::string>>();
+    const auto request = m_worker.Start([file, bytes] { *bytes = engine::ReadFile(file); }, somePriority);
     while (!request->IsDone()) co_yield engine::k_nextFrame;
-    onAssetLoaded(LoadFrom(bundle, resource, path));
+    onAssetLoaded(LoadFrom(bundle, resource, path, std::move(*bytes)));
 }
 
 std::optional<std::string> AssetBundleManager::LoadAllText(const VirtualResourceInfo& resource, const std::string& path) {

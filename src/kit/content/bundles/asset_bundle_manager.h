@@ -56,7 +56,7 @@ private:
     static std::string FolderOf(const std::string& name, const AssetBundleInfo& info);
     std::shared_ptr<LoadedAssetBundle> Register(const std::string& name, const std::string& folder, const AssetBundleInfo& info);
     std::shared_ptr<engine::Asset> LoadFrom(const std::shared_ptr<LoadedAssetBundle>& bundle, const VirtualResourceInfo& resource,
-                                            const std::string& path);
+                                            const std::string& path, std::optional<std::string> bytes = {});
     void AfterLoad(const std::shared_ptr<LoadedAssetBundle>& bundle, const std::shared_ptr<engine::Asset>& asset);
 
     ContentPackManager& m_packManager;

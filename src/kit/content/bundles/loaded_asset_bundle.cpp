@@ -16,8 +16,8 @@ std::string LoadedAssetBundle::LogName() const {
     return Info.UnobfuscatedName.empty() ? Name : fmt::format("{} ({})", Name, Info.UnobfuscatedName);
 }
 
-std::shared_ptr<engine::Asset> LoadedAssetBundle::LoadAsset(const std::string& path) {
-    auto asset = m_assets.LoadAny(path);
+std::shared_ptr<engine::Asset> LoadedAssetBundle::LoadAsset(const std::string& path, std::optional<std::string> bytes) {
+    auto asset = m_assets.LoadAny(path, std::move(bytes));
     if (asset) m_loadedAssets.Set(path, asset);
     return asset;
 }

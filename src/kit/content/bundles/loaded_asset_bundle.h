@@ -7,6 +7,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
 #include "kit/content/packs/pack_info.h"
+#include <optional>
 
 namespace content {
 
@@ -26,7 +27,7 @@ public:
     std::string LogName() const;
 
     // The asset at that path of the virtual tree, which the caller knows to be in this bundle.
-    std::shared_ptr<engine::Asset> LoadAsset(const std::string& path);
+    std::shared_ptr<engine::Asset> LoadAsset(const std::string& path, std::optional<std::string> bytes = {});
     // Assets that are killed are made anew by the next load, even when somebody still uses the old ones.
     void ReleaseAssets(bool killAssets);
 

@@ -4,11 +4,9 @@
 #include <fmt/core.h>
 #include <fstream>
 
-#include "engine/platform/files.h"
 #include "kit/content/catalog/catalog_utils.h"
 #include "kit/content/packs/folder_listing.h"
-#include "kit/content/packs/pack_info_json_reader.h"
-#include "kit/content/packs/pack_utils.h"
+#include "kit/content/packs/content_pack_manager.h"
 
 namespace content {
 
@@ -64,16 +62,8 @@ std::shared_ptr<PackInfo> AppPack::Describe(const std::string& assetFolder) {
     return info;
 }
 
-std::string AppPack::Prepare(const std::string& assetFolder) {
-    const std::string folder = fmt::format("{}/{}/{}", assetFolder, CatalogUtils::PrePackedContentResourcesPath, k_name);
-    const std::string file = fmt::format("{}/{}", folder, PackUtils::k_packInfoFileName);
-    const std::string text = PackInfoJsonReader::Write(*Describe(assetFolder));
-    if (engine::ReadFile(file) == text) return folder;
-    engine::Guarded(file, [&] {
-        fs::create_directories(folder);
-        engine::WriteFile(file, text);
-    });
-    return folder;
+void AppPack::Mount(ContentPackManager& packs, const std::string& assetFolder) {
+    packs.AddPackWithPathAndInfo(fmt::format("{}/{}/{}", assetFolder, CatalogUtils::PrePackedContentResourcesPath, k_name), Describe(assetFolder));
 }
 
 }  // namespace content

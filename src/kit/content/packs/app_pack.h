@@ -6,10 +6,11 @@
 
 namespace content {
 
+class ContentPackManager;
 struct PackInfo;
 
-// The game's own files: everything below the folder assets/ is one pack, which stands inside that folder. A file is added
-// by putting it there; the pack's "Info.json" is brought up to date when the game starts.
+// The game's own files: everything below the folder assets/ is one pack. A file is added by putting it there: the pack
+// is described in memory when the game starts.
 //
 // In the virtual tree a file has the path that it has in the folder. Its extension says what it is: a template is a
 // ".prefab" and any other asset written in JSON an ".asset", a drawing is a ".png"; plain data keeps its own.
@@ -17,10 +18,7 @@ struct AppPack {
     static constexpr std::string_view k_name = "V1_ALL_ANY_UNI_CONSOLIDATEDRESOURCES";
     static constexpr int k_priority = -1;  // everything else may replace its files
 
-    // The pack's folder, with an "Info.json" that lists what is there now. Where the folder can't be written to, the
-    // list stays as the build made it.
-    static std::string Prepare(const std::string& assetFolder);
-
+    static void Mount(ContentPackManager& packs, const std::string& assetFolder);
     static std::shared_ptr<PackInfo> Describe(const std::string& assetFolder);
 };
 

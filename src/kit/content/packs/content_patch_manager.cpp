@@ -16,6 +16,7 @@ bool ContentPatchManager::ApplyPatch(const PatchInfo& patch) {
             fmt::format("Can't apply patch {} because the ContentPackManager already has a pack with this name", patch.PackName));
     }
     auto info = PackUtils::CreatePackInfoForRawDirectory(patch.FileSystemPath, patch.PackName, patch.VirtualMount, 0);
+    info->NamesFilesInFull = true;
     m_contentPackManager.AddPackWithPathAndInfo(patch.FileSystemPath, std::move(info));
     m_appliedPatches.Set(patch.PackName, patch);
     return true;

@@ -20,6 +20,7 @@ public:
     engine::Maybe<const engine::OrderedMap<std::string, AssetBundleInfo>> AssetBundles() const {
         return m_packInfo ? &m_packInfo->AssetBundles : nullptr;
     }
+    bool NamesFilesInFull() const { return m_packInfo && m_packInfo->NamesFilesInFull; }
     std::string GetFullPathForPackRelativePath(std::string_view relativePath) const;
 
 private:

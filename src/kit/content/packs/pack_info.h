@@ -43,6 +43,7 @@ struct PackInfo {
     std::string Name;
     std::unique_ptr<VirtualFolderInfo> VirtualMap;
     engine::OrderedMap<std::string, AssetBundleInfo> AssetBundles;
+    bool NamesFilesInFull = false;  // a patch does, which is described in memory; no file can say so
 };
 
 }  // namespace content

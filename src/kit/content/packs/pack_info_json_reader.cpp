@@ -93,7 +93,9 @@ void PackInfoJsonReader::ReadVirtualResourceInfo(const Value& from, VirtualResou
             resource.Priority = IntegerOf(member);
         } else if (member.name == k_assetBundlePropertyName) {
             const Value* const name = member.value.Find(k_namePropertyName);
-            if (name) resource.AssetBundle = VirtualResourceInfo::AssetBundleInfo{TextOf(*name)};
+            if (!name) continue;
+            CheckStaysInPack(TextOf(*name));
+            resource.AssetBundle = VirtualResourceInfo::AssetBundleInfo{TextOf(*name)};
         }
     }
 }

@@ -9,6 +9,10 @@ using engine::Maybe;
 using engine::Ref;
 using engine::SceneObject;
 
+CASK::~CASK() {
+    if (m_CAS) engine::Guarded(typeid(*this), [this] { ReleaseAssets(); });
+}
+
 std::shared_ptr<engine::Asset> CASK::Load(std::type_index type, std::string_view path,
                                           const std::function<std::shared_ptr<engine::Asset>()>& load) {
     if (const AssetsByPath* const assets = m_assets.Find(type)) {
@@ -31,7 +35,7 @@ bool CASK::Store(std::type_index type, std::shared_ptr<engine::Asset> asset, std
 
 void CASK::ReleaseAssets() {
     for (const auto& [type, assets] : m_assets) {
-        for (const auto& [path, asset] : assets) m_CAS.ReleaseAsset(asset);
+        for (const auto& [path, asset] : assets) m_CAS->ReleaseAsset(asset);
     }
     m_assets.Clear();
 }

@@ -13,18 +13,21 @@
 
 namespace content {
 
-// Holds the assets of one screen, view or service: loads each once, keeps it, and gives all of them back together.
+// Holds the assets of one screen, view or service: loads each once, keeps it, and gives all of them back together, at the latest
+// when it ends.
 class CASK {
 public:
     explicit CASK(ContentAbstractionSystem& cas) : m_CAS(cas) {}
+    CASK(CASK&& other) : m_CAS(other.m_CAS), m_assets(std::exchange(other.m_assets, {})) {}
+    ~CASK();
 
-    ContentAbstractionSystem& CAS() const { return m_CAS; }
+    ContentAbstractionSystem& CAS() const { return *m_CAS; }
 
     // None when there is no such asset; it is tried again the next time.
     template <class T>
     std::shared_ptr<T> LoadAsset(std::string_view path) {
         return std::dynamic_pointer_cast<T>(
-            Load(typeid(T), path, [&]() -> std::shared_ptr<engine::Asset> { return m_CAS.LoadAsset<T>(path); }));
+            Load(typeid(T), path, [&]() -> std::shared_ptr<engine::Asset> { return m_CAS->LoadAsset<T>(path); }));
     }
     // Takes over an asset that comes from elsewhere; false when there is one for its path.
     template <class T>
@@ -40,7 +43,7 @@ private:
                                         const std::function<std::shared_ptr<engine::Asset>()>& load);
     bool Store(std::type_index type, std::shared_ptr<engine::Asset> asset, std::string_view path);
 
-    ContentAbstractionSystem& m_CAS;
+    const engine::Ref<ContentAbstractionSystem> m_CAS;
     engine::OrderedMap<std::type_index, AssetsByPath> m_assets;  // by the type that was asked for
 };
 

@@ -159,8 +159,11 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
         Routine load = m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
         while (load.Step()) co_yield engine::k_nextFrame;
     } else if (resource->Type == VirtualResourceType::Resources) {
-        co_yield engine::k_nextFrame;
-        asset = LoadAssetFromResources(path);
+        const auto bytes = std::make_shared<std::optional<std::string>>();
+        const auto job = m_worker->Start([bytes, read = m_assets.BuiltInReader(resource->FileSystemPath())] { *bytes = read(); }, somePriority);
+        do co_yield engine::k_nextFrame;
+        while (!job->IsDone());
+        asset = m_assets.LoadAny(AssetPath(path), std::move(*bytes));
     } else if (m_externalProvider) {
         Routine load = m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
         while (load.Step()) co_yield engine::k_nextFrame;
@@ -169,10 +172,11 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
 }
 
 std::optional<std::string> ContentAbstractionSystem::FileOf(const VirtualResourceInfo& resource) const {
-    // Patches are described in memory and name their files in full.
-    if (!ContentUtils::StaysInFolder(resource.FileSystemPath())) return resource.FileSystemPath();
     const auto pack = m_packManager.GetPack(resource.Pack);
     if (!pack) return std::nullopt;
+    if (!ContentUtils::StaysInFolder(resource.FileSystemPath())) {
+        return pack->NamesFilesInFull() ? std::optional(resource.FileSystemPath()) : std::nullopt;
+    }
     const bool isInBundle = resource.Type == VirtualResourceType::AssetBundleResource && resource.AssetBundle;
     return pack->GetFullPathForPackRelativePath(
         isInBundle ? PackUtils::GetAssetBundleFileRelativePathInPack(resource.AssetBundle->Name + "/" + resource.FileSystemPath())

@@ -57,13 +57,13 @@ public:
     // A file of the wrong kind is an error.
     template <class T>
     std::shared_ptr<T> LoadAsset(std::string_view path) {
-        return std::dynamic_pointer_cast<T>(LoadAnyAsset(path));
+        return KeepIfOfType<T>(LoadAnyAsset(path));
     }
     // Calls back with nothing when there is no such asset.
     template <class T>
     engine::Routine LoadAssetAsync(std::string path, std::function<void(std::shared_ptr<T>)> onAssetLoaded, int somePriority) {
         return LoadAnyAssetAsync(
-            std::move(path), [onAssetLoaded](std::shared_ptr<engine::Asset> asset) { onAssetLoaded(std::dynamic_pointer_cast<T>(asset)); },
+            std::move(path), [this, onAssetLoaded](std::shared_ptr<engine::Asset> asset) { onAssetLoaded(KeepIfOfType<T>(asset)); },
             somePriority);
     }
     std::shared_ptr<engine::Asset> LoadAnyAsset(std::string_view path);
@@ -83,6 +83,12 @@ public:
 private:
     friend class VirtualFileSource;
 
+    template <class T>
+    std::shared_ptr<T> KeepIfOfType(const std::shared_ptr<engine::Asset>& asset) {
+        auto wanted = std::dynamic_pointer_cast<T>(asset);
+        if (asset && !wanted) ReleaseAsset(asset);
+        return wanted;
+    }
     std::shared_ptr<engine::Asset> LoadAssetFromResources(std::string_view path);
     // On the device, for data files and for files in asset bundles; none when their pack is not mounted.
     std::optional<std::string> FileOf(const VirtualResourceInfo& resource) const;

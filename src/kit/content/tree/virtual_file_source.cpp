@@ -17,7 +17,7 @@ constexpr std::string_view k_external = "external:";
 
 std::optional<std::string> VirtualFileSource::Read(const std::string& file) const {
     if (!m_cas) return std::nullopt;
-    if (file.starts_with(k_builtIn)) return m_cas->m_assets.ReadText(AssetPath(std::string_view(file).substr(k_builtIn.size())));
+    if (file.starts_with(k_builtIn)) return m_cas->m_assets.BuiltInReader(AssetPath(std::string_view(file).substr(k_builtIn.size())))();
     if (file.starts_with(k_external)) return m_cas->LoadAllBytes(std::string_view(file).substr(k_external.size()));
     return engine::ReadFile(file);
 }

@@ -10,14 +10,13 @@ namespace foundation {
 
 std::string PluginDefinition::ToString() const { return fmt::format("Plugin {}.{} v.{}", engine::EnumName(m_category), m_name, m_version); }
 
-void PluginDefinition::InitialiseMeasured() {
-    const engine::DeviceClock clock;
+void PluginDefinition::InitialiseMeasured(const engine::IDeviceClock& clock) {
     const std::int64_t begun = clock.MonotonicTicks();
     Initialise();
     m_initializationTimeMs = (clock.MonotonicTicks() - begun) / engine::TimeSpan::k_ticksPerMillisecond;
 }
 
-PluginManager::PluginManager() {
+PluginManager::PluginManager(const engine::IDeviceClock& clock) : m_clock(clock) {
     for (const engine::TypeEntry* type : engine::TypeRegistry::AllOf<PluginDefinition>()) {
         m_installedPlugins.push_back(engine::TypeRegistry::Create<PluginDefinition>(type->fullName));
     }
@@ -35,7 +34,7 @@ void PluginManager::Initialise(PluginCategory category) {
         }
         plugin->m_status = PluginStatus::Initializing;
         try {
-            plugin->InitialiseMeasured();
+            plugin->InitialiseMeasured(m_clock);
             plugin->m_status = PluginStatus::Initialized;
         } catch (...) {
             plugin->m_status = PluginStatus::FailedToInitialize;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/data/described.h"
+#include "engine/app/device_clock.h"
 
 namespace foundation {
 
@@ -34,7 +35,7 @@ protected:
 private:
     friend class PluginManager;
 
-    void InitialiseMeasured();
+    void InitialiseMeasured(const engine::IDeviceClock& clock);
 
     const std::string m_name;
     const PluginCategory m_category;
@@ -46,7 +47,7 @@ private:
 // Sets up all adapters of the program, category by category.
 class PluginManager {
 public:
-    PluginManager();
+    explicit PluginManager(const engine::IDeviceClock& clock);
 
     // Each adapter once. One that fails is logged, and the others go on.
     void Initialise(PluginCategory category);
@@ -54,6 +55,7 @@ public:
     const std::vector<std::unique_ptr<PluginDefinition>>& InstalledPlugins() const { return m_installedPlugins; }
 
 private:
+    const engine::IDeviceClock& m_clock;
     std::vector<std::unique_ptr<PluginDefinition>> m_installedPlugins;
 };
 

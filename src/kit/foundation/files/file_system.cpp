@@ -5,12 +5,11 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
-#include <mutex>
 #include <optional>
-#include <thread>
 #include <unistd.h>
 
 #include "kit/foundation/files/digest.h"
+#include "kit/foundation/files/new_file.h"
 
 namespace foundation {
 
@@ -19,45 +18,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::size_t k_blockSize = 64 * 1024;
-
-[[noreturn]] void FailOn(const std::string& path, const char* what) {
-    throw engine::Error(std::string("Can't ") + what + " " + path + ": " + std::strerror(errno));
-}
-
-// A file that is written anew; Sync returns when its bytes have reached the device.
-class NewFile {
-public:
-    explicit NewFile(const std::string& path) : m_path(path), m_file(open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)) {
-        if (m_file < 0) FailOn(m_path, "write");
-    }
-    NewFile(const NewFile&) = delete;
-    NewFile& operator=(const NewFile&) = delete;
-    ~NewFile() {
-        if (m_file >= 0) close(m_file);
-    }
-
-    void Write(std::string_view bytes) {
-        while (!bytes.empty()) {
-            const ssize_t written = write(m_file, bytes.data(), bytes.size());
-            if (written >= 0) {
-                bytes.remove_prefix(static_cast<std::size_t>(written));
-            } else if (errno != EINTR) {
-                FailOn(m_path, "write");
-            }
-        }
-    }
-
-    void Sync() {
-        if (fsync(m_file) != 0) FailOn(m_path, "write");
-    }
-    void Close() {
-        if (close(std::exchange(m_file, -1)) != 0) FailOn(m_path, "write");
-    }
-
-private:
-    const std::string& m_path;
-    int m_file;
-};
 
 // Hands the rest of the stream on, block by block.
 template <class Use>
@@ -77,7 +37,7 @@ std::ifstream OpenToRead(const std::string& path) {
     } else {
         stream.open(path, std::ios::binary);
     }
-    if (!stream.is_open()) FailOn(path, "read");
+    if (!stream.is_open()) FailOnFile(path, "read");
     return stream;
 }
 
@@ -115,6 +75,11 @@ std::string FileSystem::GetFileExtension(std::string_view path) { return fs::pat
 std::string FileSystem::GetPath(std::string_view relativePath) const { return CombinePath(m_persistentDataPath, relativePath); }
 
 std::string FileSystem::Resolve(std::string_view relativePath) const {
+    WaitForDevice();
+    return CheckedPath(relativePath);
+}
+
+std::string FileSystem::CheckedPath(std::string_view relativePath) const {
     const std::string path = GetPath(relativePath);
     if (m_persistentDataPath.empty()) return path;
     const fs::path fromRoot = fs::path(GetFullPath(path)).lexically_relative(GetFullPath(m_persistentDataPath));
@@ -131,6 +96,7 @@ std::string FileSystem::ConvertToRelativePath(std::string_view absolutePath) con
 }
 
 std::vector<std::string> FileSystem::GetAllFilesRecursively(std::string_view absoluteFolder) const {
+    WaitForDevice();
     std::vector<std::string> files;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(absoluteFolder)) {
         if (!entry.is_directory()) files.push_back(SanitisePath(entry.path().native()));
@@ -148,7 +114,7 @@ void FileSystem::DeleteFile(std::string_view relativePath) {
     const std::string path = Resolve(relativePath);
     if (unlink(path.c_str()) == 0) return;
     const bool isMissing = errno == ENOENT && fs::is_directory(fs::path(path).parent_path());
-    if (!isMissing) FailOn(path, "delete");
+    if (!isMissing) FailOnFile(path, "delete");
 }
 
 void FileSystem::MoveFile(std::string_view source, std::string_view destination) {
@@ -214,78 +180,8 @@ std::string UnencryptedFileSystem::LoadFile(std::string_view relativePath) const
     std::ifstream stream = OpenToRead(path);
     std::string bytes(static_cast<std::size_t>(fs::file_size(path)), '\0');
     stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    if (stream.bad() || static_cast<std::size_t>(stream.gcount()) != bytes.size()) FailOn(path, "read");
+    if (stream.bad() || static_cast<std::size_t>(stream.gcount()) != bytes.size()) FailOnFile(path, "read");
     return bytes;
-}
-
-struct StagedFileSystem::Worker {
-    struct Move {
-        std::string from, to;
-        int save;
-    };
-
-    std::mutex lock;
-    std::thread thread;
-    bool isRunning = false;
-    std::optional<Move> next;
-    int lastSave = 0;
-    std::string lastSaved;
-
-    void Run() {
-        while (const std::optional<Move> move = TakeNext()) {
-            const int file = open(move->from.c_str(), O_RDONLY | O_CLOEXEC);
-            const bool isOnDevice = file >= 0 && fsync(file) == 0;
-            if (file >= 0) close(file);
-            const std::lock_guard guard(lock);
-            if (move->save != lastSave) continue;  // the next move takes what has been saved since
-            // When it fails both files stay, and the new one is read first.
-            if (!isOnDevice || std::rename(move->from.c_str(), move->to.c_str()) != 0) {
-                engine::WriteLog(engine::LogLevel::Error, "Can't write " + move->to + ": " + std::strerror(errno));
-            }
-        }
-    }
-
-    std::optional<Move> TakeNext() {
-        const std::lock_guard guard(lock);
-        isRunning = next.has_value();
-        return std::exchange(next, std::nullopt);
-    }
-};
-
-StagedFileSystem::StagedFileSystem(std::string persistentDataPath)
-    : UnencryptedFileSystem(std::move(persistentDataPath)), m_worker(std::make_unique<Worker>()) {}
-
-StagedFileSystem::~StagedFileSystem() { WaitForDevice(); }
-
-void StagedFileSystem::WaitForDevice() const {
-    if (m_worker->thread.joinable()) m_worker->thread.join();
-}
-
-void StagedFileSystem::SaveFile(std::string_view relativePath, std::string_view bytes) {
-    const std::string path = Resolve(relativePath);
-    const std::string unfinished = path + ".new";
-    fs::create_directories(fs::path(path).parent_path());
-    NewFile file(unfinished);
-    file.Write(bytes);
-    file.Close();
-
-    const std::lock_guard guard(m_worker->lock);
-    fs::rename(unfinished, path);
-    ++m_worker->lastSave;
-    m_worker->lastSaved = path;
-}
-
-void StagedFileSystem::MoveFileAndOverwrite(std::string_view source, std::string_view destination) {
-    if (Resolve(source) != m_worker->lastSaved) {
-        WaitForDevice();
-        UnencryptedFileSystem::MoveFileAndOverwrite(source, destination);
-        return;
-    }
-    const std::lock_guard guard(m_worker->lock);
-    m_worker->next = {Resolve(source), Resolve(destination), m_worker->lastSave};
-    if (std::exchange(m_worker->isRunning, true)) return;
-    WaitForDevice();
-    m_worker->thread = std::thread(&Worker::Run, m_worker.get());
 }
 
 }  // namespace foundation

@@ -27,7 +27,7 @@ std::string DataStoreLoader::GetFileBytes(const RecordType& type, const std::str
 void DataStoreLoader::DeleteStagingFile(const std::string& pathName) { m_fileSystem.DeleteFile(pathName + k_staging); }
 
 void DataStoreLoader::CopyStagingFileToProductionFile(const std::string& pathName) {
-    m_fileSystem.MoveFileAndOverwrite(pathName + k_staging, pathName + k_production);
+    m_fileSystem.ReplaceFileLater(pathName + k_staging, pathName + k_production);
 }
 
 bool DataStoreLoader::WriteToStagingFile(const RecordType& type, const std::string& text, const std::string& pathName) {
@@ -36,8 +36,9 @@ bool DataStoreLoader::WriteToStagingFile(const RecordType& type, const std::stri
 }
 
 std::optional<engine::Value> DataStoreLoader::ReadJson(const RecordType& type, const std::string& path) const {
+    // A file that can't be opened may be sound: that error ends the load, and nothing takes the file's place.
+    const std::string text = GetFileBytes(type, path);
     try {
-        const std::string text = GetFileBytes(type, path);
         if (!text.empty()) return engine::ParseJson(text);
         s_loaderDebug.Error("The record file " + path + " is empty, damaged or was written with another pass phrase");
     } catch (const std::exception& error) {

@@ -17,6 +17,7 @@ struct RecordType {
     // One for each class.
     template <class T>
     static const RecordType& Of() {
+        static_assert(requires { T::k_typeName; }, "A record states the name of its files: a class that is renamed must still find them");
         static const RecordType type{engine::TypeName<T>(), !std::is_base_of_v<UnencryptedDataStoreAttribute, T>,
                                      []() -> std::shared_ptr<DataStoreBase> { return std::make_shared<T>(); }};
         return type;

@@ -7,7 +7,7 @@ namespace foundation {
 void SequencePart::Start() {
     m_state = SequenceState::Pending;
     SequenceStepStarted.Raise(*this);
-    m_startTicks = engine::DeviceClock().MonotonicTicks();
+    m_startTicks = m_clock ? m_clock->MonotonicTicks() : 0;
 }
 
 void SequencePart::Complete() {
@@ -17,6 +17,6 @@ void SequencePart::Complete() {
 }
 
 // Only told to listeners; nothing here depends on it.
-engine::TimeSpan SequencePart::Elapsed() const { return {engine::DeviceClock().MonotonicTicks() - m_startTicks}; }
+engine::TimeSpan SequencePart::Elapsed() const { return {m_clock ? m_clock->MonotonicTicks() - m_startTicks : 0}; }
 
 }  // namespace foundation

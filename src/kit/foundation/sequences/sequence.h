@@ -6,6 +6,8 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/listeners.h"
+#include "engine/app/device_clock.h"
+#include "engine/base/ref.h"
 
 namespace foundation {
 
@@ -25,6 +27,9 @@ public:
     // Completed once its work has ended, well or badly.
     SequenceState State() const { return m_state; }
 
+    // Without a clock every duration that it tells of is 0. A sequence hands its own to its steps.
+    virtual void MeasureWith(engine::Maybe<const engine::IDeviceClock> clock) { m_clock = clock; }
+
     // On a sequence, these tell of itself and of every step within, however deep.
     engine::Listeners<SequencePart&> SequenceStepStarted;
     engine::Listeners<SequencePart&, engine::TimeSpan> SequenceStepEnded;
@@ -34,6 +39,8 @@ protected:
     virtual void Complete();
     void SetState(SequenceState state) { m_state = state; }
     engine::TimeSpan Elapsed() const;
+
+    engine::Maybe<const engine::IDeviceClock> m_clock;
 
 private:
     const std::string m_name;
@@ -51,10 +58,16 @@ public:
     template <class S>
     S& Add(std::unique_ptr<S> step) {
         S& added = *step;
+        added.MeasureWith(this->m_clock);
         added.SequenceStepStarted.Add(this, &SequenceOf::OnSequenceStepStarted);
         added.SequenceStepEnded.Add(this, &SequenceOf::OnSequenceStepEnded);
         m_steps.push_back(std::move(step));
         return added;
+    }
+
+    void MeasureWith(engine::Maybe<const engine::IDeviceClock> clock) override {
+        Step::MeasureWith(clock);
+        for (const auto& step : m_steps) step->MeasureWith(clock);
     }
 
     // Of this sequence only.

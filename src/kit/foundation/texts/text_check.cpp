@@ -27,7 +27,7 @@ std::set<std::string> AllOf(const std::string& text, const std::regex& form) {
 
 void FindKeys(const engine::IFileSource& source, const char* extensions, TextTable& asked) {
     static const std::regex k_comment("//.*");
-    static const std::regex k_key(R"re("([A-Za-z]+\[\w+\])")re");
+    static const std::regex k_key(R"re("([A-Za-z]+(?: [A-Z][a-z]+)?\[\w+\])")re");
     for (const engine::SourceFile& file : source.List()) {
         if (!std::regex_search(file.file, std::regex(extensions))) continue;
         const std::string text = std::regex_replace(source.Read(file.file).value_or(""), k_comment, "");
@@ -48,11 +48,11 @@ TextTable ReadTable(const engine::IFileSource& assets, const std::string& file) 
 }  // namespace
 
 std::vector<std::string> CheckTexts(const engine::IFileSource& assets, const engine::IFileSource& program) {
-    static const std::regex k_table(R"(Database/.*mtf_\w+\.json)");
+    static const std::regex k_table(R"(Database/.*mtf_[\w-]+\.json)");
     std::map<std::string, std::vector<std::pair<std::string, TextTable>>> tables;  // what stands in several languages, by kind
     for (const engine::SourceFile& file : assets.List()) {
         if (!std::regex_match(file.file, k_table)) continue;
-        const std::string kind = file.file.substr(0, file.file.rfind('_'));
+        const std::string kind = file.file.substr(0, file.file.rfind("mtf_") + 3);
         tables[kind].emplace_back(file.file, ReadTable(assets, file.file));
     }
 

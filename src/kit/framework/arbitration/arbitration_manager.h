@@ -71,6 +71,25 @@ public:
         Find(preference.id)->RemoveContestant(contestant);
     }
 
+    // For a party that withdraws exactly what it has added, also where others wish the same.
+    using Bids = std::vector<std::shared_ptr<const ArbitrationContestant<BidT, ValueT>>>;
+    Bids AddBids(const PreferencesList& preferences) {
+        const std::size_t before = m_contestants.size();
+        AddContestants(preferences);
+        Bids bids;
+        for (std::size_t i = before; i < m_contestants.size(); ++i) bids.push_back(m_contestants[i].second);
+        return bids;
+    }
+    void RemoveBids(const Bids& bids) {
+        for (const auto& bid : bids) {
+            const auto found = std::ranges::find_if(m_contestants, [&](const auto& present) { return present.second == bid; });
+            if (found == m_contestants.end()) continue;
+            Arbitrator& arbitrator = *Find(found->first.id);
+            m_contestants.erase(found);
+            arbitrator.RemoveContestant(bid);
+        }
+    }
+
     ValueT CurrentValue(EnumType id) const { return Find(id)->CurrentValue(); }
 
     // Tells of the changes since the last one, in the order in which the elements first changed. What listeners add or remove

@@ -17,20 +17,19 @@ enum class FlowViewDismissMode { Blocking, FireAndForget };
 template <class Service, class Preferences>
 class SharedUIBids {
 public:
-    void Add(engine::Maybe<Service> service, Preferences preferences) {
+    void Add(engine::Maybe<Service> service, const Preferences& preferences) {
         Remove();
         m_service = service;
-        m_added = std::move(preferences);
-        m_service->AddContestants(m_added);
+        m_added = m_service->AddBids(preferences);
     }
     void Remove() {
-        if (m_service) m_service->RemoveContestants(m_added);
+        if (m_service) m_service->RemoveBids(m_added);
         m_service = nullptr;
     }
 
 private:
     engine::Maybe<Service> m_service;
-    Preferences m_added;
+    presentation::ISharedUIService::Bids m_added;
 };
 
 // A view without an animation of its own that is there when the HUD has made way. SharedUITypes names the scene's HUD.

@@ -3,16 +3,13 @@
 #include "engine/app/frame_time.h"
 #include "engine/scene/stage.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 
 namespace framework {
 
 using foundation::StepExecutionMode;
 
 namespace {
-
-engine::Routine WaitFor(const engine::FrameTime& time, float seconds) {
-    for (; seconds > 0; seconds -= time.Delta()) co_yield engine::k_nextFrame;
-}
 
 // Begins when the scene has changed.
 engine::Routine WaitForRelease(std::weak_ptr<TransitionLock> lock, const engine::Stage& stage, std::string sceneID) {
@@ -23,7 +20,7 @@ engine::Routine WaitForRelease(std::weak_ptr<TransitionLock> lock, const engine:
 }  // namespace
 
 TransitionDelay::TransitionDelay(const engine::FrameTime& time, float seconds, std::string name)
-    : SequenceStep(std::move(name), StepExecutionMode::Blocking, WaitFor(time, seconds)) {}
+    : SequenceStep(std::move(name), StepExecutionMode::Blocking, foundation::RoutineUtils::WaitUsingDeltaTime(time, seconds)) {}
 
 TransitionService::TransitionService(engine::Stage& stage) : m_stage(stage) {}
 

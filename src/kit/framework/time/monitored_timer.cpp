@@ -69,6 +69,7 @@ void MonitoredTimer::Destroy() {
 std::string MonitoredTimer::DebugString() const { return m_timer.DebugString() + "  Expiry Latch " + (m_expiryLatch ? "True" : "False"); }
 
 void TimerMonitoringService::AddTimer(MonitoredTimer& timer) {
+    if (const auto* ended = m_timers.Find(timer.Name()); ended && !*ended) m_timers.Remove(timer.Name());
     if (!m_timers.TryAdd(timer.Name(), &timer)) LogUtils::ErrorLog("timer with name " + timer.Name() + " already added");
     timer.TimerStartedEvent.Add(this, &TimerMonitoringService::InsertInOrder);
     timer.TimerResumedEvent.Add(this, &TimerMonitoringService::InsertInOrder);
@@ -82,7 +83,7 @@ void TimerMonitoringService::AddTimer(MonitoredTimer& timer) {
 }
 
 void TimerMonitoringService::RemoveTimer(MonitoredTimer& timer) {
-    MonitoredTimer** stored = m_timers.Find(timer.Name());
+    const auto* stored = m_timers.Find(timer.Name());
     if (!stored) LogUtils::ErrorLog("no timer with name " + timer.Name() + " to remove");
     if (*stored != &timer) LogUtils::ErrorLog("stored timer with name " + timer.Name() + " does not match input parameter timer");
     timer.TimerStartedEvent.Remove(this, &TimerMonitoringService::InsertInOrder);
@@ -98,20 +99,25 @@ void TimerMonitoringService::InsertInOrder(MonitoredTimer& timer) {
     TakeOut(timer);
     if (timer.CachedExpiryTime().ticks == 0) return;
     const auto place = std::find_if(m_timersInOrderOfExpectedExpiry.begin(), m_timersInOrderOfExpectedExpiry.end(),
-                                    [&](const MonitoredTimer* present) { return present->CachedExpiryTime() >= timer.CachedExpiryTime(); });
+                                    [&](const auto& present) { return present->CachedExpiryTime() >= timer.CachedExpiryTime(); });
     m_timersInOrderOfExpectedExpiry.insert(place, &timer);
 }
 
 void TimerMonitoringService::Update() {
     while (!m_timersInOrderOfExpectedExpiry.empty()) {
-        MonitoredTimer& first = *m_timersInOrderOfExpectedExpiry.front();
+        // Out before the check: a listener may start it again.
+        const engine::Ref<MonitoredTimer> first = m_timersInOrderOfExpectedExpiry.front();
+        m_timersInOrderOfExpectedExpiry.erase(m_timersInOrderOfExpectedExpiry.begin());
+        if (!first) continue;
         ExpiryLatchState state = ExpiryLatchState::ExpiringNow;
-        engine::Guarded("TimerExpiredEvent", [&] { state = first.CheckForExpiry(); });
-        if (state == ExpiryLatchState::WillExpire) return;
+        engine::Guarded("TimerExpiredEvent", [&] { state = first->CheckForExpiry(); });
+        if (state == ExpiryLatchState::WillExpire) {
+            m_timersInOrderOfExpectedExpiry.insert(m_timersInOrderOfExpectedExpiry.begin(), first);
+            return;
+        }
         if (state != ExpiryLatchState::ExpiringNow) {
             LogUtils::ErrorLog("timer in expected expiry list with expiry latch state " + engine::EnumName(state) + ". Removing", true);
         }
-        TakeOut(first);
     }
 }
 

@@ -70,10 +70,12 @@ public:
 
 private:
     void InsertInOrder(MonitoredTimer& timer);
-    void TakeOut(MonitoredTimer& timer) { m_timersInOrderOfExpectedExpiry.Remove(&timer); }
+    void TakeOut(MonitoredTimer& timer) {
+ std::erase_if(m_timersInOrderOfExpectedExpiry, [&](const auto& present) { return !present || present == &timer; });
+}
 
-    engine::OrderedMap<std::string, MonitoredTimer*> m_timers;
-    engine::List<MonitoredTimer*> m_timersInOrderOfExpectedExpiry;
+    engine::OrderedMap<std::string, engine::Ref<MonitoredTimer>> m_timers;
+    engine::List<engine::Ref<MonitoredTimer>> m_timersInOrderOfExpectedExpiry;
 };
 
 }  // namespace framework

@@ -24,7 +24,7 @@ public:
     void Describe(engine::Fields& f) override { m_preferences.Describe(f); }
 
 private:
-    Preferences m_preferences;
+    Preferences m_preferences{.id = SharedUITypes::Currency};
 };
 
 class WorldArbitrationPreferences : public HUDArbitrationPreferences<framework::WorldHUDTypes> {};

@@ -18,6 +18,9 @@ public:
     virtual ~ISharedUIService() = default;
     virtual void AddContestants(const ArbitrationPreferencesList& preferences) = 0;
     virtual void RemoveContestants(const ArbitrationPreferencesList& preferences) = 0;
+    using Bids = std::vector<std::shared_ptr<const framework::ArbitrationContestant<int, bool>>>;
+    virtual Bids AddBids(const ArbitrationPreferencesList& preferences) = 0;
+    virtual void RemoveBids(const Bids& bids) = 0;
     // Moves while any element does.
     virtual const IAnimator& View() const = 0;
 };
@@ -95,6 +98,9 @@ public:
     void RemoveContestants(const PreferencesList& preferences) { m_arbitrationManager.RemoveContestants(preferences); }
     void AddContestants(const ArbitrationPreferencesList& preferences) override { AddContestants(OwnOnes(preferences)); }
     void RemoveContestants(const ArbitrationPreferencesList& preferences) override { RemoveContestants(OwnOnes(preferences)); }
+    Bids AddBids(const PreferencesList& preferences) { return m_arbitrationManager.AddBids(preferences); }
+    Bids AddBids(const ArbitrationPreferencesList& preferences) override { return AddBids(OwnOnes(preferences)); }
+    void RemoveBids(const Bids& bids) override { m_arbitrationManager.RemoveBids(bids); }
 
     const SharedUIView<SharedUITypes>& View() const override { return m_view; }
 

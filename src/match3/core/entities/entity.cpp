@@ -184,7 +184,7 @@ void Entity::WarnOfRefusal(std::string_view what, bool isForState) const {
 }
 
 bool Entity::TryDestroy() {
-    if (!Valid()) return false;
+    if (!Valid() || std::exchange(m_isBeingDestroyed, true)) return false;  // a listener may try it again
     if (AttachedToGrid()) TryDetachFromGrid();
     TryDisassociateFromGrid();
     ClearEntityRelationships();

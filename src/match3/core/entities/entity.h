@@ -254,6 +254,7 @@ private:
     MatchLife& m_match;
     std::string m_entityType;
     std::int64_t m_id;
+    bool m_isBeingDestroyed = false;
     IEntityPosition& m_position;
     int m_layer;
     EntityLock m_flowLock;

@@ -213,9 +213,18 @@ void EntityFactory::CreateSpawner(const Order& order, IEntity& entity) {
     entity.SetDebugVisual({{0.5f, 0.5f, 0.5f, 1}, DebugDrawShapeEnum::Delta});
 }
 
+static DebugDrawShapeEnum DebugShapeOfSpecial(std::string_view type) {
+    using enum DebugDrawShapeEnum;
+    for (const auto shape : {SpecialTargetBomb, SpecialLineBombH, SpecialLineBombV, SpecialAreaBomb, SpecialColorBomb}) {
+        if (type == "Entity" + engine::EnumName(shape)) return shape;
+    }
+    return None;
+}
+
 void EntityFactory::CreateSpecial(const Order& order, IEntity& entity) {
     EntitySpecialModule& special = m_match.New<EntitySpecialModule>(entity, *order.specification.special, m_damageOffsets);
     entity.SetSpecial(special);
+    entity.SetDebugVisual({{1, 1, 1, 1}, DebugShapeOfSpecial(order.specification.entityType)});
     if (order.specification.dynamics && entity.Swapping()) {
         entity.Swapping()->Main()->OnSwapCompletedEvent.Add(&special, &EntitySpecialModule::OnSwapCompleted);
     }

@@ -87,10 +87,9 @@ private:
         if (m_type->swappable) {  // the others go off by themselves
             ExpectRule("Pressable");
             ExpectRule("Activatable");
-            m_library.GetSpecifications([&](const EntitySpecification& other) {
-                if (other.swappable && other.special) ExpectType(std::string(GetComboEntityTypeToCreate(type, other.entityType)));
-                return false;
-            });
+            for (const EntitySpecification* other : m_library.GetSpecifications({})) {
+                if (other->swappable && other->special) ExpectType(std::string(GetComboEntityTypeToCreate(type, other->entityType)));
+            }
         }
         if (dynamic_cast<const LineBombExtraProxySO*>(special.extra.get())) {
             for (const char* way : {"Up", "Down", "Left", "Right"}) ExpectType("EntitySpecialLineBomb" + std::string(way) + "Segment");
@@ -117,6 +116,30 @@ std::vector<std::string> FindProblems(const IEntityLibrary& library, const Entit
     }
     for (const EntitySpecification* type : library.GetSpecifications({})) check.CheckType(*type);
     return check.problems;
+}
+
+static bool OffersTargets(const IEntityLibrary& library, const std::string& context, const TargetingSettings& targeting) {
+    using enum TargetingBehaviourEnum;
+    if (targeting.behaviours.HasBehaviour(context, SupporterEntity) || targeting.behaviours.HasBehaviour(context, SpreadingTile)) return true;
+    const std::vector<std::string>* const spawners = targeting.spawners.TryGetSpawnersForObjectiveType(context);
+    return std::ranges::any_of(library.GetSpecifications({}), [&](const EntitySpecification* type) {
+        const bool counts = type->objective && type->objective->context == context;
+        if (counts && type->objective->hasSubObjective) return true;  // bombs aim at the pieces that it asks for
+        return type->target && (counts || (spawners && std::ranges::count(*spawners, type->entityType) > 0));
+    });
+}
+
+std::vector<std::string> FindProblems(const IEntityLibrary& library, const ObjectiveTypeRegister& objectives, const TargetingSettings& targeting) {
+    std::vector<std::string> problems;
+    for (const ObjectiveTypeContextBucket& bucket : objectives.Types()) {
+        for (const std::string& context : bucket.contexts) {
+            const bool hasPriorities = targeting.priorities.GetObjectiveTargetingPrioritiesForContext(context, true) &&
+                                       targeting.priorities.GetObjectiveTargetingPrioritiesForContext(context, false);
+            if (!hasPriorities) problems.push_back("The objective " + context + " has no targeting priorities");
+            if (!OffersTargets(library, context, targeting)) problems.push_back("The objective " + context + " has nothing to aim at");
+        }
+    }
+    return problems;
 }
 
 }  // namespace match3

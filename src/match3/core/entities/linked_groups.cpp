@@ -86,4 +86,9 @@ OneOrMore<ILinkedEntityGroup*> LinkedEntityGroupManager::CreateSubGroups(const I
     return subGroups;
 }
 
+Maybe<ILinkedEntityGroup> GroupOf(const IEntity& entity) {
+    if (!entity.Group() || !entity.Grid()) return {};
+    return entity.Grid()->LinkedEntityGroupManager().TryGetGroup(entity.Group()->GroupType(), entity.Group()->Id());
+}
+
 }  // namespace match3

@@ -94,4 +94,7 @@ private:
     engine::OrderedMap<const ILinkedEntityGroup*, OneOrMore<ILinkedEntityGroup*>> m_subGroups;
 };
 
+// The group that an entity on the board belongs to.
+Maybe<ILinkedEntityGroup> GroupOf(const IEntity& entity);
+
 }  // namespace match3

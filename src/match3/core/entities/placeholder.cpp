@@ -2,6 +2,7 @@
 
 #include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -13,9 +14,7 @@ Maybe<IEntity> CreatePlaceholder(IGrid& grid, GridCoordinates cell, std::optiona
         module.SetLifetime(*lifetime);
         placeholder->SetLifetime(module);
     }
-    placeholder->TryAssociateToGrid(grid);
-    placeholder->Position().TrySetUnattachedCoordinates(cell);
-    placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    PlaceOnGrid(*placeholder, grid, cell);
     return placeholder;
 }
 

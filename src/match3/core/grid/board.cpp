@@ -161,7 +161,7 @@ void Grid::Update(Number dt) {
     }
 }
 
-bool Grid::ReadyToShuffle() const { return m_session && m_session->GridHasSettled(); }
+bool Grid::ReadyToShuffle() const { return m_session && m_session->GridHasSettled() && m_session->Time() >= m_nextShuffleAttempt; }
 
 void Grid::OnPurchaseShuffleBoost() {
     if (m_shuffleStatus == ShuffleStatusEnum::Ready) m_shuffleStatus = ShuffleStatusEnum::RequestPending;
@@ -174,12 +174,12 @@ bool Grid::TryRequestShuffle() {
 }
 
 bool Grid::TryShuffle(bool includeSpecials) {
-    if (!ReadyToShuffle() || m_session->Time() < m_nextShuffleAttempt) return false;
+    if (!ReadyToShuffle()) return false;
     // The search is long, and the board may change: if it fails, not again in every frame.
     m_nextShuffleAttempt = m_session->Time() + k_secondsBetweenShuffleAttempts;
     m_shuffledEntities = m_systems.shuffleSolver->TryGetShuffledEntityPositions(includeSpecials);
     if (m_shuffledEntities.empty()) {
-        if (!m_hasReportedFailedShuffle) foundation::LogUtils::WarningLog("No arrangement of the pieces leaves a move");
+        if (!m_hasReportedFailedShuffle) foundation::LogUtils::WarningLog("The pieces cannot be shuffled");
         m_hasReportedFailedShuffle = true;
         return false;
     }

@@ -8,7 +8,7 @@ namespace match3 {
 
 std::string GridCoordinates::ToText() const { return fmt::format("({},{})", x, y); }
 
-void GridCoordinates::Describe(engine::Fields& f) { f("X", x)("Y", y); }
+void GridCoordinates::Describe(engine::Fields& f) { f("X", x, engine::FieldStyle::Required)("Y", y, engine::FieldStyle::Required); }
 
 GridBounds GridBounds::ExpandToContain(GridCoordinates c) const {
     return {{std::min(min.x, c.x), std::min(min.y, c.y)}, {std::max(max.x, c.x), std::max(max.y, c.y)}};

@@ -2,6 +2,7 @@
 
 #include "match3/core/basics/parse_number.h"
 #include "match3/core/objectives/objectives.h"
+#include "engine/base/numbers.h"
 
 namespace match3 {
 
@@ -11,9 +12,17 @@ const engine::Value* EntityData::TryGetPropertyValue(std::string_view name) cons
     return last == m_properties.rend() ? nullptr : &last->value;
 }
 
+std::optional<int> EntityData::TryGetIntProperty(std::string_view name) const {
+    const engine::Value* const value = TryGetPropertyValue(name);
+    if (!value) return {};
+    if (value->IsBool()) return value->AsBool();
+    if (value->IsNumber()) return engine::ToInt<int>(engine::RoundHalfEven(value->AsNumber()));
+    if (const auto number = value->IsText() ? ParseNumber<int>(value->AsText()) : std::nullopt) return number;
+    throw engine::Error(fmt::format("The property \"{}\" of the {} at {} is no whole number", name, m_entityType, m_coordinates.at(0).ToText()));
+}
+
 int EntityData::PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
-    const engine::Value* const value = data ? data->TryGetPropertyValue(name) : nullptr;
-    return value ? static_cast<int>(value->AsInteger()) : otherwise;
+    return data ? data->TryGetIntProperty(name).value_or(otherwise) : otherwise;
 }
 
 bool LevelData::HasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }

@@ -30,6 +30,8 @@ public:
 
     // Of properties of one name the last one counts; none when there is none.
     const engine::Value* TryGetPropertyValue(std::string_view name) const;
+    // From a number, a flag or a text; anything else is an error that names entity and property.
+    std::optional<int> TryGetIntProperty(std::string_view name) const;
     // A whole number that the level may give; entities made during play have no data.
     static int PropertyOr(const EntityData* data, std::string_view name, int otherwise);
     const engine::Value::Object& Properties() const { return m_properties; }

@@ -16,6 +16,14 @@ const T& Required(const std::optional<T>& member, const std::string& place) {
 
 std::string Item(const std::string& list, std::size_t index) { return list + "[" + std::to_string(index) + "]"; }
 
+constexpr int k_coloursOfPieces = 5;
+
+void CheckSize(const EntityData& entity, const std::string& place) {
+    for (const char* side : {"Width", "Height"}) {
+        if (entity.TryGetIntProperty(side).value_or(1) < 1) throw engine::DataError(place + "." + side, "an entity covers at least one cell");
+    }
+}
+
 }  // namespace
 
 void EntityPropertySerializationProxy::Describe(engine::Fields& f) { f("Name", name)("Value", value); }
@@ -48,7 +56,9 @@ EntityData EntityDataSerializationProxy::GetRealObject() const {
 GridData GridDataSerializationProxy::GetRealObject(const std::string& place) const {
     GridData grid{
         .width = width, .height = height, .gridDistributionSet = gridDistributionSet, .spawnerDistributionSet = spawnerDistributionSet};
-    for (int y = 0; y < height && width > 0; ++y) {
+    if (width < 1) throw engine::DataError(place + ".Width", "a board has at least one column");
+    if (height < 1) throw engine::DataError(place + ".Height", "a board has at least one row");
+    for (int y = 0; y < height; ++y) {
         const auto row = static_cast<std::size_t>(y);
         const std::string rowPlace = Item(place + ".Locations", row);
         if (row >= locations.size()) throw engine::DataError(rowPlace, "the row is missing");
@@ -61,14 +71,22 @@ GridData GridDataSerializationProxy::GetRealObject(const std::string& place) con
     for (std::size_t i = 0; i < entityRecords.size(); ++i) {
         if (entityRecords[i].coordinates.empty()) throw engine::DataError(Item(place + ".Entities", i), "there are no coordinates");
         grid.entities.push_back(entityRecords[i].GetRealObject());
+        CheckSize(grid.entities.back(), Item(place + ".Entities", i));
     }
-    for (const auto& set : Required(distributionSets, place + ".DistributionSets")) grid.distributionSets.push_back(set.GetRealObject());
+    for (const auto& set : Required(distributionSets, place + ".DistributionSets")) {
+        if (set.numberOfColours < 1 || set.numberOfColours > k_coloursOfPieces) {
+            const std::string setPlace = Item(place + ".DistributionSets", grid.distributionSets.size());
+            throw engine::DataError(setPlace + ".NumberOfColours", "there are one to five colours");
+        }
+        grid.distributionSets.push_back(set.GetRealObject());
+    }
     return grid;
 }
 
 LevelData LevelDataSerializationProxy::GetRealObject() const {
     LevelData level;
     const auto& gridRecords = Required(grids, "Grids");
+    if (gridRecords.empty()) throw engine::DataError("Grids", "a level has at least one board");
     for (std::size_t i = 0; i < gridRecords.size(); ++i) level.grids.push_back(gridRecords[i].GetRealObject(Item("Grids", i)));
     for (const ObjectiveDataSerializationProxy& objective : Required(objectives, "Objectives")) {
         level.objectives.push_back(std::make_shared<ObjectiveData>(objective.context, objective.quantity));

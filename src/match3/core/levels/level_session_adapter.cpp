@@ -28,7 +28,7 @@ DistributionSet FindDistributionSet(const GridData& data, const std::string& id)
 // Spawners stay off the board: they only know their place.
 bool ShouldAttachToGrid(const EntitySpecification& specification) {
     const auto value = specification.entityRules ? specification.entityRules->TryGetRuleValue("IgnoreAttachToGrid") : std::nullopt;
-    return !value || engine::ToUpper(*value).find("TRUE") == std::string::npos;
+    return !value || engine::ToUpper(engine::Trim(*value)) != "TRUE";
 }
 
 }  // namespace
@@ -77,7 +77,7 @@ void LevelSessionAdapter::InitialiseEntityRulesRegistry() {
         entity.SetActivatable(m_match.New<EntityActivatable>(entity, std::string(ruleId)));
     });
     rules.RegisterRule("EntityTracker", [this](IEntity& entity, std::string_view, const std::string&) {
-        entity.Special()->SetEntityTracker(m_entitySpecialTracker);
+        if (entity.Special()) entity.Special()->SetEntityTracker(m_entitySpecialTracker);
     });
     rules.RegisterRule("IgnoreAttachToGrid", {});
 }

@@ -31,14 +31,17 @@ std::unique_ptr<IEntityMatchEvaluator> LoadEvaluator(engine::Assets& assets, con
 
 }  // namespace
 
-MatchContent::MatchContent(engine::Assets& assets)
+MatchContent::MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library, std::shared_ptr<const ILookAheadPatterns> patterns)
     : m_assets(assets),
-      m_entityLibrary(Required(EntitySpecificationProvider(assets).TryLoadEntityLibrary(), EntitySpecificationProvider::k_entityLibrary)),
+      m_ownEntityLibrary(library ? nullptr : EntitySpecificationProvider(assets).TryLoadEntityLibrary()),
+      m_entityLibrary(Required(library ? library.Get() : m_ownEntityLibrary.get(), EntitySpecificationProvider::k_entityLibrary)),
       m_matchEvaluator(LoadEvaluator(assets, *m_entityLibrary)),
-      m_lookAheadPatterns(Load<LookAheadPatternsSO>(assets, "Match/LookAheadPatterns")),
+      m_lookAheadPatterns(patterns ? std::move(patterns) : Load<LookAheadPatternsSO>(assets, "Match/LookAheadPatterns")),
       m_objectiveTypes(Load<ObjectiveTypeRegister>(assets, "Match/ObjectiveTypeRegister")),
       m_targetingPriorities(Load<ObjectiveTargetingPriorities>(assets, "Match/ObjectiveTargetingPriorities")),
       m_targetingBehaviours(Load<TargetingBehavioursDictionary>(assets, "Match/ObjectivesTargetingSystemConfig")),
-      m_objectiveSpawners(Load<ObjectiveSpawnerTargetingBehaviour>(assets, "Match/ObjectiveSpawnersConfig")) {}
+      m_objectiveSpawners(Load<ObjectiveSpawnerTargetingBehaviour>(assets, "Match/ObjectiveSpawnersConfig")) {
+    for (const std::string& problem : FindProblems(*m_entityLibrary, *m_objectiveTypes, Targeting())) foundation::LogUtils::ErrorLog(problem, true);
+}
 
 }  // namespace match3

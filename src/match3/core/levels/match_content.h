@@ -14,21 +14,24 @@ namespace match3 {
 class MatchContent {
 public:
     // `assets` must outlive it. Names the first thing that is missing in an error, and logs what the types of entities lack.
-    explicit MatchContent(engine::Assets& assets);
+    // A game that keeps library and patterns from level to level hands them in.
+    explicit MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library = {}, std::shared_ptr<const ILookAheadPatterns> patterns = {});
 
     engine::Assets& Assets() const { return m_assets; }
     const match3::EntityLibrary& EntityLibrary() const { return *m_entityLibrary; }
     const IEntityMatchEvaluator& MatchEvaluator() const { return *m_matchEvaluator; }
     const ILookAheadPatterns& LookAheadPatterns() const { return *m_lookAheadPatterns; }
+    std::shared_ptr<const ILookAheadPatterns> SharedLookAheadPatterns() const { return m_lookAheadPatterns; }
     const IObjectiveTypeRegister& ObjectiveTypes() const { return *m_objectiveTypes; }
     TargetingSettings Targeting() const { return {*m_targetingPriorities, *m_targetingBehaviours, *m_objectiveSpawners}; }
 
 private:
     engine::Assets& m_assets;
-    std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
+    std::unique_ptr<match3::EntityLibrary> m_ownEntityLibrary;
+    const match3::EntityLibrary* m_entityLibrary;
     std::unique_ptr<IEntityMatchEvaluator> m_matchEvaluator;
     std::shared_ptr<const ILookAheadPatterns> m_lookAheadPatterns;
-    std::shared_ptr<const IObjectiveTypeRegister> m_objectiveTypes;
+    std::shared_ptr<const ObjectiveTypeRegister> m_objectiveTypes;
     std::shared_ptr<const ObjectiveTargetingPriorities> m_targetingPriorities;
     std::shared_ptr<const TargetingBehavioursDictionary> m_targetingBehaviours;
     std::shared_ptr<const ObjectiveSpawnerTargetingBehaviour> m_objectiveSpawners;

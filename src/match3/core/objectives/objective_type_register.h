@@ -18,6 +18,7 @@ struct ObjectiveTypeContextBucket {
 class ObjectiveTypeRegister : public engine::Asset, public IObjectiveTypeRegister {
 public:
     std::optional<ObjectiveTypeEnum> TryGetByContext(std::string_view context) const override;
+    const std::vector<ObjectiveTypeContextBucket>& Types() const { return m_types; }
 
     void Describe(engine::Fields& f) override;
 

@@ -5,6 +5,7 @@
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_specification.h"
 #include "match3/core/levels/level_data.h"
+#include "kit/foundation/log_utils.h"
 
 namespace match3 {
 
@@ -17,9 +18,13 @@ bool AreEqual(const T& a, const IObjectiveData& b) {
 
 // Levels hold the record itself or its text.
 std::optional<PrioritisedObjectiveData> ReadSubObjective(const engine::Value& property) {
-    const engine::Value value = property.IsText() ? engine::ParseJson(property.AsText()) : property;
-    if (!value.IsObject()) return std::nullopt;
-    return foundation::Json::Deserialize<PrioritisedObjectiveData>(value);
+    try {
+        const engine::Value value = property.IsText() ? engine::ParseJson(property.AsText()) : property;
+        if (value.IsObject()) return foundation::Json::Deserialize<PrioritisedObjectiveData>(value);
+    } catch (const engine::DataError& error) {
+        foundation::LogUtils::WarningLog(fmt::format("The property \"Objective\" of an entity is no objective: {}", error.what()));
+    }
+    return std::nullopt;
 }
 
 }  // namespace

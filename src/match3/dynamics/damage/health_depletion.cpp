@@ -71,14 +71,8 @@ void HealthLifecycleDepletionDelegate::FireSkippedAnimationEvents() const {
 }
 
 void HealthLifecycleDepletionDelegate::SpawnEntity(const SpawnEntitySpecification& specification) const {
-    const Maybe<IGrid> grid = m_entity.Grid();
-    const Maybe<IEntity> spawned = grid ? grid->EntityFactory().TryCreateEntity(specification.id) : Maybe<IEntity>();
-    if (!spawned) return;
-    spawned->TryAssociateToGrid(*grid);
     const NumberVector2 origin = specification.spawnRelativeToEntity ? m_entity.Position().Position() : NumberVector2{};
-    spawned->Position().TrySetUnattachedPosition(origin + specification.spawnPosition);
-    if (auto* const token = dynamic_cast<ISpawnedObjectiveToken*>(spawned->Behaviour().Get())) token->SetupForCollection();
-    if (spawned->View()) spawned->View()->Update();  // it appears at once
+    SpawnObjectiveToken(m_entity, specification.id, origin + specification.spawnPosition);
 }
 
 }  // namespace match3

@@ -71,10 +71,10 @@ void EntityDelegateComposedHealth::ShowChange() {
 
 EntityHealthModule::EntityHealthModule(IEntity& entity, const HealthModuleSpecification& specification, const EntityData* entityData)
     : IEntityHealthModule(entity) {
-    const engine::Value* const level = entityData ? entityData->TryGetPropertyValue("Health") : nullptr;
+    const std::optional<int> level = entityData ? entityData->TryGetIntProperty("Health") : std::nullopt;
     for (const auto& health : specification.healths) {
         if (!health) continue;
-        const int initial = level ? std::max(1, std::min(static_cast<int>(level->AsInteger()), health->maximum)) : health->initial;
+        const int initial = level ? std::max(1, std::min(*level, health->maximum)) : health->initial;
         m_healths.push_back(&entity.Match().New<EntityDelegateComposedHealth>(entity, *health, initial));
     }
 }

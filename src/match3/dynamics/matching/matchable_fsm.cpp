@@ -48,15 +48,19 @@ void EntityMatchableFSM::Init() {
     }
     AddInhibitingModifiers(m_inhibitionCondition, entity, m_matchable.Specification().inhibitingModifiers);
     m_inhibitionCondition.Evaluate();
-    m_hasBeenFree = !Inhibited();
+    m_wasAlive = !entity.Lifecycle() || entity.Lifecycle()->Alive().Value();
+    if (!m_wasAlive) entity.Lifecycle()->Alive().ValueChanged.Add(this, &EntityMatchableFSM::OnAliveChanged);
     m_inhibitionCondition.ConditionChanged.Add(this, &EntityMatchableFSM::OnInhibitionChanged);
     TryStart(k_unavailable);
 }
 
 // A piece that comes free matches at once. One that has just come to life waits for its neighbours like everybody.
 void EntityMatchableFSM::OnInhibitionChanged(bool isUninhibited) {
-    if (isUninhibited && std::exchange(m_hasBeenFree, true)) m_matchable.SetForceEvaluationLatch();
+    if (isUninhibited && m_wasAlive) m_matchable.SetForceEvaluationLatch();
 }
+
+// Heard after the condition, which listens since earlier: so the change that birth itself causes still finds it unborn.
+void EntityMatchableFSM::OnAliveChanged(bool isAlive) { m_wasAlive |= isAlive; }
 
 bool EntityMatchableFSM::Supported() const {
     if (m_supportOverride) return true;

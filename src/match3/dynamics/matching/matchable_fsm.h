@@ -46,13 +46,14 @@ private:
     bool ShouldEvaluate(IEntityMatchGroup& group);
     bool TryMatch(IEntityMatchGroup& group);
     void OnInhibitionChanged(bool isUninhibited);
+    void OnAliveChanged(bool isAlive);
 
     static const State k_unavailable, k_awaitingGroup, k_grouped, k_matchPending, k_matched;
     static const Transition k_transitions[6];
 
     IEntityMatchable& m_matchable;
     AndLogicConditionListBase m_inhibitionCondition{true};  // holds while nothing inhibits the piece
-    bool m_hasBeenFree = false;
+    bool m_wasAlive = false;
     bool m_supportOverride = false;
 };
 

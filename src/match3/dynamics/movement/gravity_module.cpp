@@ -42,7 +42,8 @@ EntityGravityDynamicsFSM::Result EntityGravityDynamicsFSM::UpdateResting() {
     if (Entity().FlowLock().Locked.Value()) return Result::NoTransition;
     if (IsUnsupported(m_gravity)) m_gravity.Supportable()->EstablishSupport();
     m_gravity.Cascadable()->EstablishSupport();
-    const bool canSlide = m_gravity.Cascadable()->CascadeAvailable() && !std::exchange(m_isSlideBlocked, false);
+    const bool wasSlideBlocked = std::exchange(m_isSlideBlocked, false);
+    const bool canSlide = m_gravity.Cascadable()->CascadeAvailable() && !wasSlideBlocked;
     return IsUnsupported(m_gravity) || canSlide ? Result::Flow : Result::NoTransition;
 }
 

@@ -22,6 +22,7 @@
 #include "match3/specials/pieces/special_combo.h"
 #include "match3/views/bridge/entity_view.h"
 #include "match3/views/bridge/view_animation.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -204,11 +205,8 @@ void MatchGameHintService::CreateHint() {
 
 void MatchGameHintService::CreateOutline(GridCoordinates cell) {
     IGrid& grid = m_session->Grid();
-    const Maybe<IEntity> outline = grid.EntityFactory().TryCreateEntity(m_settings->hintOutlineEntityType);
+    const Maybe<IEntity> outline = CreateOnGrid(grid, m_settings->hintOutlineEntityType, cell);
     if (!outline) return;
-    outline->TryAssociateToGrid(grid);
-    outline->Position().TrySetUnattachedCoordinates(cell);
-    outline->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
     if (outline->View()) outline->View()->Update();
     outline->OnEntityDestroyedEvent.Add(this, &MatchGameHintService::OnOutlineDestroyed);
     m_activeHintOutlineEntities.push_back(outline.Get());

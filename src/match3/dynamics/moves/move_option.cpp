@@ -110,4 +110,10 @@ void ColorMatchSwapMoveOption::ForgetDependencies() {
     m_dependencies = {};
 }
 
+void ColorMatchSwapMoveOption::GetSpeculativeMatchEntityCoordinates(std::vector<GridCoordinates>& cells) const {
+    for (const IEntityMatchGroup* group : m_dependencies.groups) {
+        for (const IEntityMatchable* matchable : group->Matchables()) cells.push_back(matchable->Entity().Position().Coordinates());
+    }
+}
+
 }  // namespace match3

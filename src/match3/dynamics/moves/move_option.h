@@ -88,6 +88,8 @@ public:
     using SwapMoveOption::SwapMoveOption;
 
     const EntityMatchResult* MatchResult() const override { return m_speculativeMatchResult ? &*m_speculativeMatchResult : nullptr; }
+    // Adds the cells of the groups that the piece would join.
+    void GetSpeculativeMatchEntityCoordinates(std::vector<GridCoordinates>& cells) const;
 
 protected:
     bool DerivedTryEvaluateMove(IGridLocation& destination) override;

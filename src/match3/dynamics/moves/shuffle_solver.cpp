@@ -9,6 +9,7 @@
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/matching/matchable.h"
 #include "match3/dynamics/moves/swapping.h"
+#include "kit/foundation/log_utils.h"
 
 namespace match3 {
 
@@ -19,6 +20,7 @@ ShuffleSolver::ShuffleSolver(IGrid& grid)
 
 engine::OrderedMap<GridCoordinates, IEntity*> ShuffleSolver::TryGetShuffledEntityPositions(bool includeSpecials) {
     Layout layout = CollectEntities(includeSpecials);
+    if (layout.entities.empty()) foundation::LogUtils::ErrorLog("[ShuffleSolver] Could not retrieve any shuffleable entities within grid.", true);
     int numEntities = 0;
     for (const auto& [type, entities] : layout.entities) numEntities += static_cast<int>(entities.size());
     if (numEntities > layout.freeCells.Count()) return {};  // some share a cell
@@ -57,23 +59,19 @@ ShuffleSolver::Layout ShuffleSolver::CollectEntities(bool includeSpecials) const
 }
 
 ShuffleSolver::PatternPlacement ShuffleSolver::FindPlacement(const Layout& layout, const std::vector<IEntity*>& entities) const {
-    PatternPlacement placement{};
     for (const LookAheadPattern& pattern : m_grid.LookAheadPatterns().Patterns()) {
         if (pattern.Points().size() > entities.size()) continue;
-        if (TryPlacePattern(layout, pattern, *entities.front(), placement)) return placement;
+        if (const auto placement = TryPlacePattern(layout, pattern, *entities.front())) return *placement;
     }
-    if (TryPlacePattern(layout, m_singleEntityLookAheadPattern, *entities.front(), placement)) return placement;
+    if (const auto placement = TryPlacePattern(layout, m_singleEntityLookAheadPattern, *entities.front())) return *placement;
     return {&m_singleEntityLookAheadPatternWithoutSurround, layout.freeCells[0]};
 }
 
-bool ShuffleSolver::TryPlacePattern(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen,
-                                    PatternPlacement& placement) const {
+std::optional<ShuffleSolver::PatternPlacement> ShuffleSolver::TryPlacePattern(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen) const {
     for (const GridCoordinates origin : layout.freeCells) {
-        if (!FitsAt(layout, pattern, specimen, origin)) continue;
-        placement = {&pattern, origin};
-        return true;
+        if (FitsAt(layout, pattern, specimen, origin)) return PatternPlacement{&pattern, origin};
     }
-    return false;
+    return {};
 }
 
 bool ShuffleSolver::FitsAt(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen, GridCoordinates origin) const {

@@ -3,6 +3,7 @@
 #include "match3/dynamics/matching/match_color.h"
 #include "match3/dynamics/moves/look_ahead_patterns.h"
 #include "match3/dynamics/moves/shuffling.h"
+#include <optional>
 
 namespace match3 {
 
@@ -34,7 +35,7 @@ private:
     bool CanBeShuffled(IEntity& entity, bool includeSpecials) const;
     Layout CollectEntities(bool includeSpecials) const;
     PatternPlacement FindPlacement(const Layout& layout, const std::vector<IEntity*>& entities) const;
-    bool TryPlacePattern(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen, PatternPlacement& placement) const;
+    std::optional<PatternPlacement> TryPlacePattern(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen) const;
     bool FitsAt(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen, GridCoordinates origin) const;
     bool CanSwap(const Layout& layout, IEntity& specimen, GridCoordinates source, Direction direction) const;
 

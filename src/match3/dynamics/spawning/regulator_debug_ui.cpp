@@ -5,6 +5,7 @@
 #include "engine/draw/label.h"
 #include "engine/scene/scene_object.h"
 #include "match3/dynamics/spawning/regulator.h"
+#include "engine/scene/stage.h"
 
 namespace match3 {
 
@@ -67,6 +68,12 @@ void DistributionRegulatorDebugUI::Init(IMatchGameRegulator& regulator) {
 }
 
 void DistributionRegulatorDebugUI::OnUpdate() {
+    if (m_isFromScene && !m_source) m_regulator = nullptr;
+    if (!m_regulator) {
+        m_source = Object().GetStage().Find<IDistributionRegulatorSource>().Get();
+        m_isFromScene = m_source && m_source->DistributionRegulator();
+        if (m_isFromScene) Init(*m_source->DistributionRegulator());
+    }
     if (!m_regulator) return;
     if (m_debugString) m_debugString->SetText(m_regulator->ToText());
     const auto* const curve = dynamic_cast<const MGRGraphBase*>(m_regulator.Get());

@@ -47,9 +47,18 @@ private:
     NumberGraph m_graph;
 };
 
+// The root of a scene in which a level is played.
+class IDistributionRegulatorSource {
+public:
+    virtual ~IDistributionRegulatorSource() = default;
+    // None before the level is set up.
+    virtual Maybe<IMatchGameRegulator> DistributionRegulator() = 0;
+};
+
 // Shows developers how the level's regulator arrives at its difficulty.
 class DistributionRegulatorDebugUI : public engine::Component, public engine::IUpdated {
 public:
+    // Without this it finds the regulator of the scene by itself.
     void Init(IMatchGameRegulator& regulator);
     void OnUpdate() override;
 
@@ -58,6 +67,8 @@ public:
 private:
     engine::Ref<UIGraph> m_graph;  // for regulators that follow one
     engine::Ref<engine::Label> m_debugString;
+    engine::Ref<IDistributionRegulatorSource> m_source;  // the regulator ends with it
+    bool m_isFromScene = false;
     Maybe<IMatchGameRegulator> m_regulator;
 };
 

@@ -183,14 +183,8 @@ AreaBombBlockerBehaviourModule::AreaBombBlockerBehaviourModule(IEntity& entity, 
                                                                const EntityData* entityData)
     : EntityBehaviourModule(entity), m_settings(settings), m_order(EntityData::PropertyOr(entityData, "Order", -1)) {}
 
-Maybe<ILinkedEntityGroup> AreaBombBlockerBehaviourModule::Group() const {
-    const Maybe<IEntityGroupModule> group = Entity().Group();
-    if (!group || !Entity().Grid()) return {};
-    return Entity().Grid()->LinkedEntityGroupManager().TryGetGroup(group->GroupType(), group->Id());
-}
-
 bool AreaBombBlockerBehaviourModule::IsFirstOfGroup() const {
-    const Maybe<ILinkedEntityGroup> group = Group();
+    const Maybe<ILinkedEntityGroup> group = GroupOf(Entity());
     return !group || std::ranges::none_of(group->Entities(), [this](const IEntity* member) {
         const auto blocker = TryGetBehaviourModule<AreaBombBlockerBehaviourModule>(*member);
         return blocker && blocker->TargetingOrder() < m_order;
@@ -249,7 +243,7 @@ Maybe<AreaBombBlockerTravellingEntityBehaviourModule> AreaBombBlockerBehaviourMo
 void AreaBombBlockerBehaviourModule::LocateNextTarget(IEntity&) {
     Entity().Health()->OnHealthDepleted.Remove(this, &AreaBombBlockerBehaviourModule::LocateNextTarget);
     const auto traveller = Traveller();
-    const Maybe<ILinkedEntityGroup> group = Group();
+    const Maybe<ILinkedEntityGroup> group = GroupOf(Entity());
     if (!group) {
         if (traveller) traveller->Collect();
         return;

@@ -87,7 +87,6 @@ public:
     void Update() override;
 
 private:
-    Maybe<ILinkedEntityGroup> Group() const;
     bool IsFirstOfGroup() const;
     void Activate();
     void InstantiateTravellingEntity();

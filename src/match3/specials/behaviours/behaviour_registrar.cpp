@@ -62,7 +62,7 @@ public:
             const auto* const settings = dynamic_cast<const Settings*>(extra);
             if (!settings) {
                 foundation::LogUtils::ErrorLog(
-                    fmt::format("{} of {} needs settings of type {}", ClassName<Module>(), entity.EntityType(), ClassName<Settings>()));
+                    fmt::format("{} is missing required extra data of type {}.", ClassName<Module>(), ClassName<Settings>()));
             }
             return Make<Module>(match, data, entity, *settings);
         };

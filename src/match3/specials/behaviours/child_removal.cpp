@@ -56,8 +56,7 @@ void EntityGroupDestructionOnAllContentsRemovedBehaviourModule::OnAllChildrenRem
     using Module = EntityGroupDestructionOnAllContentsRemovedBehaviourModule;
     m_isContentRemoved = true;
     Entity().Children()->OnAllChildrenRemoved.Remove(this, &Module::OnAllChildrenRemoved);
-    if (!Entity().Group()) return;
-    const auto group = Entity().Grid()->LinkedEntityGroupManager().TryGetGroup(Entity().Group()->GroupType(), Entity().Group()->Id());
+    const auto group = GroupOf(Entity());
     if (!group) return;
     const std::vector<IEntity*> members(group->Entities().begin(), group->Entities().end());
     const auto isEmpty = [](const IEntity* member) {

@@ -125,12 +125,16 @@ void GeneratorBehaviourModule::TryGenerateEntities() {
         AreTokensPending() && m_settings.distributionMode == GeneratorDistributionMode::RandomPrioritisedFromTheTop;
     if (m_closed && !finishesPending) return;
     if (m_generationsRemaining > 0) --m_generationsRemaining;
-    GenerateNow();
+    if (m_stage == Stage::Delaying) {
+        ++m_generationsQueued;
+    } else {
+        GenerateNow();
+    }
 }
 
 void GeneratorBehaviourModule::GenerateNow() {
     PlaceTokens();
-    if (!m_isDelaying) CompleteGeneration();
+    if (m_stage == Stage::Waiting) CompleteGeneration();
 }
 
 void GeneratorBehaviourModule::PlaceTokens() {
@@ -161,13 +165,14 @@ void GeneratorBehaviourModule::PlaceOnPieces() {
         WaitForDestinations(quota);
         return;
     }
-    if (m_settings.generationDelay > 0 && !m_isDelaying) {
-        m_isDelaying = true;
+    if (m_settings.generationDelay > 0 && m_stage == Stage::Waiting) {
+        m_stage = Stage::Delaying;
         m_generationDelayRemaining = m_settings.generationDelay;
+        m_pendingQuantityToGenerate = 0;
         ScheduleUpdateNextFrame();
         return;
     }
-    m_isDelaying = false;
+    m_stage = Stage::Waiting;
     for (int i = 0; i < quota; ++i) {
         IEntity& target = *Entity().Match().Random().Take(targets);
         if (target.Target()) target.Target()->TryTargetEntity(Entity());  // nobody else should aim at it now
@@ -202,6 +207,9 @@ void GeneratorBehaviourModule::WaitForDestinations(int quantity) {
 }
 
 void GeneratorBehaviourModule::FallBack() {
+    // Without another way out, a generation that has been paid for tries again until there are pieces enough.
+    const bool replacesPieces = m_settings.generatorTargetLayer == GeneratorTargetLayer::Entity;
+    if (m_settings.generatorFallbackType == GeneratorFallbackType::None && replacesPieces && !m_closed) GenerateNow();
     if (m_settings.generatorFallbackType == GeneratorFallbackType::AutoCollectGeneratedEntity) AutoCollect();
     if (m_settings.generatorFallbackType != GeneratorFallbackType::RegenerateHealth) return;
     TryGenerateEntities();
@@ -385,19 +393,22 @@ void GeneratorBehaviourModule::Close() {
     }
 }
 
-bool GeneratorBehaviourModule::UpdateDelay() {
-    if (m_generationDelayRemaining <= 0) return false;
+void GeneratorBehaviourModule::UpdateDelay() {
+    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // no level is lost while tokens are to come
+    ScheduleUpdateNextFrame();
     m_generationDelayRemaining -= Delta();
-    if (m_generationDelayRemaining > 0) return true;
-    // This generation was counted when it was triggered.
-    m_isDelaying = true;
+    if (m_generationDelayRemaining > 0) return;
+    m_stage = m_closed ? Stage::Waiting : Stage::Due;
     if (!m_closed) GenerateNow();
-    return false;
 }
 
 void GeneratorBehaviourModule::Update() {
-    const bool isWaiting = UpdateDelay();
-    if (isWaiting) ScheduleUpdateNextFrame();
+    if (m_stage == Stage::Delaying) {
+        UpdateDelay();
+    } else if (m_generationsQueued > 0 && !AreTokensPending() && !m_closed) {
+        --m_generationsQueued;
+        GenerateNow();
+    }
     if (AreTokensPending()) {
         if (RemainingTokens() - GeneratedTokens() > 0) {
             FallBack();
@@ -407,6 +418,7 @@ void GeneratorBehaviourModule::Update() {
             }
         } else {
             m_pendingQuantityToGenerate = 0;
+            m_stage = Stage::Waiting;
             CompleteGeneration();
         }
     }

@@ -123,7 +123,7 @@ private:
     void CompleteGeneration();
     void Close();
     void ShowClosingAnimation();
-    bool UpdateDelay();
+    void UpdateDelay();
 
     // Where the tokens go.
     using Entities = std::vector<IEntity*>;
@@ -146,7 +146,9 @@ private:
     int m_generationsRemaining;  // -1 for any number
     int m_pendingQuantityToGenerate = 0;
     bool m_immediateFallbackSpawning = false;
-    bool m_isDelaying = false;  // a generation has waited, or is waiting
+    enum class Stage { Waiting, Delaying, Due };  // for a trigger; for the end of the delay; for pieces, with the delay behind it
+    Stage m_stage = Stage::Waiting;
+    int m_generationsQueued = 0;  // paid for while another one was delayed
     Number m_generationDelayRemaining = 0;
     std::vector<const IEntity*> m_objectiveContributingEntities;  // each counts once
 

@@ -13,6 +13,7 @@
 #include "match3/dynamics/spawning/spawn_travel.h"
 #include "match3/specials/behaviours/generator.h"
 #include "match3/specials/behaviours/spawning_container.h"
+#include "kit/foundation/log_utils.h"
 
 namespace match3 {
 
@@ -124,6 +125,7 @@ bool GeneratorBehaviourModule::TakesTile(IGridLocation& location) const {
         const auto isApplied = [&](const std::string& key) {
             const Maybe<ObservableBool> applied =
                 entity.Modifier() ? entity.Modifier()->TryGetObservableBoolForModifierType(key) : Maybe<ObservableBool>();
+            if (entity.Modifier() && !applied) foundation::LogUtils::WarningLog("Couldn't find receiver with key " + key);
             return applied && applied->Value();
         };
         return std::none_of(m_settings.inhibitingModifiers.begin(), m_settings.inhibitingModifiers.end(), isApplied);

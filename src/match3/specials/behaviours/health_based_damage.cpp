@@ -57,7 +57,7 @@ void HealthBasedDamageSpecificationSwitcherBehaviourModule::OnLifecycleWillEnd(I
     lifecycle.LifecycleWillEndEvent.Remove(this, &Module::OnLifecycleWillEnd);
     if (Entity().Health()) Entity().Health()->OnHealthModifiedEvent.Remove(this, &Module::OnHealthModified);
     if (m_settings.spawnedEntityType.empty()) return;
-    SpawnedObjectiveTokenBehaviourModule::TrySpawn(Entity(), m_settings.spawnedEntityType, Entity().Position().Position());
+    SpawnObjectiveToken(Entity(), m_settings.spawnedEntityType, Entity().Position().Position());
 }
 
 }  // namespace match3

@@ -16,11 +16,6 @@ static const engine::Registered<HealthBasedLinkedEntityHitBehaviourExtraProxySO>
 
 namespace {
 
-Maybe<ILinkedEntityGroup> GroupOf(const IEntity& entity) {
-    if (!entity.Group() || !entity.Grid()) return {};
-    return entity.Grid()->LinkedEntityGroupManager().TryGetGroup(entity.Group()->GroupType(), entity.Group()->Id());
-}
-
 template <class Module>
 std::vector<Module*> MembersOf(const Maybe<ILinkedEntityGroup>& group) {
     std::vector<Module*> members;

@@ -11,6 +11,7 @@
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/specials/pieces/entity_special_module.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -55,11 +56,8 @@ void SpawnSpecialOnRemovalBehaviourModule::OnEntityAttached(IEntity& entity) {
 
 void SpawnSpecialOnRemovalBehaviourModule::CreatePlaceholders(IEntity& entity) {
     for (const IEntityUnit* unit : entity.Units()) {
-        const Maybe<IEntity> placeholder = m_grid->EntityFactory().TryCreateEntity(m_extraProxy.placeholderEntityType);
+        const Maybe<IEntity> placeholder = CreateOnGrid(*m_grid, m_extraProxy.placeholderEntityType, entity.Position().Coordinates() + unit->Offset());
         if (!placeholder) return;
-        placeholder->TryAssociateToGrid(*m_grid);
-        placeholder->Position().TrySetUnattachedCoordinates(entity.Position().Coordinates() + unit->Offset());
-        placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
         m_placeholders.push_back(placeholder.Get());
     }
 }
@@ -111,10 +109,8 @@ void SpawnSpecialOnRemovalBehaviourModule::SpawnSpecial(const Settings::SpecialT
     const Maybe<IEntity> special = m_grid->EntityFactory().TryCreateEntity(data.specialEntityType, &entityData, nullptr, nullptr);
     if (!special) return;
     if (auto* const module = dynamic_cast<EntitySpecialModule*>(special->Special().Get())) module->FSM().spawnedByLevelMechanic = true;
-    special->TryAssociateToGrid(*m_grid);
     const NumberVector2 place = NumberVector2(Entity().Position().Coordinates()) + data.spawnPositionOffset;
-    special->Position().TrySetUnattachedCoordinates(m_grid->Format().GetCoordinatesFromPosition(place));
-    special->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    PlaceOnGrid(*special, *m_grid, m_grid->Format().GetCoordinatesFromPosition(place));
     if (m_extraProxy.useSharedDamageSource && special->Special()) {
         if (!m_sharedEntityDamage) m_sharedEntityDamage = special->Special()->Damage();
         special->Special()->SetDamage(*m_sharedEntityDamage);

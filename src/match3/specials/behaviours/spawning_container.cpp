@@ -58,7 +58,7 @@ bool SpawningContainerBehaviourModule::TryAcceptDamage(EntityDamageBase& damage)
 }
 
 void SpawningContainerBehaviourModule::SpawnToken() {
-    if (!SpawnedObjectiveTokenBehaviourModule::TrySpawn(Entity(), m_settings.spawnedEntityType, GetSpawnPosition())) return;
+    if (!SpawnObjectiveToken(Entity(), m_settings.spawnedEntityType, GetSpawnPosition())) return;
     if (m_claimAnimation) {
         m_claimAnimation->Value()->SetNormalisedProgress(0);
     } else {
@@ -86,17 +86,6 @@ void SpawningContainerBehaviourModule::SetActivationState(bool isDone) {
 
 void SpawnedObjectiveTokenBehaviourExtraSO::Describe(engine::Fields& f) {
     f("LayerSpecification", layerSpecification)("ObjectiveType", objectiveType, engine::FieldStyle::ByName);
-}
-
-Maybe<IEntity> SpawnedObjectiveTokenBehaviourModule::TrySpawn(IEntity& source, std::string_view entityType, NumberVector2 position) {
-    IGrid& grid = *source.Grid();
-    const Maybe<IEntity> token = grid.EntityFactory().TryCreateEntity(entityType);
-    if (!token) return {};
-    token->TryAssociateToGrid(grid);
-    token->Position().TrySetUnattachedPosition(position);
-    if (auto* const behaviour = dynamic_cast<ISpawnedObjectiveToken*>(token->Behaviour().Get())) behaviour->SetupForCollection();
-    if (token->View()) token->View()->Update();
-    return token;
 }
 
 void SpawnedObjectiveTokenBehaviourModule::SetupForCollection() {

@@ -69,8 +69,6 @@ public:
 
     void SetupForCollection() override;
 
-    // Makes one that belongs to the other entity's board and sends it off from that place; none for an unknown type.
-    static Maybe<IEntity> TrySpawn(IEntity& source, std::string_view entityType, NumberVector2 position);
 
 private:
     const SpawnedObjectiveTokenBehaviourExtraSO& m_settings;

@@ -36,6 +36,7 @@ EntitySpecialColourBombFSM::EntitySpecialColourBombFSM(EntitySpecialModule& modu
     : EntitySpecialFSM(module, specification, destroyMergingEntities), m_settings(SettingsOf(module, specification)) {}
 
 void EntitySpecialColourBombFSM::EnterActivating() {
+    LiftToOwnLayer();
     m_entityColourTracker = dynamic_cast<EntityColourTracker*>(SpecialModule().EntityTracker().Get());
     if (!m_hasLockedColour) m_targetColour = ChooseTargetColour();  // one that starts in this state enters it twice
     TryLockTargetColour();

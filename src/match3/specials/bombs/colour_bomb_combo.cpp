@@ -9,6 +9,7 @@
 #include "match3/specials/pieces/entity_special_module.h"
 #include "match3/specials/pieces/special_extras.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -33,11 +34,8 @@ void EntitySpecialColourBombComboFSM::SpawnSpecialAt(GridCoordinates cell) {
     const ColourBombComboExtraProxySO* const settings = ComboSpecification();
     if (!settings || settings->spawnableTypes.empty()) return;
     const int choice = Entity().Match().Random().Int(static_cast<int>(settings->spawnableTypes.size()));
-    const Maybe<IEntity> special = Grid().EntityFactory().TryCreateEntity(settings->spawnableTypes[static_cast<std::size_t>(choice)]);
+    const Maybe<IEntity> special = CreateOnGrid(Grid(), settings->spawnableTypes[static_cast<std::size_t>(choice)], cell);
     if (!special) return;
-    special->TryAssociateToGrid(Grid());
-    special->Position().TrySetUnattachedCoordinates(cell);
-    special->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
     special->FlowLock().TryLock(SpecialModule());
     if (special->Pressable()) special->Pressable()->OnPressed.Add(this, &EntitySpecialColourBombComboFSM::ReleaseSpecial);
     m_spawnedSpecials.push_back(special.Get());

@@ -10,6 +10,7 @@
 #include "match3/specials/pieces/special_kinds.h"
 #include "match3/specials/pieces/special_specification.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -57,9 +58,7 @@ void EntitySpecialModule::CreateSpecialCombo(IEntitySwappable& other) {
     const std::string_view type = GetComboEntityTypeToCreate(entity.EntityType(), other.Entity().EntityType());
     if (!type.empty() && other.SwapRole() != EntitySwapRoleEnum::Passive) {
         if (const Maybe<IEntity> combined = grid.EntityFactory().TryCreateEntity(type)) {
-            combined->TryAssociateToGrid(grid);
-            combined->Position().TrySetUnattachedCoordinates(entity.Position().Coordinates());
-            combined->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+            PlaceOnGrid(*combined, grid, entity.Position().Coordinates());
             auto& special = dynamic_cast<EntitySpecialModule&>(*combined->Special());
             special.m_mergedEntityActive = entity;
             special.m_mergedEntityPassive = other.Entity();

@@ -146,6 +146,10 @@ void EntitySpecialFSM::TrySetViewDriverLayerActive(bool active) {
     if (m_layerViewDriver && (isPreGameBoost || isWinStreakBoost)) m_layerViewDriver->SetActive(active);
 }
 
+void EntitySpecialFSM::LiftToOwnLayer() {
+    if (m_layerViewDriver) m_layerViewDriver->SetActive(true);
+}
+
 EntitySpecialFSM::Result EntitySpecialFSM::UpdateIdle() {
     m_animation.Update(Delta());
     if (m_animationViewDriver && m_animationViewDriver->Active() && m_animation.Complete()) {  // now what lies below is seen

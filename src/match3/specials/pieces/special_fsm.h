@@ -40,6 +40,7 @@ public:
     bool spawnedByLevelMechanic = false;
 
 protected:
+    void LiftToOwnLayer();
     EntitySpecialFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification,
                      DestroyMergingEntities destroyMergingEntities, std::span<const Transition> transitions);
 

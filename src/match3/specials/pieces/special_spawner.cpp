@@ -12,6 +12,7 @@
 #include "match3/dynamics/matching/match_groups.h"
 #include "match3/dynamics/matching/matching.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -53,11 +54,9 @@ void EntitySpecialSpawner::OnEntityMatchGroupMatched(IEntityMatchGroup& group, E
         const GridCoordinates cell = GetEntitySpecialSpawnCoordinatesFromEntityMatchGroup(group);
         const Maybe<IEntity> special = m_grid.EntityFactory().TryCreateEntity(type);
         if (!special) continue;
-        special->TryAssociateToGrid(m_grid);
-        special->Position().TrySetUnattachedCoordinates(cell);
-        if (!special->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision)) {
-            foundation::LogUtils::ErrorLog(fmt::format("new special {} failed to attach at {}", special->ToText(), cell.ToText()));
-        }
+        if (!PlaceOnGrid(*special, m_grid, cell)) {
+ foundation::LogUtils::ErrorLog(fmt::format("new special {} failed to attach at {}", special->ToText(), cell.ToText()));
+}
         result.AddSpawnedEntity(*special);
         if (special->View()) special->View()->Update();
     }

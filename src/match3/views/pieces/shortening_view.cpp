@@ -6,6 +6,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/views/bridge/entity_view.h"
+#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -69,9 +70,7 @@ void ShorteningViewBehaviourModule::CreatePlaceholder(int, NumberVector2 positio
     const Maybe<IGrid> grid = Entity().Grid();
     const Maybe<IEntity> placeholder = grid ? grid->EntityFactory().TryCreateEntity(m_placeholderEntityType) : Maybe<IEntity>();
     if (!placeholder) return;
-    placeholder->TryAssociateToGrid(*grid);
-    placeholder->Position().TrySetUnattachedPosition(position);
-    placeholder->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    PlaceOnGrid(*placeholder, *grid, position);
     m_placeholderEntities.push_back({*placeholder, m_targetAnimationProgress});
 }
 

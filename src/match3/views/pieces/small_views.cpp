@@ -7,6 +7,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/draw/sprite_renderer.h"
 #include "kit/profiling/app_memory_usage.h"
+#include "match3/core/grid/board_space.h"
 
 namespace match3 {
 
@@ -63,7 +64,7 @@ NumberVector2 ContainerDispensePositionProvider::GetNext() {
     const bool hasContents = m_next < m_orderedRemovableContents.size();
     const engine::SceneObject& source = hasContents ? *m_orderedRemovableContents[m_next++] : Object();
     // An entity's place is its cell's corner, that of a picture its middle.
-    return NumberVector2(source.Position()) - NumberVector2(0.5f);
+    return SceneToBoard(source.Position());
 }
 
 void RippleEffect::Describe(engine::Fields& f) { f("FinishEffect", &RippleEffect::FinishEffect); }

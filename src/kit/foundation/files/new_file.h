@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <string>
+#include <string_view>
+#include <unistd.h>
+#include <utility>
+
+#include "engine/base/log.h"
+
+namespace foundation {
+
+[[noreturn]] inline void FailOnFile(const std::string& path, const char* what) {
+    throw engine::Error(std::string("Can't ") + what + " " + path + ": " + std::strerror(errno));
+}
+
+// A file that is written anew; Sync returns when its bytes have reached the device.
+class NewFile {
+public:
+    explicit NewFile(const std::string& path) : m_path(path), m_file(open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)) {
+        if (m_file < 0) FailOnFile(m_path, "write");
+    }
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+    ~NewFile() {
+        if (m_file >= 0) close(m_file);
+    }
+
+    void Write(std::string_view bytes) {
+        while (!bytes.empty()) {
+            const ssize_t written = write(m_file, bytes.data(), bytes.size());
+            if (written >= 0) {
+                bytes.remove_prefix(static_cast<std::size_t>(written));
+            } else if (errno != EINTR) {
+                FailOnFile(m_path, "write");
+            }
+        }
+    }
+
+    void Sync() {
+        if (fsync(m_file) != 0) FailOnFile(m_path, "write");
+    }
+    void Close() {
+        if (close(std::exchange(m_file, -1)) != 0) FailOnFile(m_path, "write");
+    }
+
+private:
+    const std::string& m_path;
+    int m_file;
+};
+
+}  // namespace foundation

@@ -1,0 +1,41 @@
+#include "match3/core/entities/entity_placement.h"
+
+#include "kit/foundation/log_utils.h"
+#include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/grid/grid.h"
+
+namespace match3 {
+
+static bool AttachWhereItStands(IEntity& entity) {
+    if (entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision)) return true;
+    const std::string cell = entity.Position().Coordinates().ToText();
+    foundation::LogUtils::ErrorLog(fmt::format("new entity {} failed to attach at {}", entity.ToText(), cell), true);
+    return false;
+}
+
+bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell) {
+    entity.TryAssociateToGrid(grid);
+    entity.Position().TrySetUnattachedCoordinates(cell);
+    return AttachWhereItStands(entity);
+}
+
+bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position) {
+    entity.TryAssociateToGrid(grid);
+    entity.Position().TrySetUnattachedPosition(position);
+    return AttachWhereItStands(entity);
+}
+
+Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, GridCoordinates cell) {
+    const Maybe<IEntity> entity = grid.EntityFactory().TryCreateEntity(entityType);
+    if (entity) PlaceOnGrid(*entity, grid, cell);
+    return entity;
+}
+
+Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, NumberVector2 position) {
+    const Maybe<IEntity> entity = grid.EntityFactory().TryCreateEntity(entityType);
+    if (entity) PlaceOnGrid(*entity, grid, position);
+    return entity;
+}
+
+}  // namespace match3

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+#include "match3/core/entities/entity.h"
+
+namespace match3 {
+
+// Brings a new entity onto the board, whatever stands there already. A failure is logged.
+bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
+bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position);
+
+// Makes one and places it; none where there is no such type of entity.
+Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, GridCoordinates cell);
+Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, NumberVector2 position);
+
+}  // namespace match3
