@@ -13,6 +13,7 @@
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/curl_transport.h"

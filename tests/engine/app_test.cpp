@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "engine/app/folders.h"
 #include "engine/app/frame_time.h"
 #include "engine/app/preferences.h"
+#include "engine/draw/picture_cache.h"
 #include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
-#include "test_engine.h"
-#include "engine/draw/picture_cache.h"
-#include "engine/app/folders.h"
 #include "temp_folder.h"
+#include "test_engine.h"
 
 namespace engine {
 namespace {

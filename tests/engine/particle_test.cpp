@@ -2,6 +2,7 @@
 #include "engine/draw/particle_system.h"
 #include "engine/draw/ui_particle.h"
 #include "engine/picture_test.h"
+#include "test_engine.h"
 
 namespace engine {
 namespace {
@@ -149,6 +150,24 @@ TEST_F(ParticleTest, ModulesShapeAParticlesLife) {
     EXPECT_NEAR(0.5f, particle.position.z, 0.02f);
     EXPECT_NEAR(1.5f, particle.position.y, 0.05f);
     EXPECT_EQ(7, particle.customData[0].x);
+}
+
+TEST(ParticleSystem, ARingBufferKeepsItsParticlesUntilNewOnesNeedTheRoom) {
+    TestEngine engine;
+    ParticleSystem& system = engine->GetStage().Create("Footprints").Add<ParticleSystem>();
+    system.SetSettings({.main = {.startLifetime = 0.1f,
+                                 .startSpeed = 0.f,
+                                 .maxParticles = 3,
+                                 .ringBufferMode = ParticleRingBufferMode::PauseUntilReplaced},
+                        .emission = {.enabled = false},
+                        .shape = {.shapeType = ParticleShapeType::Edge, .radiusMode = ParticleArcMode::BurstSpread}});
+    system.Play();
+    system.Emit(2);
+    system.Simulate(1);
+    system.Emit(2);
+    std::vector<float> places;
+    for (const Particle& particle : system.Particles()) places.push_back(particle.position.x);
+    EXPECT_EQ(places, std::vector<float>({0, -1, 0}));
 }
 
 }  // namespace

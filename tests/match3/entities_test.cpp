@@ -111,7 +111,8 @@ TEST_F(EntitiesTest, BehavioursCombineWhenTheirEntityComesOntoTheBoard) {
     EXPECT_EQ(TryGetBehaviourModule<Counting>(busy)->initialised, 1);
     EXPECT_EQ(TryGetBehaviourModule<Counting>(busy)->updated, 1);
 
-    EXPECT_THAT([&] { Make("Lacking"); }, ThrowsMessage<std::exception>(HasSubstr("needs settings of type CombinedBehaviourExtraSO")));
+    EXPECT_THAT([&] { Make("Lacking"); },
+                ThrowsMessage<std::exception>(HasSubstr("is missing required extra data of type CombinedBehaviourExtraSO")));
 }
 
 TEST_F(EntitiesTest, UnknownTypesMakeNothingAndUnknownBehavioursAreErrors) {

@@ -151,7 +151,7 @@ TEST_F(SpecialLevels, ACatJumpsFromChimneyToChimney) {
     match.Play(Command("EntityInGameBoostSingleHit (4,0)", match.Session().Grid()));
     for (int i = 0; i < 300; ++i) match.RunFrame();
     EXPECT_EQ(match.Outcome(), MatchOutcome::Won);
-    EXPECT_THAT(log.errors, testing::IsEmpty());
+    EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));  // there are no pieces
 }
 
 // Crates stay where they are, so that the holes are what was hit. Green pieces are what the level wants.

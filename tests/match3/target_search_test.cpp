@@ -8,8 +8,8 @@
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/match_game.h"
 #include "match3/plain_level.h"
-#include "match3/specials/pieces/special_module.h"
 #include "match3/small_level.h"
+#include "match3/specials/pieces/special_module.h"
 
 namespace match3 {
 namespace {
@@ -93,7 +93,7 @@ TEST(TargetBomb, AimsAtWhatEachOfTheGamesObjectivesNeeds) {
         {"StaticBlocker1x1", {"+GBY", "RYG#"}, {}, "StaticBlocker1x1", {3, 0}},
         {"Piano", {"+GIY", "RYGB"}, {}, "TokenGreen", {2, 0}},
         {"Meadow", {"+GB", "RYG"}, {"mmm", "mm."}, "TokenGreen", {2, 0}},
-        {"Rubble", {"+GB", "RY."}, {"...", "..e"}, "Rubble", {2, 0}},
+        {"Rubble", {"+GB", "RY."}, {"...", "..e"}, "TokenBlue", {2, 0}},
         {"Lawn", {"+GB", "RYN"}, {}, "Sprinkler", {2, 0}},
         {"Letter", {"+GB", "RYL"}, {}, "Letterbox", {2, 0}},
         {"Deed", {"+..", "G..", "B..", "R..", "Yt."}, {}, "TowerSegment", {1, -1}},

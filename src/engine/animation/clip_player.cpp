@@ -83,18 +83,19 @@ Maybe<ClipPlayback> ClipPlayer::PlayAlongside(std::shared_ptr<Clip> clip) {
     return Start(std::move(clip));
 }
 
-bool ClipPlayer::CrossFade(std::string_view name, float seconds) {
+bool ClipPlayer::CrossFade(std::string_view name, float seconds, float weight) {
     if (seconds <= 0 || !IsPlaying()) return Play(name);
     const std::shared_ptr<Clip> clip = ClipOf(name);
     const bool isAlone = m_playing.Count() == 1 && m_playing.front()->m_clip == clip;
-    return bool(FadeIn(clip, isAlone ? 0 : seconds));
+    return bool(FadeIn(clip, isAlone ? 0 : seconds, weight));
 }
 
-Maybe<ClipPlayback> ClipPlayer::FadeIn(std::shared_ptr<Clip> clip, float seconds) {
+Maybe<ClipPlayback> ClipPlayer::FadeIn(std::shared_ptr<Clip> clip, float seconds, float weight) {
     const auto playback = PlayAlongside(std::move(clip));
     if (playback && seconds > 0) {
         playback->m_weight = 0;
-        playback->m_fadePerSecond = 1 / seconds;
+        playback->m_targetWeight = weight;
+        playback->m_fadePerSecond = weight / seconds;
     }
     return playback;
 }
@@ -188,7 +189,7 @@ void ClipPlayer::Advance(float seconds) {
     bool isCovered = false;  // by a clip that has been blended in
     for (std::size_t i = m_playing.size(); i-- > 0;) {
         const ClipPlayback& playback = *m_playing[i];
-        const bool coversOthers = playback.m_fadePerSecond > 0 && playback.m_weight >= 1;
+        const bool coversOthers = playback.m_fadePerSecond > 0 && playback.m_weight >= playback.m_targetWeight;
         if (isCovered || playback.m_hasEnded) End(i);
         isCovered |= coversOthers;
     }
@@ -200,7 +201,7 @@ void ClipPlayer::Step(ClipPlayback& playback, float seconds) {
         if (playback.speed != 0) NoteCalls(*playback.m_clip, playback.time, playback.time, true);
         return;
     }
-    playback.m_weight = std::min(1.f, playback.m_weight + playback.m_fadePerSecond * seconds);
+    playback.m_weight = std::min(playback.m_targetWeight, playback.m_weight + playback.m_fadePerSecond * seconds);
     const Clip& clip = *playback.m_clip;
     const float length = clip.Length();
     const float move = seconds * playback.speed;

@@ -32,6 +32,7 @@ private:
     std::shared_ptr<Clip> m_clip;
     std::shared_ptr<ClipBinding> m_binding;
     float m_weight = 1;
+    float m_targetWeight = 1;
     float m_fadePerSecond = 0;
     bool m_isShown = false;  // its first pose has been
     bool m_hasEnded = false;
@@ -57,9 +58,9 @@ public:
     // Beside what plays already, except for an earlier playback of the same clip.
     Maybe<ClipPlayback> PlayAlongside(std::shared_ptr<Clip> clip);
     // Blends from what plays to this one.
-    bool CrossFade(std::string_view name, float seconds);
+    bool CrossFade(std::string_view name, float seconds, float weight = 1);
     // Beside what plays, and blended into the present pose; ends what played before when that is done.
-    Maybe<ClipPlayback> FadeIn(std::shared_ptr<Clip> clip, float seconds);
+    Maybe<ClipPlayback> FadeIn(std::shared_ptr<Clip> clip, float seconds, float weight = 1);
     void Stop();
     // That one only; its pose stays.
     void StopClip(std::string_view name);

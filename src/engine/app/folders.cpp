@@ -2,13 +2,13 @@
 
 #include <SDL2/SDL_filesystem.h>
 #include <cstdlib>
-#include <filesystem>
-
-#include "engine/base/log.h"
 #include <cstring>
 #include <fcntl.h>
+#include <filesystem>
 #include <sys/file.h>
 #include <unistd.h>
+
+#include "engine/base/log.h"
 
 namespace engine {
 

@@ -108,9 +108,9 @@ private:
     Engine& m_engine;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
-    mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();  // replaced when a source changes
+    mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
-    mutable std::vector<int> m_listedRevisions;                          // of the sources
+    mutable std::vector<int> m_listedRevisions;                           // of the sources
 };
 
 }  // namespace engine

@@ -42,7 +42,9 @@ public:
 
 protected:
     // For those that stand between a description and other fields.
-    static void Forward(Fields& to, std::string_view name, void* member, const DataType& type, FieldStyle style) { to.Member(name, member, type, style); }
+    static void Forward(Fields& to, std::string_view name, void* member, const DataType& type, FieldStyle style) {
+        to.Member(name, member, type, style);
+    }
 
     virtual void Member(std::string_view name, void* member, const DataType& type, FieldStyle style) = 0;
     virtual void Operation(std::string_view, const NamedOperation&) {}

@@ -288,4 +288,6 @@ List<Graphic*> Drawing::GraphicsAt(glm::vec2 screenPoint) const {
     return hit;
 }
 
+int Drawing::PictureHalvings() const { return std::clamp(m_engine.Quality().textureMipmapLimit, 0, 3); }
+
 }  // namespace engine

@@ -59,6 +59,8 @@ public:
 
     // For what is only seen: the game's own chance stays the same, however many sparks fly.
     Random& EffectsRandom() { return m_effectsRandom; }
+    // On a device that is short of memory, pictures are kept at half their size, or a quarter.
+    int PictureHalvings() const;
 
     Engine& GetEngine() const { return m_engine; }
     // Opens the screen when it is first asked for.

@@ -32,6 +32,7 @@ void ParticleSystem::Draw(DrawList& list, const Camera& camera) {
 void ParticleSystem::Draw(DrawList& list, const ParticleView& view) {
     if (!m_settings.renderer.enabled) return;
     if (!m_trails.empty()) DrawTrails(list, view);
+    if (m_settings.trails.enabled && m_settings.trails.mode == ParticleTrailMode::Ribbon) DrawRibbons(list, view);
     if (m_particles.empty() || m_settings.renderer.renderMode == ParticleRenderMode::None) return;
 
     const Material* material = SharedMaterial().get();
@@ -69,6 +70,17 @@ void ParticleSystem::Draw(DrawList& list, const ParticleView& view) {
     list.Add(m_shape, glm::mat4(1), MaterialColour(), material && material->Blend() == BlendMode::Additive);
 }
 
+// In whole runs through the frames.
+static float SheetProgress(const ParticleTextureSheet& sheet, const Particle& particle, int frames, float share) {
+    if (sheet.timeMode == ParticleSheetTime::FPS) return particle.Age() * particle.startLifetime * sheet.fps / static_cast<float>(frames);
+    if (sheet.timeMode == ParticleSheetTime::Speed) {
+        const float speed = glm::length(particle.velocity + particle.animatedVelocity);
+        return std::clamp((speed - sheet.speedRange.x) / std::max(sheet.speedRange.y - sheet.speedRange.x, 1e-6f), 0.f, 0.9999f);
+    }
+    const float time = particle.Age() * static_cast<float>(sheet.cycleCount);
+    return sheet.frameOverTime.Evaluate(time - std::floor(time), share);
+}
+
 // The part of the picture that it shows now.
 Rect ParticleSystem::SheetFrame(const Particle& particle) const {
     const ParticleTextureSheet& sheet = m_settings.textureSheet;
@@ -78,8 +90,7 @@ Rect ParticleSystem::SheetFrame(const Particle& particle) const {
     const int frames = isRow ? columns : columns * rows;
     Random chance(particle.randomSeed);
     const float share = chance.Float();
-    const float time = particle.Age() * static_cast<float>(sheet.cycleCount);
-    const float place = sheet.startFrame.Evaluate(0, share) + sheet.frameOverTime.Evaluate(time - std::floor(time), share);
+    const float place = sheet.startFrame.Evaluate(0, share) + SheetProgress(sheet, particle, frames, share);
     int frame = static_cast<int>(place * static_cast<float>(frames)) % frames;
     if (frame < 0) frame += frames;
     const int ownRow = sheet.rowMode == ParticleSheetRow::Random ? chance.Int(rows) : std::clamp(sheet.rowIndex, 0, rows - 1);
@@ -174,7 +185,27 @@ void ParticleSystem::DrawTrails(DrawList& list, const ParticleView& view) {
                               settings.widthOverTrail.Evaluate(place, 0.5f) * trail.width * Scale(),
                               settings.colourOverTrail.Evaluate(place, 0.5f) * trail.colour});
         }
-        AddRibbon(list, GetDrawing(), m_settings.renderer.trailMaterial.get(), ribbon, view.eye, forward);
+        AddRibbon(list, GetDrawing(), m_settings.renderer.trailMaterial.get(), ribbon, view.eye, forward, settings.textureMode);
+    }
+}
+
+// The particles are dealt out to the bands in the order of their birth.
+void ParticleSystem::DrawRibbons(DrawList& list, const ParticleView& view) {
+    const ParticleTrails& settings = m_settings.trails;
+    const glm::mat4 space = SpaceToWorld();
+    const glm::vec3 forward = view.isOrthographic ? view.rotation * glm::vec3(0, 0, 1) : glm::vec3(0);
+    std::vector<std::vector<RibbonPoint>> ribbons(static_cast<std::size_t>(std::max(settings.ribbonCount, 1)));
+    for (std::size_t i = 0; i < m_particles.size(); ++i) {
+        const Particle& particle = m_particles[i];
+        const float place = 1 - static_cast<float>(i) / static_cast<float>(m_particles.size());
+        const Colour own = settings.colourOverLifetime.Evaluate(particle.Age(), 0.5f) * settings.colourOverTrail.Evaluate(place, 0.5f);
+        ribbons[i % ribbons.size()].push_back(
+            {glm::vec3(space * glm::vec4(particle.position, 1)),
+             settings.widthOverTrail.Evaluate(place, 0.5f) * (settings.sizeAffectsWidth ? particle.size.x : 1) * Scale(),
+             settings.inheritParticleColour ? own * particle.colour : own});
+    }
+    for (const std::vector<RibbonPoint>& ribbon : ribbons) {
+        AddRibbon(list, GetDrawing(), m_settings.renderer.trailMaterial.get(), ribbon, view.eye, forward, settings.textureMode);
     }
 }
 

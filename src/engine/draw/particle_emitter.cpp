@@ -18,18 +18,17 @@ glm::vec3 RandomDirection(Random& random) {
     return {width * std::cos(turn), width * std::sin(turn), z};
 }
 
-// The angle round the shape's axis.
-float ArcAngle(const ParticleShape& shape, Random& random, float cycle, float share) {
-    const float rounds = cycle * shape.arcSpeed.Evaluate(cycle, 0.5f);
+// How far round a circle or along an edge, from 0 to 1.
+float PlaceAlong(ParticleArcMode mode, const MinMaxCurve& speed, float spread, Random& random, float cycle, float share) {
+    const float rounds = cycle * speed.Evaluate(cycle, 0.5f);
     float place = 0;
-    switch (shape.arcMode) {
+    switch (mode) {
         case ParticleArcMode::Random: place = random.Float(); break;
         case ParticleArcMode::Loop: place = rounds - std::floor(rounds); break;
         case ParticleArcMode::PingPong: place = 1 - std::abs(std::fmod(std::abs(rounds), 2.f) - 1); break;
         case ParticleArcMode::BurstSpread: place = share; break;
     }
-    if (shape.arcSpread > 0) place = std::round(place / shape.arcSpread) * shape.arcSpread;
-    return glm::radians(place * shape.arc);
+    return spread > 0 ? std::round(place / spread) * spread : place;
 }
 
 // How far from the centre, as a share of the radius, evenly over the area or the volume.
@@ -69,7 +68,7 @@ ParticleStart StartOnMesh(const ParticleShape& shape, Random& random) {
 
 ParticleStart StartOnShape(const ParticleShape& shape, Random& random, float cycle, float share) {
     const auto round = [&] {
-        const float angle = ArcAngle(shape, random, cycle, share);
+        const float angle = glm::radians(shape.arc * PlaceAlong(shape.arcMode, shape.arcSpeed, shape.arcSpread, random, cycle, share));
         return glm::vec3(std::cos(angle), std::sin(angle), 0);
     };
     switch (shape.shapeType) {
@@ -97,7 +96,10 @@ ParticleStart StartOnShape(const ParticleShape& shape, Random& random, float cyc
             const glm::vec3 around = outwards * std::cos(turn) + glm::vec3(0, 0, std::sin(turn));
             return {outwards * shape.radius + around * (Reach(shape, random, 2) * shape.donutRadius), around};
         }
-        case ParticleShapeType::Edge: return {{random.Float(-shape.radius, shape.radius), 0, 0}, {0, 1, 0}};
+        case ParticleShapeType::Edge: {
+            const float place = PlaceAlong(shape.radiusMode, shape.radiusSpeed, shape.radiusSpread, random, cycle, share);
+            return {{glm::mix(-shape.radius, shape.radius, place), 0, 0}, {0, 1, 0}};
+        }
         case ParticleShapeType::Rectangle: return {{random.Float(-0.5f, 0.5f), random.Float(-0.5f, 0.5f), 0}};
         case ParticleShapeType::Box: return StartInBox(shape, random);
         case ParticleShapeType::Mesh: return StartOnMesh(shape, random);

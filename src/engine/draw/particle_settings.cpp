@@ -21,7 +21,7 @@ void ParticleMain::Describe(Fields& f) {
     f("FlipRotation", flipRotation)("StartColour", startColour)("GravityModifier", gravityModifier);
     f("SimulationSpace", simulationSpace, k_byName)("CustomSimulationSpace", customSimulationSpace)("SimulationSpeed", simulationSpeed);
     f("UseUnscaledTime", useUnscaledTime)("ScalingMode", scalingMode, k_byName)("PlayOnAwake", playOnAwake)("MaxParticles", maxParticles);
-    f("StopAction", stopAction, k_byName);
+    f("StopAction", stopAction, k_byName)("RingBufferMode", ringBufferMode, k_byName)("RingBufferLoopRange", ringBufferLoopRange);
 }
 
 void ParticleBurst::Describe(Fields& f) {
@@ -39,6 +39,7 @@ void ParticleShape::Describe(Fields& f) {
     f("Position", position)("Rotation", rotation)("Scale", scale)("AlignToDirection", alignToDirection);
     f("RandomDirectionAmount", randomDirectionAmount)("SphericalDirectionAmount", sphericalDirectionAmount);
     f("RandomPositionAmount", randomPositionAmount);
+    f("RadiusMode", radiusMode, k_byName)("RadiusSpread", radiusSpread)("RadiusSpeed", radiusSpeed);
 }
 
 void ParticleInheritVelocity::Describe(Fields& f) { f("Enabled", enabled)("Mode", mode, k_byName)("Curve", curve); }
@@ -49,6 +50,7 @@ void ParticleRotationOverLifetime::Describe(Fields& f) { f("Enabled", enabled)("
 void ParticleTextureSheet::Describe(Fields& f) {
     f("Enabled", enabled)("NumTilesX", numTilesX)("NumTilesY", numTilesY)("Animation", animation, k_byName)("RowMode", rowMode, k_byName);
     f("RowIndex", rowIndex)("FrameOverTime", frameOverTime)("StartFrame", startFrame)("CycleCount", cycleCount);
+    f("TimeMode", timeMode, k_byName)("Fps", fps)("SpeedRange", speedRange);
 }
 
 void ParticleCustomData::Stream::Describe(Fields& f) { f("Mode", mode, k_byName)("Colour", colour)("X", x)("Y", y)("Z", z)("W", w); }
@@ -58,14 +60,14 @@ void ParticleNoise::Describe(Fields& f) {
     f("Enabled", enabled)("SeparateAxes", separateAxes)("Strength", strength)("StrengthY", strengthY)("StrengthZ", strengthZ);
     f("Frequency", frequency)("Damping", damping)("OctaveCount", octaveCount)("OctaveMultiplier", octaveMultiplier);
     f("OctaveScale", octaveScale)("ScrollSpeed", scrollSpeed)("PositionAmount", positionAmount)("RotationAmount", rotationAmount);
-    f("SizeAmount", sizeAmount);
+    f("SizeAmount", sizeAmount)("RemapEnabled", remapEnabled)("Remap", remap)("RemapY", remapY)("RemapZ", remapZ);
 }
 
 void ParticleTrails::Describe(Fields& f) {
     f("Enabled", enabled)("Ratio", ratio)("Lifetime", lifetime)("MinVertexDistance", minVertexDistance)("WorldSpace", worldSpace);
     f("DieWithParticles", dieWithParticles)("SizeAffectsWidth", sizeAffectsWidth)("SizeAffectsLifetime", sizeAffectsLifetime);
     f("InheritParticleColour", inheritParticleColour)("ColourOverLifetime", colourOverLifetime)("WidthOverTrail", widthOverTrail);
-    f("ColourOverTrail", colourOverTrail);
+    f("ColourOverTrail", colourOverTrail)("Mode", mode, k_byName)("RibbonCount", ribbonCount)("TextureMode", textureMode, k_byName);
 }
 
 void ParticleVelocity::Describe(Fields& f) {

@@ -7,6 +7,7 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "engine/draw/min_max.h"
+#include "engine/draw/ribbon.h"
 
 namespace engine {
 
@@ -21,6 +22,9 @@ enum class ParticleSpace { Local, World, Custom };
 enum class ParticleStopAction { None, Disable, Destroy, Callback };
 // Which scale enlarges them: that of all parents, the emitter's own, or only the shape that emits.
 enum class ParticleScaling { Hierarchy, Local, Shape };
+
+// Particles that stay until new ones need their room: at the end of their life, or going through a part of it again and again.
+enum class ParticleRingBufferMode { Disabled, PauseUntilReplaced, LoopUntilReplaced };
 
 struct ParticleMain {
     float duration = 5;
@@ -48,6 +52,8 @@ struct ParticleMain {
     bool playOnAwake = true;
     int maxParticles = 1000;
     ParticleStopAction stopAction = ParticleStopAction::None;
+    ParticleRingBufferMode ringBufferMode = ParticleRingBufferMode::Disabled;
+    glm::vec2 ringBufferLoopRange{0, 1};  // shares of a life
 
     void Describe(Fields& f);
 };
@@ -72,7 +78,7 @@ struct ParticleEmission {
 };
 
 enum class ParticleShapeType { Cone, Sphere, Hemisphere, Box, Circle, Edge, Rectangle, Donut, Mesh };
-// How emission goes round a circle.
+// How emission goes round a circle, or along an edge.
 enum class ParticleArcMode { Random, Loop, PingPong, BurstSpread };
 
 struct ParticleShape {
@@ -80,7 +86,10 @@ struct ParticleShape {
     ParticleShapeType shapeType = ParticleShapeType::Cone;
     float radius = 1;
     float radiusThickness = 1;  // 0 emits from the surface, 1 from everywhere inside
-    float angle = 25;           // degrees
+    ParticleArcMode radiusMode = ParticleArcMode::Random;
+    float radiusSpread = 0;
+    MinMaxCurve radiusSpeed = 1.f;
+    float angle = 25;  // degrees
     float length = 5;
     bool emitsFromVolume = false;  // cones: along their length instead of the base
     float donutRadius = 0.2f;
@@ -142,8 +151,13 @@ struct ParticleRotationOverLifetime {
 enum class ParticleSheetAnimation { WholeSheet, SingleRow };
 enum class ParticleSheetRow { Custom, Random, MeshIndex };
 
+enum class ParticleSheetTime { Lifetime, Speed, FPS };
+
 struct ParticleTextureSheet {
     bool enabled = false;
+    ParticleSheetTime timeMode = ParticleSheetTime::Lifetime;
+    float fps = 30;
+    glm::vec2 speedRange{0, 1};
     int numTilesX = 1;
     int numTilesY = 1;
     ParticleSheetAnimation animation = ParticleSheetAnimation::WholeSheet;
@@ -190,12 +204,23 @@ struct ParticleNoise {
     MinMaxCurve positionAmount = 1.f;
     MinMaxCurve rotationAmount = 0.f;
     MinMaxCurve sizeAmount = 0.f;
+    bool remapEnabled = false;
+    // What becomes of the noise, read from 0 (its lowest value) to 1; of x where the axes differ.
+    MinMaxCurve remap = {1, Curve::Linear(0, -1, 1, 1)};
+    MinMaxCurve remapY = remap;
+    MinMaxCurve remapZ = remap;
 
     void Describe(Fields& f);
 };
 
+// Each particle leaves a trail, or bands run from one particle to the next.
+enum class ParticleTrailMode { PerParticle, Ribbon };
+
 struct ParticleTrails {
     bool enabled = false;
+    ParticleTrailMode mode = ParticleTrailMode::PerParticle;
+    int ribbonCount = 1;
+    RibbonTextureMode textureMode = RibbonTextureMode::DistributePerSegment;
     float ratio = 1;             // of the particles that leave one
     MinMaxCurve lifetime = 1.f;  // a share of the particle's
     float minVertexDistance = 0.2f;

@@ -193,6 +193,11 @@ void ParticleSystem::Emit(int count) { Emit(count, std::fmod(m_time / std::max(m
 
 void ParticleSystem::Emit(int count, float cycle) {
     const ParticleMain& main = m_settings.main;
+    while (main.ringBufferMode != ParticleRingBufferMode::Disabled && !m_particles.empty() &&
+           m_particles.Count() + count > main.maxParticles) {
+        if (const int trail = m_particles.front().trail; trail >= 0) m_trails[static_cast<std::size_t>(trail)].hasParticle = false;
+        m_particles.erase(m_particles.begin());
+    }
     count = std::min(count, main.maxParticles - m_particles.Count());
     if (count <= 0) return;
     const glm::mat4 toSpace = glm::inverse(SpaceToWorld()) * EmitterToWorld();
@@ -217,7 +222,8 @@ void ParticleSystem::Emit(int count, float cycle) {
         if (inherit.enabled && inherit.mode == ParticleInheritMode::Initial && main.simulationSpace != ParticleSpace::Local) {
             particle.velocity += m_emitterVelocity * take(inherit.curve);
         }
-        if (m_settings.trails.enabled && m_random.Float() < m_settings.trails.ratio) {
+        const ParticleTrails& trails = m_settings.trails;
+        if (trails.enabled && trails.mode == ParticleTrailMode::PerParticle && m_random.Float() < trails.ratio) {
             const auto isFree = [](const Trail& trail) { return !trail.isUsed; };
             const auto place = std::find_if(m_trails.begin(), m_trails.end(), isFree);
             particle.trail = static_cast<int>(place - m_trails.begin());
@@ -240,6 +246,10 @@ glm::vec3 ParticleSystem::Noise(const Particle& particle, float share) const {
         for (int axis = 0; axis < 3; ++axis) sum[axis] += strength * glm::perlin(place + 31.7f * static_cast<float>(axis + 1));
         strength *= noise.octaveMultiplier;
         frequency *= noise.octaveScale;
+    }
+    for (int axis = 0; axis < 3 && noise.remapEnabled; ++axis) {
+        const MinMaxCurve& remap = !noise.separateAxes || axis == 0 ? noise.remap : axis == 1 ? noise.remapY : noise.remapZ;
+        sum[axis] = remap.Evaluate(std::clamp(sum[axis] * 0.5f + 0.5f, 0.f, 1.f), share);
     }
     const float x = noise.strength.Evaluate(age, share);
     const glm::vec3 amount =
@@ -316,6 +326,17 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
         }
     }
     particle.remainingLifetime -= seconds;
+    HoldInRingBuffer(particle);
+}
+
+void ParticleSystem::HoldInRingBuffer(Particle& particle) const {
+    constexpr float k_lastMoment = 1e-4f;
+    const ParticleMain& main = m_settings.main;
+    if (main.ringBufferMode == ParticleRingBufferMode::Disabled) return;
+    if (main.ringBufferMode == ParticleRingBufferMode::LoopUntilReplaced && particle.Age() >= main.ringBufferLoopRange.y) {
+        particle.remainingLifetime += (main.ringBufferLoopRange.y - main.ringBufferLoopRange.x) * particle.startLifetime;
+    }
+    particle.remainingLifetime = std::max(particle.remainingLifetime, k_lastMoment);
 }
 
 // What depends on its age alone.

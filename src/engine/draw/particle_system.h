@@ -117,6 +117,7 @@ private:
     void Emit(float from, float to);
     void Emit(int count, float cycle);
     void Move(Particle& particle, float seconds);
+    void HoldInRingBuffer(Particle& particle) const;
     void Animate(Particle& particle);
     glm::vec3 Noise(const Particle& particle, float share) const;
     void AdvanceTrails(float seconds);
@@ -128,6 +129,7 @@ private:
     float Scale() const;
 
     void DrawTrails(DrawList& list, const ParticleView& view);
+    void DrawRibbons(DrawList& list, const ParticleView& view);
     void DrawMesh(DrawList& list, const Particle& particle, const glm::mat4& space);
     void DrawQuad(Shape& shape, const Particle& particle, const glm::mat4& space, const ParticleView& view,
                   const AtlasPicture& picture) const;

@@ -26,7 +26,8 @@ void KeepSmall(const std::string& folder) {
 
 // Stands behind the pixels: a damaged file is drawn again, and replaced.
 std::uint32_t ChecksumOf(const Pixels& pixels) {
-    return static_cast<std::uint32_t>(adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
+    return static_cast<std::uint32_t>(
+        adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
 }
 
 }  // namespace
@@ -78,7 +79,8 @@ void PictureCache::Write(const std::vector<Picture>& pictures) {
         const std::uint32_t checksum = ChecksumOf(picture.pixels);
         std::ofstream(unfinished, std::ios::binary)
             .write(reinterpret_cast<const char*>(picture.pixels.data.data()),
-                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t))).write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
+                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t)))
+            .write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
         std::error_code error;
         std::filesystem::rename(unfinished, picture.path, error);
     }

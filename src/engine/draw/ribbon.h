@@ -17,8 +17,11 @@ struct RibbonPoint {
     Colour colour;
 };
 
+// The picture lies on a band once by length, once for each unit of length, once by points, or once between each two points.
+enum class RibbonTextureMode { Stretch, Tile, DistributePerSegment, RepeatPerSegment };
+
 // A band through points of the world that faces the viewer: from the eye's place, or along `forward` where that isn't 0.
 void AddRibbon(DrawList& list, Drawing& drawing, const Material* material, const std::vector<RibbonPoint>& points, const glm::vec3& eye,
-               const glm::vec3& forward);
+               const glm::vec3& forward, RibbonTextureMode textureMode = RibbonTextureMode::DistributePerSegment);
 
 }  // namespace engine

@@ -176,6 +176,7 @@ AtlasPicture Sprite::At(float scale) const {
     Atlas& atlas = m_drawing.GetAtlas();
     const float largest = static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y);
     scale = std::min(scale, isDrawing ? largest : std::min(largest, 1.f));
+    scale = std::ldexp(scale, -m_drawing.PictureHalvings());
     const glm::ivec2 size = glm::max(glm::ivec2(glm::round(m_size * scale)), glm::ivec2(1));
     std::erase_if(m_drawn, [&](const AtlasPicture& picture) { return !atlas.Keep(picture); });
     for (const AtlasPicture& picture : m_drawn) {

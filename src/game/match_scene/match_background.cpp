@@ -6,8 +6,8 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/sprite.h"
-#include "engine/scene/stage.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
 
 namespace match_scene {
 
@@ -18,7 +18,9 @@ const engine::Registered<MatchGameBackgroundHandlerMono> s_handler;
 
 }  // namespace
 
-void MatchGameBackground::Describe(engine::Fields& f) { f("Priority", Priority)("BackgroundPath", BackgroundPath)("BackgroundImage", BackgroundImage); }
+void MatchGameBackground::Describe(engine::Fields& f) {
+    f("Priority", Priority)("BackgroundPath", BackgroundPath)("BackgroundImage", BackgroundImage);
+}
 
 void MatchGameBackgroundSettings::Describe(engine::Fields& f) { f("MatchGameBackgrounds", m_matchGameBackgrounds); }
 
@@ -27,7 +29,9 @@ const MatchGameBackground& MatchGameBackgroundSettings::ForBoard(int boardIndex)
     return m_matchGameBackgrounds[static_cast<std::size_t>(boardIndex) % m_matchGameBackgrounds.size()];
 }
 
-void MatchGameBackgroundHandlerMono::Describe(engine::Fields& f) { f("DefaultBackgroundImage", m_defaultBackgroundImage)("OverriddenBackgroundImage", m_overriddenBackgroundImage); }
+void MatchGameBackgroundHandlerMono::Describe(engine::Fields& f) {
+    f("DefaultBackgroundImage", m_defaultBackgroundImage)("OverriddenBackgroundImage", m_overriddenBackgroundImage);
+}
 
 void MatchGameBackgroundHandlerMono::ApplyBackground(const MatchGameBackground& background) {
     const auto& picture = background.BackgroundImage;

@@ -47,9 +47,9 @@
 #include "match3/core/session/view_choice_settings.h"
 #include "match3/dynamics/moves/hint_service.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
+#include "match3/views/bridge/mono_debug_drawer.h"
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
-#include "match3/views/bridge/mono_debug_drawer.h"
 
 namespace match_scene {
 
@@ -111,7 +111,6 @@ void MatchGameSceneMono::FindAppServices() {
     s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
-
 }
 
 void MatchGameSceneMono::CreateSceneServices() {
@@ -134,7 +133,8 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.matchGameSceneEffects = *m_sceneEffectsManager;
 
     auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
-    const auto& content = life.New<match3::MatchContent>(engine.GetAssets(), s.matchGameManagerService->EntityLibrary(), s.matchGameManagerService->LookAheadPatterns);
+    const auto& content = life.New<match3::MatchContent>(engine.GetAssets(), s.matchGameManagerService->EntityLibrary(),
+                                                         s.matchGameManagerService->LookAheadPatterns);
     s.matchGameManagerService->LookAheadPatterns = content.SharedLookAheadPatterns();
     s.objectiveTypeRegister = content.ObjectiveTypes();
     auto& views = match.New<match3::EntityViewFactory>(match, *m_sceneEffectsManager);
@@ -158,7 +158,8 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
         match, adapter, level,
         MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
                                           *s.playOnService, *s.winStreakService, *s.matchGameObserver,
-                                          *GetServiceManager().GetService<framework::FlowService>(), reactor, *s.gameConfigurationService, *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler, m_debugDrawer.Get()});
+                                          *GetServiceManager().GetService<framework::FlowService>(), reactor, *s.gameConfigurationService,
+                                          *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler, m_debugDrawer.Get()});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);
@@ -180,7 +181,8 @@ void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventPr
 }
 
 void MatchGameSceneMono::SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level) {
-    const auto active = framework::LastThatFits(m_distributionDispositionSpecifications, level, [](const auto& one) { return one->ValidForDifficulties; });
+    const auto active =
+        framework::LastThatFits(m_distributionDispositionSpecifications, level, [](const auto& one) { return one->ValidForDifficulties; });
     if (!active || !m_heroModeDistributionDispositionSpecification) return;
     adapter.SetDistributionDisposition(m_sceneServices.accountService->Account(), (*active)->Specification,
                                        m_heroModeDistributionDispositionSpecification->Specification);

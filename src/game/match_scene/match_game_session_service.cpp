@@ -5,14 +5,14 @@
 #include "game/account/game_account_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/config/game_configuration_service.h"
 #include "game/match_scene/boosts/boost_placement_modes.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
+#include "game/match_scene/entity_debug_view.h"
 #include "game/match_scene/hero_mode/hero_mode.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "match3/core/grid/grid.h"
-#include "game/config/game_configuration_service.h"
-#include "game/match_scene/entity_debug_view.h"
 
 namespace match_scene {
 
@@ -24,8 +24,8 @@ MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, Match
       m_adapter(adapter),
       m_levelParameters(levelParameters),
       m_services(services),
-      m_session(
-          match.New<match3::MatchGameSession>(match, adapter, services.debugDrawer, match3::RNG(match.Random().Int(std::numeric_limits<int>::max())))) {
+      m_session(match.New<match3::MatchGameSession>(match, adapter, services.debugDrawer,
+                                                    match3::RNG(match.Random().Int(std::numeric_limits<int>::max())))) {
     const auto flags = services.gameConfigurationService.TryGetValue(config::GameConfigurationStringEnum::TilvexConfiguration);
     m_session.SetConfiguration(match3::MatchGameConfiguration(flags.value_or(std::string(match3::MatchGameConfiguration::k_Fix2266))));
     m_session.AddCommandFilter(m_services.matchGameManagerService.CommandFilterList);

@@ -2,6 +2,7 @@
 
 #include "match3/core/basics/containers.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pressable.h"
@@ -11,7 +12,6 @@
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/views/bridge/entity_view.h"
 #include "match3/views/pieces/line_blocker_views.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -86,7 +86,8 @@ void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
         return;
     }
     for (std::size_t i = m_modifyingEntities.size(); i < m_damageableSegments.size(); ++i) {
-        const Maybe<IEntity> inhibitor = CreateOnGrid(*Entity().Grid(), m_extraProxy.targetInhibitingEntityType, m_damageableSegments[i]->Position().Coordinates());
+        const Maybe<IEntity> inhibitor =
+            CreateOnGrid(*Entity().Grid(), m_extraProxy.targetInhibitingEntityType, m_damageableSegments[i]->Position().Coordinates());
         if (!inhibitor) continue;
         m_modifyingEntities.push_back(inhibitor.Get());
     }

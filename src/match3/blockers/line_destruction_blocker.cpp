@@ -6,6 +6,7 @@
 #include "kit/foundation/log_utils.h"
 #include "match3/blockers/objective_colour_entity_handler.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
@@ -15,7 +16,6 @@
 #include "match3/dynamics/movement/flow.h"
 #include "match3/specials/behaviours/sub_objective.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 

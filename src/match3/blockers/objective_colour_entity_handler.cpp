@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "match3/views/bridge/entity_view.h"
 #include "match3/core/grid/board_space.h"
+#include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
 

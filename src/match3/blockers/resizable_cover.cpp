@@ -4,16 +4,16 @@
 #include "engine/data/type_registry.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pressable.h"
+#include "match3/core/grid/board_space.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/specials/behaviours/sub_objective.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
-#include "match3/core/grid/board_space.h"
 
 namespace match3 {
 
@@ -72,7 +72,8 @@ void ResizableCoverBehaviourModule::CoverCells() {
     IGrid& grid = *Entity().Grid();
     for (int column = 0; column < m_width; ++column) {
         for (int row = 0; row < m_height; ++row) {
-            const Maybe<IEntity> placeholder = CreateOnGrid(grid, m_extraProxy.placeholderEntityType, Entity().Position().Position() + NumberVector2(column, row));
+            const Maybe<IEntity> placeholder =
+                CreateOnGrid(grid, m_extraProxy.placeholderEntityType, Entity().Position().Position() + NumberVector2(column, row));
             if (!placeholder) continue;
             m_coverEntities.push_back(placeholder.Get());
         }

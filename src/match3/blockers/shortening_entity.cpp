@@ -5,13 +5,13 @@
 #include "match3/blockers/shortening_cover.h"
 #include "match3/core/entities/children.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_specification.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pressable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/damage/health.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 

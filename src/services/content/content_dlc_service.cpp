@@ -31,8 +31,7 @@ void BaseContentDLCService::Create() {
     m_contentNavigationMapProvider = CreateContentNavigationMapProvider();
     m_contentDownloader = CreateContentDownloader();
     m_downloadSlotManager = std::make_unique<DownloadSlotManager>(*m_contentDownloader, packPriorities);
-    m_availabilityManager =
-        std::make_unique<ContentAvailabilityManager>(m_contentService.CatalogManager(), *m_contentDownloader);
+    m_availabilityManager = std::make_unique<ContentAvailabilityManager>(m_contentService.CatalogManager(), *m_contentDownloader);
     m_contentNavigationService =
         std::make_unique<ContentNavigationService>(*m_contentNavigationMapProvider, nullptr, m_dependencyPriorityManager);
     m_contentPriorityProcessor = CreatePriorityProcessor();

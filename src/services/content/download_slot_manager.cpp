@@ -74,7 +74,7 @@ void DownloadSlotManager::FillSlots() {
         const PrioritizedPack pack = *m_packPriorityManager.GetPrioritizedPackWithPriorityRank(rank);
         const auto slot =
             std::find_if(free.begin(), free.end(), [&](const DownloadSlot* each) { return each->MinPriority() <= pack.Priority; });
-        if (slot == free.end() || !WaitsForDownload(StateOf(pack.Name)) || std::ranges::count(m_slots, pack.Name, &DownloadSlot::Pack) > 0) continue;
+        if (slot == free.end() || !WaitsForDownload(StateOf(pack.Name))) continue;
         (*slot)->SetPack(pack.Name);
         free.erase(slot);
         m_downloader.TrySetPackPriority(pack.Name, pack.Priority);

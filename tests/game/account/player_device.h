@@ -16,6 +16,7 @@
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/foundation/texts/device_locale_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -23,7 +24,6 @@
 #include "services/backend/backend_client.h"
 #include "services/settings/time_service.h"
 #include "temp_folder.h"
-#include "kit/foundation/files/staged_file_system.h"
 
 // A device whose clock the player may set, while the time that it has been running goes its way.
 class DeviceOfPlayer : public FakeClock {

@@ -92,7 +92,8 @@ TEST(EndOfContentLevelLibrary, MixesLevelsByDifficultyAndAlwaysAlike) {
 
 TEST(LevelDataProvider, PrefersTheVariantOfAnExperiment) {
     Texts texts;
-    const std::string level = R"({"Grids": [], "Objectives": [], "Mode": {"NumMoves": )";
+    const std::string level = R"({"Grids": [{"Width": 1, "Height": 1, "Locations": ["1"], "Entities": [], "DistributionSets": []}],
+        "Objectives": [], "Mode": {"NumMoves": )";
     texts.texts = {
         {"DATA/MATCH/LEVELS/1", level + "20}}"}, {"DATA/MATCH/LEVELS/1_b", level + "12}}"}, {"DATA/MATCH/LEVELS/2", level + "8}}"}};
     config::GameConfigurationService configuration;

@@ -6,10 +6,10 @@
 #include "engine/data/fields.h"
 #include "fake_clock.h"
 #include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "log_lines.h"
 #include "temp_folder.h"
-#include "kit/foundation/files/staged_file_system.h"
 
 namespace foundation {
 namespace {

@@ -110,4 +110,12 @@ TEST(HudPreferencesTest, AdditionTakesTheElementsPlaceWhenItBidsMore) {
     EXPECT_THAT(all[0].name, testing::HasSubstr("arbitration_test"));
 }
 
+TEST_F(HudArbitrationTest, APartyWithdrawsItsOwnBidAndNotAnEqualOne) {
+    const auto first = manager.AddBids({{Hud::Lives, 5, true}});
+    manager.AddBids({{Hud::Lives, 5, false}});
+    manager.AddBids({{Hud::Lives, 5, true}});
+    manager.RemoveBids(first);
+    EXPECT_TRUE(manager.CurrentValue(Hud::Lives));
+}
+
 }  // namespace

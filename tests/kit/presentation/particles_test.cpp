@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "kit/presentation/particles/custom_particle_data.h"
 #include "kit/presentation/particles/particle_anim_listener.h"
 #include "kit/presentation/particles/particle_service.h"
 #include "kit/presentation/particles/particle_shadows.h"
@@ -154,6 +155,19 @@ TEST(ParticleUtils, ASheetsFirstPictureFollowsItsStartFrame) {
         sheet.startFrame = each.start;
         EXPECT_EQ(ParticleUtils::GetStartFrameIndex(7, sheet), each.frame);
     }
+}
+
+TEST(ParticleSystemConversion, AConvertedEffectLooksTheSameOnAnotherSystem) {
+    TestEngine engine;
+    auto& authored = engine->GetStage().Create("Effect").Add<engine::ParticleSystem>();
+    authored.Settings().emission.bursts.Add({.cycleCount = 3});
+    authored.SetSortingOrder(7);
+    CustomParticleData data;
+    ParticleSystemConversionUtils::Convert(authored, data);
+    auto& blank = engine->GetStage().Create("Effect").Add<engine::ParticleSystem>();
+    data.Apply(blank);
+    EXPECT_EQ(blank.Settings().emission.bursts.at(0).cycleCount, 3);
+    EXPECT_EQ(blank.SortingOrder(), 7);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
 #include "services/settings/time_service.h"
+#include "kit/foundation/files/staged_file_system.h"
 
 // A device that has no network.
 class NoNetwork : public backend::IHttpTransport, public settings::IReachability {

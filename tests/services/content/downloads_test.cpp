@@ -241,13 +241,12 @@ TEST_F(DownloadsTest, MostUrgentPacksGetTheSlots) {
     want("C", 0.7f);
     EXPECT_EQ(taken().substr(0, 3), "--C");
     want("D", 1);
-    want("E", 1);
-    EXPECT_EQ(taken().substr(2, 1), "C");
-    EXPECT_THAT(taken().substr(0, 2), testing::AnyOf("DE", "ED"));
-    // A waiting pack that becomes more urgent moves up.
+    EXPECT_EQ(taken().substr(0, 3), "D-C");
+
+    // What the downloader has queued will be fetched, so nobody pushes it out.
     want("D", 0.1f);
-    want("C", 1);
-    EXPECT_THAT(taken().substr(0, 3), testing::AnyOf("CE-", "EC-"));
+    want("E", 1);
+    EXPECT_EQ(taken().substr(0, 3), "DEC");
 }
 
 TEST_F(DownloadsTest, PrioritiesOfPacksOnlyRise) {

@@ -9,6 +9,7 @@
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/pass_phrase.h"
 #include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"

@@ -19,7 +19,7 @@ static void StartNetActiveTime(Composition& c) {
 }
 
 static void CreatePluginManager(Composition& c) {
-    auto& plugins = c.Keep<foundation::PluginManager>();
+    auto& plugins = c.Keep<foundation::PluginManager>(c.Engine().Clock());
     plugins.Initialise(foundation::PluginCategory::Social);
     plugins.Initialise(foundation::PluginCategory::Analytics);
 }

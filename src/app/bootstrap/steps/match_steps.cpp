@@ -29,6 +29,7 @@ static void CreateLevelServices(Composition& c) {
     auto& matches = c.Add<account::MatchGameManagerService>(accounts, levelData, pieces);
     auto& rewards = c.Add<account::MatchGameRewardsProviderService>(
         c.Settings<account::MatchGameRewardsDictionarySO>("Settings/MatchGameRewards"), configuration);
+    matches.MainLevels = mainLevels;
     matches.MainLevelParameterProvider = c.Keep<match_scene::MainLevelParameterProvider>(accounts, mainLevels, rewards);
     matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
     c.Add<account::MatchOutcomeTrackingService>(matches, accounts);

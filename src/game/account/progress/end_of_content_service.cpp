@@ -5,8 +5,8 @@
 #include "engine/scene/template.h"
 #include "game/account/rewards/match_game_rewards.h"
 #include "game/events/end_of_content_event.h"
-#include "game/match_scene/levels/level_library.h"
 #include "game/events/event_meta_info_view.h"
+#include "game/match_scene/levels/level_library.h"
 
 namespace account {
 
@@ -123,7 +123,8 @@ std::optional<LevelLossInformation> EndOfContentService::GetLevelLossInformation
                                                                                  const IEventProgressTracker& eventProgress) {
     const auto event = TryGetActiveEndOfContentEvent();
     if (!event || event->IsEndTimeReached()) return std::nullopt;
-    return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView, events::EventMetaInfoView::Showing(event->GetCurrentLevelProgress(eventProgress.CollectedItems()))};
+    return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView,
+                                events::EventMetaInfoView::Showing(event->GetCurrentLevelProgress(eventProgress.CollectedItems()))};
 }
 
 void EndOfContentService::SetLevelBarrierDebugOverride(int level) {

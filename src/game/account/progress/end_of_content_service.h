@@ -66,7 +66,9 @@ public:
     bool IsAtStartOfEndOfContent() const override { return GetStageIndex() == 1; }
 
     // What winning a stage brings.
-    const MatchGameRewardsLevelVariantSO& MatchGameRewards() const { return *engine::Maybe(m_settingsProvider.BundledSettings().MatchGameRewards.get()); }
+    const MatchGameRewardsLevelVariantSO& MatchGameRewards() const {
+        return *engine::Maybe(m_settingsProvider.BundledSettings().MatchGameRewards.get());
+    }
 
     // These are none unless the event is in such a state.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayerParticipatingEndOfContentEvent() const;

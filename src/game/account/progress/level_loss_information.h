@@ -1,12 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/ordered.h"
 #include "game/match_scene/levels/level_parameters.h"
-#include <functional>
 
 namespace config {
 class GameFeatureRegistryService;
@@ -15,7 +15,7 @@ class GameFeatureRegistryService;
 namespace engine {
 class SceneObject;
 class Template;
-}
+}  // namespace engine
 
 namespace account {
 
@@ -30,7 +30,7 @@ public:
 struct LevelLossInformation {
     std::string TextualLossIndicator;
     std::shared_ptr<const engine::Template> VisualLossIndicator;  // may be none
-    std::function<void(engine::SceneObject&)> SetUpVisual;  // fills the copy that is shown; may be none
+    std::function<void(engine::SceneObject&)> SetUpVisual;        // fills the copy that is shown; may be none
 };
 
 // A game feature that has something at stake in levels.

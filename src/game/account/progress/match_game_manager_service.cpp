@@ -2,10 +2,10 @@
 
 #include "game/account/progress/end_of_content_state_provider.h"
 #include "game/match_scene/levels/level_library.h"
+#include "game/match_scene/levels/level_validation.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_library.h"
 #include "match3/core/levels/level_data.h"
-#include "game/match_scene/levels/level_validation.h"
 
 namespace account {
 
@@ -96,11 +96,15 @@ engine::Maybe<const match3::EntityLibrary> MatchGameManagerService::EntityLibrar
 
 void MatchGameManagerService::ReleaseEntityLibrary() { m_entityLibrary = nullptr; }
 
-match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateMainLevels(engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
+match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateMainLevels(
+    engine::Maybe<const match3::IEntityLibrary> entities,
+    engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
     return ValidateLevelLibrary(*MainLevels, entities, introductions);
 }
 
-match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateLevelLibrary(const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
+match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateLevelLibrary(
+    const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities,
+    engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
     using enum match_scene::LevelValidationMessageTypeEnum;
     match_scene::LevelLibraryValidator validator(m_levelDataProvider);
     std::optional<match_scene::EntitySpecificationValidator> existence;

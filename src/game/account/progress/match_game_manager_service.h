@@ -21,7 +21,7 @@ namespace match_scene {
 class LevelDataProvider;
 class LevelLibrary;
 struct LevelLibraryValidationResult;
-}
+}  // namespace match_scene
 
 namespace account {
 
@@ -120,8 +120,12 @@ public:
     engine::Maybe<const match3::EntityLibrary> EntityLibrary();
     void ReleaseEntityLibrary();
     // Looks through levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
-    match_scene::LevelLibraryValidationResult ValidateMainLevels(engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
-    match_scene::LevelLibraryValidationResult ValidateLevelLibrary(const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities, engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
+    match_scene::LevelLibraryValidationResult ValidateMainLevels(
+        engine::Maybe<const match3::IEntityLibrary> entities,
+        engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
+    match_scene::LevelLibraryValidationResult ValidateLevelLibrary(
+        const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities,
+        engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
     engine::Maybe<const match_scene::LevelLibrary> MainLevels;
 
     // Of the first match scene; later ones use them as well.

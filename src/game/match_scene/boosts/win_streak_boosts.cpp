@@ -11,8 +11,8 @@
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_position.h"
-#include "match3/core/grid/grid.h"
 #include "match3/core/grid/board_space.h"
+#include "match3/core/grid/grid.h"
 
 namespace match_scene {
 

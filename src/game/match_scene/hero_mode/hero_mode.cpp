@@ -11,6 +11,7 @@
 #include "kit/framework/flow/flow_service.h"
 #include "match3/core/entities/activatable.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pressable.h"
@@ -18,7 +19,6 @@
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/spawning/regulator.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match_scene {
 

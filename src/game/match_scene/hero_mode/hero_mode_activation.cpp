@@ -12,8 +12,8 @@
 #include "game/match_scene/popups/level_won_popup.h"
 #include "kit/foundation/scene/camera_utils.h"
 #include "match3/core/entities/entity_position.h"
-#include "match3/core/grid/grid.h"
 #include "match3/core/grid/board_space.h"
+#include "match3/core/grid/grid.h"
 
 namespace match_scene {
 

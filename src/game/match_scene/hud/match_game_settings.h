@@ -21,9 +21,7 @@ public:
     explicit FSMatchGameSettings(MatchGameSceneServices& services);
 
 protected:
-    void StateEntry_Attaching() override;
     void StateUpdate_Active() override;
-    void StateExit_Detaching() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:

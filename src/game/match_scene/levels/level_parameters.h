@@ -4,9 +4,9 @@
 #include <string>
 
 #include "engine/base/list.h"
+#include "engine/base/living.h"
 #include "engine/base/ref.h"
 #include "game/account/rewards/inventory_items.h"
-#include "engine/base/living.h"
 
 namespace account {
 class MatchGameRewardsLevelVariantSO;
@@ -32,7 +32,6 @@ struct LevelParameters {
 // Knows which level comes next: of the main sequence, of an event, or one chosen for a trial.
 class ILevelParameterProvider : public engine::Living {
 public:
-
     // As they are now; they change with the player's progress.
     virtual LevelParameters GetLevelParameters() const = 0;
     // The nearest such level, the next one included. None when there is none.

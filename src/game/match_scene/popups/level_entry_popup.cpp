@@ -3,12 +3,12 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/account/lives/player_lives_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/events/end_of_content_event.h"
 #include "game/match_scene/match_start.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
 
 namespace match_scene {
 
@@ -97,7 +97,8 @@ void FVLevelEntryPopup::StateFirstEntry_Presenting() {
 
 void FVLevelEntryPopup::StateEntry_Presenting() {
     Base::StateEntry_Presenting();
-    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs) part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
+    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs)
+        part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
     InitialiseTitleText();
 }
 

@@ -9,7 +9,6 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-
 // Does the player really want to give up? It costs what a lost level costs. The board waits meanwhile, and what still falls
 // may win the level.
 class FSLevelQuitPopup : public FSHoldingTheBoard<> {

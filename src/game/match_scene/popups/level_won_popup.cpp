@@ -5,11 +5,11 @@
 #include "game/account/game_account_service.h"
 #include "game/account/lives/player_lives_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
 
 namespace match_scene {
 
@@ -79,7 +79,8 @@ std::string FVLevelWonPopup::PresentAnimName() const {
 
 void FVLevelWonPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
-    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs) part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
+    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs)
+        part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
     ShowTitle();
     ShowRewards();
     ShowWinStreak();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/match_scene/match_flow_bases.h"
-#include "game/presentation/counters/currency_views.h"
 #include "game/match_scene/popups/level_loss_summary.h"
+#include "game/presentation/counters/currency_views.h"
 
 namespace engine {
 class Template;

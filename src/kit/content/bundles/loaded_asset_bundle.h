@@ -1,13 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/assets/assets.h"
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
 #include "kit/content/packs/pack_info.h"
-#include <optional>
 
 namespace content {
 

@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "kit/content/catalog/catalog_utils.h"
-#include "kit/content/packs/folder_listing.h"
 #include "kit/content/packs/content_pack_manager.h"
+#include "kit/content/packs/folder_listing.h"
 
 namespace content {
 
@@ -63,7 +63,8 @@ std::shared_ptr<PackInfo> AppPack::Describe(const std::string& assetFolder) {
 }
 
 void AppPack::Mount(ContentPackManager& packs, const std::string& assetFolder) {
-    packs.AddPackWithPathAndInfo(fmt::format("{}/{}/{}", assetFolder, CatalogUtils::PrePackedContentResourcesPath, k_name), Describe(assetFolder));
+    packs.AddPackWithPathAndInfo(fmt::format("{}/{}/{}", assetFolder, CatalogUtils::PrePackedContentResourcesPath, k_name),
+                                 Describe(assetFolder));
 }
 
 }  // namespace content

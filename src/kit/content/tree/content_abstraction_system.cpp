@@ -160,7 +160,8 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
         while (load.Step()) co_yield engine::k_nextFrame;
     } else if (resource->Type == VirtualResourceType::Resources) {
         const auto bytes = std::make_shared<std::optional<std::string>>();
-        const auto job = m_worker->Start([bytes, read = m_assets.BuiltInReader(resource->FileSystemPath())] { *bytes = read(); }, somePriority);
+        const auto job =
+            m_worker->Start([bytes, read = m_assets.BuiltInReader(resource->FileSystemPath())] { *bytes = read(); }, somePriority);
         do co_yield engine::k_nextFrame;
         while (!job->IsDone());
         asset = m_assets.LoadAny(AssetPath(path), std::move(*bytes));

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/described.h"
 #include "engine/app/device_clock.h"
+#include "engine/data/described.h"
 
 namespace foundation {
 

@@ -40,6 +40,13 @@ void TransformUtils::CopyTransform(SceneObject& destination, const SceneObject& 
     destination.SetLocalScale(source.LocalScale());
 }
 
+void TransformUtils::CopyRect(SceneObject& destination, const SceneObject& source) {
+    CopyTransform(destination, source);
+    engine::RectPlacement placement = source.Placement();
+    placement.sizeDelta = destination.Placement().sizeDelta;
+    destination.SetPlacement(placement);
+}
+
 void TransformUtils::ResetTransform(SceneObject& object) {
     object.SetLocalPosition(glm::vec3(0));
     ResetLocalRotationAndScale(object);

@@ -22,6 +22,8 @@ public:
     static void CopyFrom(engine::SceneObject& destination, const engine::SceneObject& source);
     // The place in the world from another object, and its own scale.
     static void CopyTransform(engine::SceneObject& destination, const engine::SceneObject& source);
+    // The same, and its pivot, anchored position and anchors.
+    static void CopyRect(engine::SceneObject& destination, const engine::SceneObject& source);
     static void ResetTransform(engine::SceneObject& object);
     static void ResetLocalRotationAndScale(engine::SceneObject& object);
     // For a widget: to its anchors.
@@ -50,6 +52,16 @@ public:
 
 class SceneObjectUtils {
 public:
+    // In the children's order.
+    template <class T>
+    static engine::List<T*> GetComponentInImmediateChildren(const engine::SceneObject& source) {
+        engine::List<T*> found;
+        for (engine::SceneObject* child : source.Children()) {
+            if (const auto component = child->Find<T>()) found.Add(component.Get());
+        }
+        return found;
+    }
+
     // The first active object at the end of such a path, "Panel/Label"; from the root on when it begins with "/".
     static engine::Maybe<engine::SceneObject> TryFindObject(const engine::Stage& stage, std::string_view path);
     // The first object of exactly this name, in the order of the tree.

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/app/device_clock.h"
 #include "engine/base/date_time.h"
 #include "engine/base/listeners.h"
-#include "engine/app/device_clock.h"
 #include "engine/base/ref.h"
 
 namespace foundation {

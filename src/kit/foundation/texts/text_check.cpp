@@ -27,7 +27,7 @@ std::set<std::string> AllOf(const std::string& text, const std::regex& form) {
 
 void FindKeys(const engine::IFileSource& source, const char* extensions, TextTable& asked) {
     static const std::regex k_comment("//.*");
-    static const std::regex k_key(R"re("([A-Za-z]+(?: [A-Z][a-z]+)?\[\w+\])")re");
+    static const std::regex k_key(R"re("([A-Z][A-Za-z]*(?: [A-Z][a-z]+)?\[\w+\])")re");
     for (const engine::SourceFile& file : source.List()) {
         if (!std::regex_search(file.file, std::regex(extensions))) continue;
         const std::string text = std::regex_replace(source.Read(file.file).value_or(""), k_comment, "");

@@ -71,8 +71,8 @@ public:
 private:
     void InsertInOrder(MonitoredTimer& timer);
     void TakeOut(MonitoredTimer& timer) {
- std::erase_if(m_timersInOrderOfExpectedExpiry, [&](const auto& present) { return !present || present == &timer; });
-}
+        std::erase_if(m_timersInOrderOfExpectedExpiry, [&](const auto& present) { return !present || present == &timer; });
+    }
 
     engine::OrderedMap<std::string, engine::Ref<MonitoredTimer>> m_timers;
     engine::List<engine::Ref<MonitoredTimer>> m_timersInOrderOfExpectedExpiry;

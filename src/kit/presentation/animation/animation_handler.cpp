@@ -36,7 +36,8 @@ AnimationHandler& AnimationHandler::SetCompleteCallback(OnAnimationComplete call
 
 void AnimationHandler::Start() {
     if (m_settings.blendTime > 0) {
-        m_animation->CrossFade(m_settings.state, m_settings.blendTime);
+        constexpr float k_blendedWeight = 0.5f;
+        m_animation->CrossFade(m_settings.state, m_settings.blendTime, k_blendedWeight);
     } else {
         m_animation->Play(m_settings.state);
     }

@@ -45,14 +45,27 @@ ResourcesAudioProvider::ResourcesAudioProvider(engine::Stage& stage)
 
 std::shared_ptr<engine::Asset> ResourcesAudioProvider::Load(const std::string& path) { return m_assets.LoadAny(path); }
 
-void GameAudioProvider::CacheAudioData(std::shared_ptr<AudioData> data) {
-    const std::string name = data->Name();
-    m_audioDataCacheBank.CacheObject(name, std::move(data));
+GameAudioProvider::ReferenceId GameAudioProvider::CacheAudioData(std::shared_ptr<AudioData> data) {
+    return Hold(m_audioDataCacheBank.CacheObject(data->Name(), data));
 }
 
-void GameAudioProvider::CacheAudioGroupData(std::shared_ptr<AudioGroupData> group) {
-    const std::string name = group->Name();
-    m_audioGroupCacheBank.CacheObject(name, std::move(group));
+GameAudioProvider::ReferenceId GameAudioProvider::CacheAudioGroupData(std::shared_ptr<AudioGroupData> group) {
+    return Hold(m_audioGroupCacheBank.CacheObject(group->Name(), group));
+}
+
+std::optional<GameAudioProvider::ReferenceId> GameAudioProvider::TryPreloadAudioData(std::string_view id) {
+    const auto data = TryLoadAudioData(id);
+    return data ? std::optional(CacheAudioData(data)) : std::nullopt;
+}
+
+std::optional<GameAudioProvider::ReferenceId> GameAudioProvider::TryPreloadAudioGroupData(std::string_view groupId) {
+    const auto group = TryLoadAudioGroup(groupId);
+    return group ? std::optional(CacheAudioGroupData(group)) : std::nullopt;
+}
+
+GameAudioProvider::ReferenceId GameAudioProvider::Hold(std::shared_ptr<engine::Asset> cached) {
+    m_references.Set(++m_lastReference, std::move(cached));
+    return m_lastReference;
 }
 
 std::shared_ptr<AudioData> GameAudioProvider::TryLoadAudioData(std::string_view id) {
@@ -72,8 +85,13 @@ std::shared_ptr<engine::Asset> GameAudioProvider::Load(const std::string& path) 
 void PreloadedGameAudio::Describe(engine::Fields& f) { f("AudioData", m_audioData)("AudioGroupData", m_audioGroupData); }
 
 void PreloadedGameAudio::CacheAudio(GameAudioProvider& provider) const {
-    for (const auto& data : m_audioData) provider.CacheAudioData(data);
-    for (const auto& group : m_audioGroupData) provider.CacheAudioGroupData(group);
+    for (const auto& data : m_audioData) m_audioDataReferences.push_back(provider.CacheAudioData(data));
+    for (const auto& group : m_audioGroupData) m_audioGroupReferences.push_back(provider.CacheAudioGroupData(group));
+}
+
+void PreloadedGameAudio::DiscardAudio(GameAudioProvider& provider) const {
+    for (const auto reference : std::exchange(m_audioDataReferences, {})) provider.RemoveCachedAudioData(reference);
+    for (const auto reference : std::exchange(m_audioGroupReferences, {})) provider.RemoveCachedAudioGroupData(reference);
 }
 
 }  // namespace presentation

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/ref.h"
 #include "kit/foundation/utils/cache_bank.h"
 #include "kit/presentation/audio/audio_data.h"
@@ -46,14 +48,20 @@ private:
     engine::Assets& m_assets;
 };
 
-// From the content packs. What has been cached is found without loading, as long as somebody holds it.
+// From the content packs. What has been cached is found without loading, until each who cached it has removed it.
 class GameAudioProvider : public BaseAudioProvider {
 public:
     GameAudioProvider(engine::SceneObject& audioObject, content::ContentAbstractionSystem& contentAbstractionSystem)
         : BaseAudioProvider(audioObject), m_contentAbstractionSystem(contentAbstractionSystem) {}
 
-    void CacheAudioData(std::shared_ptr<AudioData> data);
-    void CacheAudioGroupData(std::shared_ptr<AudioGroupData> group);
+    // What names one hold on a cached thing.
+    using ReferenceId = int;
+    ReferenceId CacheAudioData(std::shared_ptr<AudioData> data);
+    ReferenceId CacheAudioGroupData(std::shared_ptr<AudioGroupData> group);
+    std::optional<ReferenceId> TryPreloadAudioData(std::string_view id);
+    std::optional<ReferenceId> TryPreloadAudioGroupData(std::string_view groupId);
+    void RemoveCachedAudioData(ReferenceId reference) { m_references.Remove(reference); }
+    void RemoveCachedAudioGroupData(ReferenceId reference) { m_references.Remove(reference); }
 
     std::shared_ptr<AudioData> TryLoadAudioData(std::string_view id) override;
     std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId) override;
@@ -62,7 +70,11 @@ protected:
     std::shared_ptr<engine::Asset> Load(const std::string& path) override;
 
 private:
+    ReferenceId Hold(std::shared_ptr<engine::Asset> cached);
+
     content::ContentAbstractionSystem& m_contentAbstractionSystem;
+    engine::OrderedMap<ReferenceId, std::shared_ptr<engine::Asset>> m_references;
+    ReferenceId m_lastReference = 0;
     foundation::CacheBank<AudioData> m_audioDataCacheBank;
     foundation::CacheBank<AudioGroupData> m_audioGroupCacheBank;
 };
@@ -71,11 +83,13 @@ private:
 class PreloadedGameAudio : public engine::Asset {
 public:
     void CacheAudio(GameAudioProvider& provider) const;
+    void DiscardAudio(GameAudioProvider& provider) const;
     void Describe(engine::Fields& f) override;
 
 private:
     engine::List<std::shared_ptr<AudioData>> m_audioData;
     engine::List<std::shared_ptr<AudioGroupData>> m_audioGroupData;
+    mutable std::vector<GameAudioProvider::ReferenceId> m_audioDataReferences, m_audioGroupReferences;
 };
 
 }  // namespace presentation

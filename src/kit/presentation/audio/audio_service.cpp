@@ -84,7 +84,8 @@ AudioTrack* AudioService::FreshTrack(AudioGroup& group) {
 }
 
 void AudioService::Stop(const AudioData& sound, float fadeDuration) {
-    for (const auto& track : GetGroup(sound.GroupId()).playingTracks) {
+    AudioGroup& group = GetGroup(sound.GroupId());
+    for (const auto& track : group.playingTracks) {
         if (track->AudioId() != sound.Name()) continue;
         if (fadeDuration > 0) {
             track->FadeOut(fadeDuration);
@@ -92,6 +93,17 @@ void AudioService::Stop(const AudioData& sound, float fadeDuration) {
             track->Stop();
         }
     }
+    FreeEndedTracks(group);
+}
+
+void AudioService::FreeEndedTracks(AudioGroup& group) {
+    auto& playing = group.playingTracks;
+    const auto ended = std::stable_partition(playing.begin(), playing.end(), [](const auto& track) { return track->IsPlaying(); });
+    for (auto track = ended; track != playing.end(); ++track) {
+        (*track)->Stop();
+        group.freeTracks.push_back(std::move(*track));
+    }
+    playing.erase(ended, playing.end());
 }
 
 void AudioService::Stop(std::string_view id, float fadeDuration) {
@@ -122,16 +134,10 @@ void AudioService::SetGroupMuted(std::string_view groupId, bool muted) {
 // By the unscaled time, as voices do: sounds don't slow down with the game.
 void AudioService::Update() {
     for (const auto& [id, group] : m_activeGroups) {
-        auto& playing = group->playingTracks;
-        for (const auto& track : playing) {
+        for (const auto& track : group->playingTracks) {
             if (track->IsPlaying()) track->Update(m_time.UnscaledDelta(), group->muted);
         }
-        const auto ended = std::stable_partition(playing.begin(), playing.end(), [](const auto& track) { return track->IsPlaying(); });
-        for (auto track = ended; track != playing.end(); ++track) {
-            (*track)->Stop();
-            group->freeTracks.push_back(std::move(*track));
-        }
-        playing.erase(ended, playing.end());
+        FreeEndedTracks(*group);
     }
 }
 

@@ -82,6 +82,7 @@ private:
     AudioTrack* GrantTrack(AudioGroup& group, const AudioData& sound);
     AudioTrack* Steal(AudioGroup& group, std::vector<AudioTrack*> candidates, int limit);
     AudioTrack* FreshTrack(AudioGroup& group);
+    static void FreeEndedTracks(AudioGroup& group);
 
     IAudioProvider& m_audioProvider;
     AudioModel m_audioModel;

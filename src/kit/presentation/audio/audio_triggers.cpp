@@ -84,10 +84,11 @@ void SequentialAudioDataIndexSaver::OnCreated() {
 
 int SequentialAudioDataIndexSaver::GetAudioTrackIndex() const { return GetEngine().GetPreferences().GetInt(m_trackIndexKey); }
 
+void SequentialAudioDataIndexSaver::SetAudioTrackIndex(int index) { GetEngine().GetPreferences().Set(m_trackIndexKey, index); }
+
 void SequentialAudioDataIndexSaver::OnSequentialClipIndexChanged(int index) {
-    engine::Preferences& preferences = GetEngine().GetPreferences();
-    preferences.Set(m_trackIndexKey, index);
-    preferences.Save();
+    SetAudioTrackIndex(index);
+    GetEngine().GetPreferences().Save();
 }
 
 }  // namespace presentation

@@ -51,6 +51,7 @@ private:
 class SequentialAudioDataIndexSaver : public engine::Component {
 public:
     int GetAudioTrackIndex() const;
+    void SetAudioTrackIndex(int index);
     void Describe(engine::Fields& f) override;
 
 protected:

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/base/ordered.h"
 #include "engine/data/fields.h"
+#include "engine/draw/drawing.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/framework/services/service.h"
@@ -54,7 +55,7 @@ public:
         for (int i = 0; i < count; ++i) {
             CurrencyStreamController& icon = *(*pool)->GetItem();
             icon.SetParent(parent);
-            for (const auto& tween : tweens) icon.AddTween(tween->Clone(m_engine.Random()));
+            for (const auto& tween : tweens) icon.AddTween(tween->Clone(m_engine.GetDrawing().EffectsRandom()));
             icon.Start(static_cast<float>(i) * itemDelay);
             stream->AddCurrency(icon);
         }

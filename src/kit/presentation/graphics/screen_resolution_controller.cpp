@@ -16,23 +16,23 @@ void ScreenResolutionSetting::Describe(engine::Fields& f) {
 }
 
 ScreenResolutionController::ScreenResolutionController(engine::Screen& screen, ScreenResolutionPlayerSettings settings)
-    : m_screen(screen), m_settings(settings), m_lastResolution(screen.Size()) {
+    : m_screen(screen), m_settings(settings), m_lastResolution(CurrentWindowResolution()) {
     if (!m_settings.defaultIsNativeResolution) return;
-    m_settings.defaultWidth = m_lastResolution.x;
-    m_settings.defaultHeight = m_lastResolution.y;
+    m_settings.defaultWidth = m_lastResolution.size.x;
+    m_settings.defaultHeight = m_lastResolution.size.y;
 }
 
-glm::ivec2 ScreenResolutionController::CurrentWindowResolution() const { return m_screen.Size(); }
+Resolution ScreenResolutionController::CurrentWindowResolution() const { return {m_screen.Size(), m_screen.RefreshRate()}; }
 
-glm::ivec2 ScreenResolutionController::MaximumSupportedResolution() const { return m_screen.Sizes().back(); }
+Resolution ScreenResolutionController::MaximumSupportedResolution() const { return {m_screen.Sizes().back(), m_screen.RefreshRate()}; }
 
 glm::ivec2 ScreenResolutionController::GetDefaultScreenSize() const {
-    if (m_settings.fullScreenMode != ScreenResolutionPlayerSettings::Mode::Windowed) return MaximumSupportedResolution();
+    if (m_settings.fullScreenMode != ScreenResolutionPlayerSettings::Mode::Windowed) return MaximumSupportedResolution().size;
     return {m_settings.defaultWidth, m_settings.defaultHeight};
 }
 
 bool ScreenResolutionController::IsSupportedResolution(glm::ivec2 size) const {
-    const glm::ivec2 largest = MaximumSupportedResolution();
+    const glm::ivec2 largest = MaximumSupportedResolution().size;
     return (largest.x >= size.x && largest.y >= size.y) || (largest.x >= size.y && largest.y >= size.x);
 }
 
@@ -49,12 +49,12 @@ void ScreenResolutionController::SetResolution(const ScreenResolutionSetting& se
 }
 
 void ScreenResolutionController::SetResolution(glm::ivec2 size) {
-    if (size != CurrentWindowResolution()) m_screen.SetSize(size, m_screen.Mode());
+    if (size != m_screen.Size()) m_screen.SetSize(size, m_screen.Mode());
     Update();
 }
 
 void ScreenResolutionController::Update() {
-    const glm::ivec2 present = CurrentWindowResolution();
+    const Resolution present = CurrentWindowResolution();
     if (std::exchange(m_lastResolution, present) != present) OnResolutionChanged.Raise(present);
 }
 

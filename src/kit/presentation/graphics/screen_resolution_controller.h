@@ -38,15 +38,22 @@ struct ScreenResolutionSetting {
     void Describe(engine::Fields& f);
 };
 
+struct Resolution {
+    glm::ivec2 size{0};
+    int refreshRate = 0;
+
+    friend bool operator==(const Resolution&, const Resolution&) = default;
+};
+
 // Keeps the resolution in which the game draws as low as its graphics profile wants it, and tells when it has changed.
 class ScreenResolutionController {
 public:
     ScreenResolutionController(engine::Screen& screen, ScreenResolutionPlayerSettings settings);
 
-    engine::Listeners<glm::ivec2> OnResolutionChanged;
+    engine::Listeners<Resolution> OnResolutionChanged;
 
-    glm::ivec2 CurrentWindowResolution() const;
-    glm::ivec2 MaximumSupportedResolution() const;
+    Resolution CurrentWindowResolution() const;
+    Resolution MaximumSupportedResolution() const;
     // Outside of windows the largest that the display has.
     glm::ivec2 GetDefaultScreenSize() const;
     // Whichever way the device is held.
@@ -62,7 +69,7 @@ public:
 private:
     engine::Screen& m_screen;
     ScreenResolutionPlayerSettings m_settings;
-    glm::ivec2 m_lastResolution;
+    Resolution m_lastResolution;
 };
 
 }  // namespace presentation

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 
+#include "kit/foundation/log_utils.h"
 #include "kit/foundation/maths/math_extensions.h"
 
 namespace presentation {
@@ -64,7 +65,11 @@ void DragGesture::Stop() {
 }
 
 void PinchGesture::OnTouchBegan(int touch, glm::vec2 position) {
-    if (m_activeTouches.Count() < k_numberRequiredTouches) m_activeTouches.Set(touch, {position, position});
+    if (m_activeTouches.Count() >= k_numberRequiredTouches) return;
+    if (m_activeTouches.Contains(touch)) {
+        foundation::LogUtils::WarningLog(fmt::format("Receieved OnTouchBegan for touch index that's already tracked: {}", touch));
+    }
+    m_activeTouches.Set(touch, {position, position});
 }
 
 void PinchGesture::OnTouchMoved(int touch, glm::vec2 position) {
@@ -90,6 +95,11 @@ void PinchGesture::OnTouchEnded(int touch, glm::vec2) {
 void PinchGesture::OnCancel() {
     m_activeTouches.Clear();
     if (m_isActive) End(true);
+}
+
+void PinchGesture::Stop() {
+    m_activeTouches.Clear();
+    End(false);
 }
 
 void PinchGesture::End(bool cancelled) {

@@ -25,6 +25,8 @@ public:
     virtual bool HoldsTouch(int touch) const = 0;
     // Ends it, and says that it was cut off.
     virtual void OnCancel() = 0;
+    // Forgets its fingers.
+    virtual void Stop() = 0;
 
 protected:
     const float m_minDisplacementSquared;
@@ -60,9 +62,9 @@ public:
     void OnTouchEnded(int touch, glm::vec2 position) override;
     bool HoldsTouch(int touch) const override { return m_activeTouches.Contains(touch); }
     void OnCancel() override;
+    void Stop() override;
 
 private:
-    void Stop();
     DragInfo InfoAt(glm::vec2 position) const { return {m_startPosition, position - m_startPosition, position - m_currentPosition}; }
 
     engine::OrderedSet<int> m_activeTouches;
@@ -96,6 +98,7 @@ public:
     void OnTouchEnded(int touch, glm::vec2 position) override;
     bool HoldsTouch(int touch) const override { return m_activeTouches.Contains(touch); }
     void OnCancel() override;
+    void Stop() override;
 
 private:
     static constexpr int k_numberRequiredTouches = 2;

@@ -65,7 +65,9 @@ void TouchManager::Update() {
         switch (touch.phase) {
             case engine::TouchPhase::Began: OnTouchBegan(touch.finger, time, touch.position); break;
             case engine::TouchPhase::Moved: OnTouchMoved(touch.finger, time, touch.position); break;
-            case engine::TouchPhase::Stationary: break;
+            case engine::TouchPhase::Stationary:
+                if (IsActive(touch.finger, "stationary")) OnTouchStationaryEvent.Raise(touch.finger, time, touch.position);
+                break;
             case engine::TouchPhase::Ended: OnTouchEnded(touch.finger, time, touch.position); break;
             case engine::TouchPhase::Cancelled: OnTouchCancelled(touch.finger); break;
         }

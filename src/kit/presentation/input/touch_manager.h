@@ -46,6 +46,7 @@ public:
 
     TouchListeners OnTouchBeganEvent;
     TouchListeners OnTouchMovedEvent;
+    TouchListeners OnTouchStationaryEvent;
     TouchListeners OnTouchEndedEvent;
     // The system has taken the touch away.
     engine::Listeners<int> OnTouchCancelledEvent;

@@ -20,4 +20,11 @@ void CustomParticleData::Describe(engine::Fields& f) {
     ParticleSettings::Describe(f);
 }
 
+void ParticleSystemConversionUtils::Convert(const engine::ParticleSystem& source, CustomParticleData& target) {
+    static_cast<engine::ParticleSettings&>(target) = source.Settings();
+    target.material = source.SharedMaterial();
+    target.sortingLayer = source.SortingLayer();
+    target.sortingOrder = source.SortingOrder();
+}
+
 }  // namespace presentation

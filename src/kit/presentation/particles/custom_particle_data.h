@@ -21,4 +21,9 @@ struct CustomParticleData : engine::ParticleSettings {
     void Describe(engine::Fields& f);
 };
 
+struct ParticleSystemConversionUtils {
+    // For authors: an effect that was tried out on a system becomes data.
+    static void Convert(const engine::ParticleSystem& source, CustomParticleData& target);
+};
+
 }  // namespace presentation

@@ -26,10 +26,6 @@ void ParticleFlipper::Describe(engine::Fields& f) { f("ParticleSystem", m_partic
 void ParticleFlipper::OnLateUpdate() {
     if (!m_particleSystem) return;
     m_particleSystem->Settings().renderer.flip = {m_flip, 0};
-    for (engine::Particle& particle : m_particleSystem->Particles()) {
-        const glm::bvec2 isFlipped = particle.IsFlipped(m_flip);
-        particle.customData[1] = {!isFlipped.x, !isFlipped.y, 0, 0};
-    }
 }
 
 void UIParticleTrigger::Describe(engine::Fields& f) { f("UIParticles", m_uiParticles)("Trigger", &UIParticleTrigger::Trigger); }

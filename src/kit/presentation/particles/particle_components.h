@@ -24,8 +24,7 @@ private:
     float m_stopDuration = 1;  // seconds
 };
 
-// Mirrors a part of an effect's particles, each one for all its life. The second stream of their data says which:
-// 0 where a particle is mirrored in x or y, else 1.
+// Mirrors a part of an effect's particles, each one for all its life.
 class ParticleFlipper : public engine::Component, public engine::ILateUpdated {
 public:
     // Before the particles move.

@@ -76,7 +76,9 @@ void EntityModuleUpdater::UpdateModules(Number delta) {
     for (std::size_t i = 0; i < m_thisFrame.size(); ++i) {  // grows meanwhile
         if (i == k_maxUpdatesInOneRun) {
             const std::string name = ClassName(*m_thisFrame[i]);
-            m_thisFrame.erase(m_thisFrame.begin(), m_thisFrame.begin() + k_maxUpdatesInOneRun);  // the rest wait for the next frame
+            // Those who only waited behind it have their turn in the next frame.
+            m_thisFrame[i]->m_isInThisFrame = false;
+            m_thisFrame.erase(m_thisFrame.begin(), m_thisFrame.begin() + k_maxUpdatesInOneRun + 1);
             foundation::LogUtils::ErrorLog("The board does not settle: modules keep asking for the same frame, the last one " + name);
         }
         EntityUpdatingModuleBase& module = *m_thisFrame[i];

@@ -120,7 +120,8 @@ std::vector<std::string> FindProblems(const IEntityLibrary& library, const Entit
 
 static bool OffersTargets(const IEntityLibrary& library, const std::string& context, const TargetingSettings& targeting) {
     using enum TargetingBehaviourEnum;
-    if (targeting.behaviours.HasBehaviour(context, SupporterEntity) || targeting.behaviours.HasBehaviour(context, SpreadingTile)) return true;
+    if (targeting.behaviours.HasBehaviour(context, SupporterEntity) || targeting.behaviours.HasBehaviour(context, SpreadingTile))
+        return true;
     const std::vector<std::string>* const spawners = targeting.spawners.TryGetSpawnersForObjectiveType(context);
     return std::ranges::any_of(library.GetSpecifications({}), [&](const EntitySpecification* type) {
         const bool counts = type->objective && type->objective->context == context;
@@ -129,7 +130,8 @@ static bool OffersTargets(const IEntityLibrary& library, const std::string& cont
     });
 }
 
-std::vector<std::string> FindProblems(const IEntityLibrary& library, const ObjectiveTypeRegister& objectives, const TargetingSettings& targeting) {
+std::vector<std::string> FindProblems(const IEntityLibrary& library, const ObjectiveTypeRegister& objectives,
+                                      const TargetingSettings& targeting) {
     std::vector<std::string> problems;
     for (const ObjectiveTypeContextBucket& bucket : objectives.Types()) {
         for (const std::string& context : bucket.contexts) {

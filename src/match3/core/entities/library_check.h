@@ -2,6 +2,7 @@
 
 #include <string>
 #include <vector>
+
 #include "match3/core/objectives/objective_type_register.h"
 #include "match3/core/objectives/targeting_settings.h"
 
@@ -15,6 +16,7 @@ class IEntityLibrary;
 std::vector<std::string> FindProblems(const IEntityLibrary& library, const EntitySpecialSpawnData& specialSpawnData);
 
 // The objectives that a target bomb would pass over.
-std::vector<std::string> FindProblems(const IEntityLibrary& library, const ObjectiveTypeRegister& objectives, const TargetingSettings& targeting);
+std::vector<std::string> FindProblems(const IEntityLibrary& library, const ObjectiveTypeRegister& objectives,
+                                      const TargetingSettings& targeting);
 
 }  // namespace match3

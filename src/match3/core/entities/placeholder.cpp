@@ -1,8 +1,8 @@
 #include "match3/core/entities/placeholder.h"
 
 #include "match3/core/entities/entity_factory.h"
-#include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_placement.h"
+#include "match3/core/entities/entity_position.h"
 
 namespace match3 {
 

@@ -1,8 +1,8 @@
 #include "match3/core/levels/level_data.h"
 
+#include "engine/base/numbers.h"
 #include "match3/core/basics/parse_number.h"
 #include "match3/core/objectives/objectives.h"
-#include "engine/base/numbers.h"
 
 namespace match3 {
 
@@ -18,7 +18,8 @@ std::optional<int> EntityData::TryGetIntProperty(std::string_view name) const {
     if (value->IsBool()) return value->AsBool();
     if (value->IsNumber()) return engine::ToInt<int>(engine::RoundHalfEven(value->AsNumber()));
     if (const auto number = value->IsText() ? ParseNumber<int>(value->AsText()) : std::nullopt) return number;
-    throw engine::Error(fmt::format("The property \"{}\" of the {} at {} is no whole number", name, m_entityType, m_coordinates.at(0).ToText()));
+    throw engine::Error(
+        fmt::format("The property \"{}\" of the {} at {} is no whole number", name, m_entityType, m_coordinates.at(0).ToText()));
 }
 
 int EntityData::PropertyOr(const EntityData* data, std::string_view name, int otherwise) {

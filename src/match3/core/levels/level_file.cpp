@@ -20,7 +20,8 @@ constexpr int k_coloursOfPieces = 5;
 
 void CheckSize(const EntityData& entity, const std::string& place) {
     for (const char* side : {"Width", "Height"}) {
-        if (entity.TryGetIntProperty(side).value_or(1) < 1) throw engine::DataError(place + "." + side, "an entity covers at least one cell");
+        if (entity.TryGetIntProperty(side).value_or(1) < 1)
+            throw engine::DataError(place + "." + side, "an entity covers at least one cell");
     }
 }
 

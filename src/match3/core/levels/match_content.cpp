@@ -31,7 +31,8 @@ std::unique_ptr<IEntityMatchEvaluator> LoadEvaluator(engine::Assets& assets, con
 
 }  // namespace
 
-MatchContent::MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library, std::shared_ptr<const ILookAheadPatterns> patterns)
+MatchContent::MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library,
+                           std::shared_ptr<const ILookAheadPatterns> patterns)
     : m_assets(assets),
       m_ownEntityLibrary(library ? nullptr : EntitySpecificationProvider(assets).TryLoadEntityLibrary()),
       m_entityLibrary(Required(library ? library.Get() : m_ownEntityLibrary.get(), EntitySpecificationProvider::k_entityLibrary)),
@@ -41,7 +42,8 @@ MatchContent::MatchContent(engine::Assets& assets, Maybe<const match3::EntityLib
       m_targetingPriorities(Load<ObjectiveTargetingPriorities>(assets, "Match/ObjectiveTargetingPriorities")),
       m_targetingBehaviours(Load<TargetingBehavioursDictionary>(assets, "Match/ObjectivesTargetingSystemConfig")),
       m_objectiveSpawners(Load<ObjectiveSpawnerTargetingBehaviour>(assets, "Match/ObjectiveSpawnersConfig")) {
-    for (const std::string& problem : FindProblems(*m_entityLibrary, *m_objectiveTypes, Targeting())) foundation::LogUtils::ErrorLog(problem, true);
+    for (const std::string& problem : FindProblems(*m_entityLibrary, *m_objectiveTypes, Targeting()))
+        foundation::LogUtils::ErrorLog(problem, true);
 }
 
 }  // namespace match3

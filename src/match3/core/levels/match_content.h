@@ -15,7 +15,8 @@ class MatchContent {
 public:
     // `assets` must outlive it. Names the first thing that is missing in an error, and logs what the types of entities lack.
     // A game that keeps library and patterns from level to level hands them in.
-    explicit MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library = {}, std::shared_ptr<const ILookAheadPatterns> patterns = {});
+    explicit MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library = {},
+                          std::shared_ptr<const ILookAheadPatterns> patterns = {});
 
     engine::Assets& Assets() const { return m_assets; }
     const match3::EntityLibrary& EntityLibrary() const { return *m_entityLibrary; }

@@ -2,10 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "kit/foundation/json.h"
+#include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_specification.h"
 #include "match3/core/levels/level_data.h"
-#include "kit/foundation/log_utils.h"
 
 namespace match3 {
 

@@ -9,6 +9,7 @@
 #include "kit/foundation/log_utils.h"
 #include "match3/core/basics/containers.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
@@ -22,7 +23,6 @@
 #include "match3/specials/pieces/special_combo.h"
 #include "match3/views/bridge/entity_view.h"
 #include "match3/views/bridge/view_animation.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
@@ -9,7 +10,6 @@
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/matching/matchable.h"
 #include "match3/dynamics/moves/swapping.h"
-#include "kit/foundation/log_utils.h"
 
 namespace match3 {
 
@@ -20,7 +20,8 @@ ShuffleSolver::ShuffleSolver(IGrid& grid)
 
 engine::OrderedMap<GridCoordinates, IEntity*> ShuffleSolver::TryGetShuffledEntityPositions(bool includeSpecials) {
     Layout layout = CollectEntities(includeSpecials);
-    if (layout.entities.empty()) foundation::LogUtils::ErrorLog("[ShuffleSolver] Could not retrieve any shuffleable entities within grid.", true);
+    if (layout.entities.empty())
+        foundation::LogUtils::ErrorLog("[ShuffleSolver] Could not retrieve any shuffleable entities within grid.", true);
     int numEntities = 0;
     for (const auto& [type, entities] : layout.entities) numEntities += static_cast<int>(entities.size());
     if (numEntities > layout.freeCells.Count()) return {};  // some share a cell
@@ -67,7 +68,8 @@ ShuffleSolver::PatternPlacement ShuffleSolver::FindPlacement(const Layout& layou
     return {&m_singleEntityLookAheadPatternWithoutSurround, layout.freeCells[0]};
 }
 
-std::optional<ShuffleSolver::PatternPlacement> ShuffleSolver::TryPlacePattern(const Layout& layout, const LookAheadPattern& pattern, IEntity& specimen) const {
+std::optional<ShuffleSolver::PatternPlacement> ShuffleSolver::TryPlacePattern(const Layout& layout, const LookAheadPattern& pattern,
+                                                                              IEntity& specimen) const {
     for (const GridCoordinates origin : layout.freeCells) {
         if (FitsAt(layout, pattern, specimen, origin)) return PatternPlacement{&pattern, origin};
     }

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "match3/dynamics/matching/match_color.h"
 #include "match3/dynamics/moves/look_ahead_patterns.h"
 #include "match3/dynamics/moves/shuffling.h"
-#include <optional>
 
 namespace match3 {
 

@@ -4,8 +4,8 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/label.h"
 #include "engine/scene/scene_object.h"
-#include "match3/dynamics/spawning/regulator.h"
 #include "engine/scene/stage.h"
+#include "match3/dynamics/spawning/regulator.h"
 
 namespace match3 {
 

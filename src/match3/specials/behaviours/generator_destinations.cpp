@@ -1,4 +1,5 @@
 // Where a generator's tokens go.
+#include "kit/foundation/log_utils.h"
 #include "match3/core/basics/containers.h"
 #include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_position.h"
@@ -13,7 +14,6 @@
 #include "match3/dynamics/spawning/spawn_travel.h"
 #include "match3/specials/behaviours/generator.h"
 #include "match3/specials/behaviours/spawning_container.h"
-#include "kit/foundation/log_utils.h"
 
 namespace match3 {
 

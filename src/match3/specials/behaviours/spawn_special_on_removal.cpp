@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
@@ -11,7 +12,6 @@
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/specials/pieces/entity_special_module.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -56,7 +56,8 @@ void SpawnSpecialOnRemovalBehaviourModule::OnEntityAttached(IEntity& entity) {
 
 void SpawnSpecialOnRemovalBehaviourModule::CreatePlaceholders(IEntity& entity) {
     for (const IEntityUnit* unit : entity.Units()) {
-        const Maybe<IEntity> placeholder = CreateOnGrid(*m_grid, m_extraProxy.placeholderEntityType, entity.Position().Coordinates() + unit->Offset());
+        const Maybe<IEntity> placeholder =
+            CreateOnGrid(*m_grid, m_extraProxy.placeholderEntityType, entity.Position().Coordinates() + unit->Offset());
         if (!placeholder) return;
         m_placeholders.push_back(placeholder.Get());
     }

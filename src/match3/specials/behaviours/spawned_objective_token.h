@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+
 #include "match3/core/entities/entity.h"
 
 namespace match3 {

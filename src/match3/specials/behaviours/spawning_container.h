@@ -69,7 +69,6 @@ public:
 
     void SetupForCollection() override;
 
-
 private:
     const SpawnedObjectiveTokenBehaviourExtraSO& m_settings;
 };

@@ -2,6 +2,7 @@
 
 #include "match3/core/entities/activatable.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/pressable.h"
 #include "match3/core/grid/grid.h"
@@ -9,7 +10,6 @@
 #include "match3/specials/pieces/entity_special_module.h"
 #include "match3/specials/pieces/special_extras.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 

@@ -7,12 +7,12 @@
 #include "kit/foundation/json_utils.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/matching/match_groups.h"
 #include "match3/dynamics/matching/matching.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
@@ -55,8 +55,8 @@ void EntitySpecialSpawner::OnEntityMatchGroupMatched(IEntityMatchGroup& group, E
         const Maybe<IEntity> special = m_grid.EntityFactory().TryCreateEntity(type);
         if (!special) continue;
         if (!PlaceOnGrid(*special, m_grid, cell)) {
- foundation::LogUtils::ErrorLog(fmt::format("new special {} failed to attach at {}", special->ToText(), cell.ToText()));
-}
+            foundation::LogUtils::ErrorLog(fmt::format("new special {} failed to attach at {}", special->ToText(), cell.ToText()));
+        }
         result.AddSpawnedEntity(*special);
         if (special->View()) special->View()->Update();
     }

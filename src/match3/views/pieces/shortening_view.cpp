@@ -2,11 +2,11 @@
 
 #include "match3/blockers/shortening_entity.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/views/bridge/entity_view.h"
-#include "match3/core/entities/entity_placement.h"
 
 namespace match3 {
 
