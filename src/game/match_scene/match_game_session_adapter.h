@@ -31,6 +31,7 @@ public:
     void SetDistributionDisposition(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& inGame,
                                     const MatchGameDistributionDispositionSpecification& heroMode);
 
+    static constexpr int k_autoPlayInputIndex = 1;  // among the session's inputs, behind the player's
     // New sessions play themselves.
     static inline bool s_UseAutoPlayInput = false;
 

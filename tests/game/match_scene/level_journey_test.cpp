@@ -1,4 +1,6 @@
 #include "journey.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "test_files.h"
 
 namespace match_scene {
 namespace {
@@ -20,6 +22,18 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 3);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);
+}
+
+TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
+    AllowError("evel");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().Engine().GetAssets().AddSource(std::make_unique<TestFiles>(TestFiles({{"DATA/MATCH/LEVELS/Level_002.json", "{"}})));
+    Game().ReachObjectives();
+    ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
+    ASSERT_TRUE(Until([&] { return Game().Engine().GetStage().SceneName() == framework::SceneNames::k_world; }));
+    EXPECT_FALSE(Service<account::PlayerLivesService>().IsLifeDeductionPromised());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 5);
 }
 
 }  // namespace

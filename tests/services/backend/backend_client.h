@@ -2,6 +2,7 @@
 
 #include "game/config/gm_config.h"
 #include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
@@ -9,7 +10,6 @@
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
 #include "services/settings/time_service.h"
-#include "kit/foundation/files/staged_file_system.h"
 
 // A device that has no network.
 class NoNetwork : public backend::IHttpTransport, public settings::IReachability {

@@ -19,11 +19,7 @@ std::string GetStringArgumentValue(const std::vector<std::string>& commandLine, 
 }
 
 bool GetBoolArgumentValue(const std::vector<std::string>& commandLine, std::string_view name) {
-    constexpr const char* k_blanks = " \t\r\n";
-    std::string value = GetStringArgumentValue(commandLine, name);
-    value.erase(0, value.find_first_not_of(k_blanks));
-    value.erase(value.find_last_not_of(k_blanks) + 1);
-    return engine::IsSameIgnoringCase(value, "true");
+    return engine::IsSameIgnoringCase(engine::Trim(GetStringArgumentValue(commandLine, name)), "true");
 }
 
 }  // namespace

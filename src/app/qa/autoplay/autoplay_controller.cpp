@@ -21,7 +21,10 @@ using engine::LogLevel;
 
 static const engine::Registered<AutoplayData> s_autoplayData;
 
-void AutoplayData::Describe(engine::Fields& f) { f("ErrorsToIgnore", m_errorsToIgnore); }
+void AutoplayData::Describe(engine::Fields& f) {
+    f("ErrorsToIgnore", m_errorsToIgnore)("relativePathToTestCasesToRunFile", m_testCasesToRunFile)(
+        "relativePathToAutoplayTestCasesRootFolder", m_testCasesRootFolder);
+}
 
 AutoplayControllerBase::AutoplayControllerBase() = default;
 AutoplayControllerBase::~AutoplayControllerBase() = default;
@@ -89,7 +92,7 @@ void AutoplayControllerBase::HandleTaskComplete(AutoplayTaskResult result, Autop
 }
 
 void AutoplayControllerBase::CompleteRecording() {
-    m_testCaseReporter->SetExecutionTimeTotal(static_cast<float>(GetEngine().Time().UnscaledNow()));
+    m_testCaseReporter->SetExecutionTimeTotal(static_cast<float>(GetEngine().Time().RealNow()));
     if (!m_reportOutputPath.empty() && !SaveReport()) return GetEngine().Quit(1);
     m_testCaseReporter->StopListening();
     if (m_exitApplicationOnRecordingComplete) GetEngine().Quit(m_testCaseReporter->Passed() ? 0 : 1);

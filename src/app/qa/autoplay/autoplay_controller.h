@@ -19,10 +19,15 @@ class TaskPlayerDebugView;
 class AutoplayData : public engine::Asset {
 public:
     const engine::List<std::string>& ErrorsToIgnore() const { return m_errorsToIgnore; }
+    // For the tools that prepare runs.
+    const std::string& RelativePathToTestCasesToRunFile() const { return m_testCasesToRunFile; }
+    const std::string& RelativePathToAutoplayTestCasesRootFolder() const { return m_testCasesRootFolder; }
     void Describe(engine::Fields& f) override;
 
 private:
     engine::List<std::string> m_errorsToIgnore;  // a logged error that contains one of them fails no run
+    std::string m_testCasesToRunFile;
+    std::string m_testCasesRootFolder;
 };
 
 // Plays a test case beside the running game: one task after the other, at most one a frame. When none is left, it writes the

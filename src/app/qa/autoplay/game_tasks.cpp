@@ -9,6 +9,7 @@
 #include "engine/scene/stage.h"
 #include "game/account/game_account_service.h"
 #include "game/match_scene/match_game_scene_mono.h"
+#include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
@@ -102,7 +103,8 @@ public:
         while (!CanPlay()) co_yield engine::EndOfFrame{};
         match3::IMatchGameSession& session = match_scene::MatchGameSceneMono::Instance()->Services().sessionService->Session();
         if (m_moves > 0) session.SetMoves(m_moves);
-        dynamic_cast<match3::MGSISwitchable&>(session.Input()).SetActiveInputIndex(1);
+        dynamic_cast<match3::MGSISwitchable&>(session.Input())
+            .SetActiveInputIndex(match_scene::MatchGameSessionAdapter::k_autoPlayInputIndex);
         const engine::Ref<match3::IMatchGameSession> running = session;
         while (running && !HasEnded(*running)) co_yield engine::EndOfFrame{};
         CompleteTask(Complete);

@@ -47,19 +47,26 @@ SocialLoginTracker::SocialLoginTracker(foundation::IAccount& account, const fram
       m_lastLogin(account.Dates().GetValueOrDefault(k_lastLoginDateKey)),
       m_currentLoginStreak(account.Ints().GetValueOrDefault(k_currentLoginStreakKey)),
       m_totalLoginDays(account.Ints().GetValueOrDefault(k_totalDaysLoggedInKey)) {
+    if (m_lastLogin.ticks != 0) m_loginType = GetGameAccountLoginType();
     UpdateLoginStatus();
 }
 
-std::string SocialLoginTracker::LoginType() const { return m_gameAccount.Strings().GetValueOrDefault(k_loginTypeKey); }
+std::string SocialLoginTracker::GetGameAccountLoginType() const { return m_gameAccount.Strings().GetValueOrDefault(k_loginTypeKey); }
+
+void SocialLoginTracker::SetGameAccountLoginType(std::string loginType) {
+    m_gameAccount.Strings().Set(k_loginTypeKey, std::move(loginType));
+}
 
 void SocialLoginTracker::SetLoginType(std::string loginType) {
-    m_gameAccount.Strings().Set(k_loginTypeKey, std::move(loginType));
+    m_loginType = loginType;
+    SetGameAccountLoginType(std::move(loginType));
     m_gameAccount.RequestSave(true, true);
 }
 
 void SocialLoginTracker::UpdateLoginStatus() {
     if (!m_gameSocialService.IsSocialNetworkLinked()) {
         m_lastLogin = {};
+        m_loginType.clear();
         m_currentLoginStreak = m_totalLoginDays = 0;
         return;
     }

@@ -53,8 +53,11 @@ public:
 
     int CurrentLoginStreak() const { return m_currentLoginStreak; }
     int TotalLoginDays() const { return m_totalLoginDays; }
-    // The network of the last login; empty without one.
-    std::string LoginType() const;
+    // Empty while no network is linked.
+    const std::string& LoginType() const { return m_loginType; }
+    // The network of the last login, also after a sign-out.
+    std::string GetGameAccountLoginType() const;
+    void SetGameAccountLoginType(std::string loginType);
     // Saves the account, also at the backend.
     void SetLoginType(std::string loginType);
 
@@ -70,6 +73,7 @@ private:
     engine::DateTime m_lastLogin;
     int m_currentLoginStreak = 0;
     int m_totalLoginDays = 0;
+    std::string m_loginType;
 };
 
 // A mark that every local save gives to the account, so that two states of it can be told apart.

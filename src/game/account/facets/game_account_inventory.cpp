@@ -3,6 +3,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/numbers.h"
 #include "game/account/facets/game_account_timer.h"
+#include "game/account/rewards/reward_contexts.h"
 #include "game/config/game_configuration_service.h"
 #include "kit/foundation/account/base_data.h"
 #include "services/inventory/gm_inventory_service.h"
@@ -85,7 +86,8 @@ void GameAccountInventory::AddTimeForType(InventoryTypeEnum type, engine::TimeSp
     framework::MonitoredTimer& timer = GetOrCreateTimer(type, isUtcTime);
     const engine::TimeSpan before = timer.Duration();
     framework::TimerUtils::InitializeOrExtendTimer(timer, duration);
-    const bool isPurchase = rewardHandlingContext == "WorldShop" || rewardHandlingContext == "MatchGameShop";
+    const bool isPurchase = rewardHandlingContext == RewardHandlingContext::k_worldShopContext ||
+                            rewardHandlingContext == RewardHandlingContext::k_matchGameShopContext;
     const Info info{isPurchase ? CurrencyChangeReason::Purchase : CurrencyChangeReason::Award, {}, 1};
     TimedInventoryChangedEvent(type, WholeSeconds(before), WholeSeconds(duration), info);
 }

@@ -110,6 +110,8 @@ public:
         : InventoryItem(InventoryTypeEnum::SweepStakesSticker, 1), m_name(std::move(name)) {}
     std::string ItemName() const override { return m_name; }
 
+    std::string RewardId;  // of the prize whose set it belongs to
+
 private:
     std::string m_name;
 };

@@ -10,7 +10,11 @@ namespace presentation {
 
 bool AudioModel::IsMuted(std::string_view groupId) const { return m_preferences.GetInt(groupId) == 1; }
 
-void AudioModel::SetMuted(std::string_view groupId, bool muted) { m_preferences.Set(groupId, muted ? 1 : 0); }
+void AudioModel::SetMuted(std::string_view groupId, bool muted) {
+    if (m_preferences.GetInt(groupId) == muted) return;
+    m_preferences.Set(groupId, muted ? 1 : 0);
+    m_preferences.Save();
+}
 
 engine::Maybe<AudioService> AudioService::Running() {
     const auto app = framework::AppMono::Instance();

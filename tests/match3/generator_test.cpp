@@ -1,0 +1,45 @@
+// Generators whose tokens come late.
+#include <gtest/gtest.h>
+
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/small_level.h"
+#include "match3/test_game.h"
+
+namespace match3 {
+namespace {
+
+int LettersOn(HeadlessMatch& match) {
+    return static_cast<int>(std::ranges::count(match.Session().Grid().AssociatedEntities(), "Letter", &IEntity::EntityType));
+}
+
+void PlayOneMove(HeadlessMatch& match, const std::string& command) {
+    while (!match.IsWaitingForMove()) match.RunFrame();
+    match.Play(ParseGridCommand(command));
+    for (int frame = 0; frame < 400 && match.Outcome() == MatchOutcome::Playing; ++frame) match.RunFrame();
+}
+
+TEST(Generator, ALevelIsNotLostWhileAVanIsAboutToDeliver) {
+    const test::GameContent content;
+    LevelData level = test::MakeLevel({.board = {"YGBYG", "RBRRY", "M.GBG"}, .objective = "Letter"});
+    level.numMoves = 1;
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    PlayOneMove(match, "Swap (0,1) Right");
+    EXPECT_EQ(LettersOn(match), 4);
+}
+
+TEST(Generator, AVanDeliversWhenAnEmptiedBoardHasFilledAgain) {
+    const test::GameContent content;
+    LevelData level = ReadLevel(*engine::FolderSource("assets").Read("DATA/MATCH/LEVELS/Level_034.json"));
+    for (EntityData& entity : level.grids[0].entities) {
+        const GridCoordinates cell = entity.Coordinates()[0];
+        if (cell.y == 3 && (cell.x == 3 || cell.x == 4)) entity = EntityData("EntitySpecialColorBomb", {cell}, {}, 1);
+    }
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    const int needed = match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter");
+    PlayOneMove(match, "Swap (3,3) Right");
+    EXPECT_EQ(LettersOn(match), match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter"));
+    EXPECT_EQ(needed, 14);
+}
+
+}  // namespace
+}  // namespace match3
