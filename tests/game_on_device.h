@@ -14,6 +14,7 @@
 #include "kit/framework/roots/app_mono.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "services/content/game_content_service.h"
+#include "stand_ins/device/stand_in_device.h"
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
@@ -46,12 +47,14 @@ public:
                     .height = setup.height,
                     .clock = &m_clock,
                     .seed = setup.seed}),
+          m_device(m_engine),
           m_game(m_engine, {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network}) {
         m_network.SetOnline(setup.isOnline);
     }
 
     engine::Engine& Engine() { return m_engine; }
     stand_ins::DirectDoor& Network() { return m_network; }
+    stand_ins::StandInDevice& Device() { return m_device; }
 
     template <class Condition>
     bool RunUntil(Condition condition, int frames = 1500) {
@@ -111,5 +114,6 @@ private:
     stand_ins::Server m_ownServer;
     stand_ins::DirectDoor m_network;
     engine::Engine m_engine;
+    stand_ins::StandInDevice m_device;
     bootstrap::Game m_game;
 };

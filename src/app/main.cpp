@@ -1,10 +1,12 @@
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <iostream>
 #include <map>
 
 #include "app/bootstrap/game.h"
 #include "app/qa/autoplay/autoplay_arguments.h"
+#include "app/stand_in_world.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
 #include "engine/app/screen.h"
@@ -25,6 +27,9 @@ constexpr const char* k_help = R"(Starts the game.
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
   --link URL       starts as if this deep link had opened the game; one can also be dropped on its window
+  --data FOLDER    keeps the player's files there
+  --server ADDRESS joins a stand_in_server on this machine instead of starting one inside; not in a Production build
+  --offline        has no network; not in a Production build
   --autoplay 1     the levels play themselves
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
   --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
@@ -43,6 +48,7 @@ struct Touch {
 struct Arguments {
     engine::EngineOptions options;
     std::string scene = "StartupScene";
+    bootstrap::StandInChoice standIns;
     std::string picture;
     std::optional<int> frames;
     int every = 0;
@@ -67,12 +73,20 @@ struct Arguments {
 std::optional<Arguments> Read(int count, char** texts) {
     Arguments arguments;
     arguments.options.commandLine.assign(texts + 1, texts + count);
-    for (int i = 1; i < count; i += 2) {
+    for (int i = 1; i < count; ++i) {
         const std::string name = texts[i];
-        if (i + 1 >= count) return {};
-        const std::string value = texts[i + 1];
+        if (name == "--offline" && bootstrap::k_hasStandIns) {
+            arguments.standIns.isOffline = true;
+            continue;
+        }
+        if (++i >= count) return {};
+        const std::string value = texts[i];
         if (name == "--scene") {
             arguments.scene = value;
+        } else if (name == "--data") {
+            arguments.options.dataFolder = std::filesystem::absolute(value).lexically_normal();
+        } else if (name == "--server" && bootstrap::k_hasStandIns) {
+            arguments.standIns.serverAddress = value;
         } else if (name == "--link") {
             arguments.options.launchLink = value;
         } else if (name == "--save") {
@@ -137,10 +151,14 @@ int main(int count, char** texts) {
     try {
         foundation::DebugManager::Initialise();
         // A player of their own has these games: nobody loses a life or gains a level by them.
-        if (isPicture || arguments->playsTestCase) arguments->options.dataFolder = engine::Folders({}).Cache() + "/Trials";
+        const bool isTrial = (isPicture || arguments->playsTestCase) && arguments->options.dataFolder.empty();
+        if (isTrial) arguments->options.dataFolder = engine::Folders({}).Cache() + "/Trials";
         engine::Engine engine(arguments->options);
         engine.GetScreen().SetNotch(0, 0, 0, arguments->notch);
-        const bootstrap::Game game(engine, {}, arguments->scene);
+        bootstrap::OutsideWorld outside;
+        std::shared_ptr<void> standIns;
+        if constexpr (bootstrap::k_hasStandIns) standIns = bootstrap::StartStandIns(engine, arguments->standIns, outside);
+        const bootstrap::Game game(engine, outside, arguments->scene);
         return isPicture ? SavePictures(engine, *arguments) : engine.Run();
     } catch (const engine::Error& error) {
         engine::WriteLog(engine::LogLevel::Error, error.what());

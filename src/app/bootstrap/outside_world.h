@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/base/ref.h"
 
 namespace backend {
@@ -21,8 +19,6 @@ struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
-    // "127.0.0.1:8080": a server on this machine that answers in the backend's place.
-    std::string standInAddress;
 };
 
 }  // namespace bootstrap

@@ -71,6 +71,7 @@ settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
         Model::Of<debug::DebugMenuOTASettings>("Quorvel.DebugMenuFramework.Settings.DebugMenuOTASettings"),
         Model::Of<dlc::DLCServiceSettingsModel>("Quorvel.Core.DLCService.DLCServiceSettingsModel"),
         Model::Of<dlc::GameContentManifestSettingsModel>("Quorvel.Core.DLCService.GameContentManifestSettingsModel"),
+        Model::Of<dlc::OTAContentManifestSettingsModel>("Quorvel.Core.DLCService.OTAContentManifestSettingsModel"),
         Model::Of<analytics::AnalyticsSettingsModel>("Quorvel.Framework.Analytics.AnalyticsSettingsModel"),
         Model::Of<profiling::MemoryGraphingServiceOTASettings>("Quorvel.MemoryGraphing.MemoryGraphingServiceOTASettings"),
         Model::Of<analytics::AchievementsSettingsDataModel>("Quorvel.Achievements.AchievementsSettingsDataModel"),

@@ -108,7 +108,10 @@ void Screen::SetSize(glm::ivec2 size, WindowMode mode) {
 }
 
 bool Screen::OpenPage(const std::string& address) const {
-    if (!address.starts_with("https://")) {
+    constexpr std::string_view k_thisMachine = "http://127.0.0.1:";
+    const std::size_t afterPort = address.find_first_not_of("0123456789", k_thisMachine.size());
+    const bool isOnThisMachine = address.starts_with(k_thisMachine) && (afterPort == address.npos || address[afterPort] == '/');
+    if (!address.starts_with("https://") && !isOnThisMachine) {
         WriteLog(LogLevel::Warning, "This is no address for a browser: " + address);
         return false;
     }

@@ -13,6 +13,9 @@
 #include "services/backend/player_data/player_profile_service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/social/social_service.h"
+#include "services/dlc/content_engine/gm_client_settings_service.h"
+#include "services/dlc/content_engine/gm_content_engine_service.h"
+#include "services/dlc/manifests/gm_game_dlc_service.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/settings/connectivity_service.h"
 
@@ -46,6 +49,9 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_playerStateService = std::make_unique<GMPlayerStateService>(Base(), *this, m_setup.time, m_setup.savedGames);
     m_playerProfileService = std::make_unique<GMPlayerProfileService>(Base(), *this, m_setup.time, *m_persistentDataStore);
     m_socialService = std::make_unique<GMSocialService>(*this);
+    m_clientSettingsService = std::make_unique<dlc::GMClientSettingsService>(Base(), *this);
+    m_gameDLCService = std::make_unique<dlc::GMGameDLCService>(Base(), *this);
+    m_contentEngineService = std::make_unique<dlc::GmContentEngineService>(Base(), *this, m_setup.config);
     m_playerDevicesService = std::make_unique<GMPlayerDevicesService>(Base(), *this, *m_authData, m_setup.clock);
     m_setup.connectivity.OnConnectionStatusChanged.Add(this, &GameManagerService::OnConnectionStatusChanged);
 }

@@ -10,6 +10,11 @@
 #include "kit/foundation/service_manager.h"
 #include "services/backend/core/contracts.h"
 
+namespace dlc {
+class GMClientSettingsService;
+class GMGameDLCService;
+}  // namespace dlc
+
 namespace engine {
 class IDeviceClock;
 }
@@ -99,6 +104,9 @@ public:
     GmConsentUrlService& ConsentUrlService() { return *m_consentUrlService; }
     GMSocialService& SocialService() { return *m_socialService; }
     inventory::GMInventoryService& InventoryService() { return *m_inventoryService; }
+    dlc::GMClientSettingsService& ClientSettingsService() { return *m_clientSettingsService; }
+    dlc::GMGameDLCService& GameDLCService() { return *m_gameDLCService; }
+    dlc::GmContentEngineService& ContentEngineService() override { return *m_contentEngineService; }
 
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
@@ -149,6 +157,9 @@ private:
     std::unique_ptr<GMPlayerStateService> m_playerStateService;
     std::unique_ptr<GMPlayerProfileService> m_playerProfileService;
     std::unique_ptr<GMSocialService> m_socialService;
+    std::unique_ptr<dlc::GMClientSettingsService> m_clientSettingsService;
+    std::unique_ptr<dlc::GMGameDLCService> m_gameDLCService;
+    std::unique_ptr<dlc::GmContentEngineService> m_contentEngineService;
     std::unique_ptr<GMPlayerDevicesService> m_playerDevicesService;
 };
 

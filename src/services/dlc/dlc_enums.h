@@ -5,6 +5,7 @@
 namespace dlc {
 
 enum class ManifestType { GameContent, OTAContent, EventContent };
+enum class ManifestSource { None, EmbeddedMock, Embedded, Remote, RemoteCached };
 enum class ManifestProviderStartupPolicy { RemoteOverLocal, LocalOverRemote };
 enum class ManifestProviderReloadPolicy { NextSession, Immediately };
 

@@ -13,10 +13,12 @@ namespace dlc {
 
 struct RemoteRefreshResult {
     bool WasError = false;
+    int StatusCode = 0;
+    std::string ErrorMessage;
 };
 
-// Keeps the device's copy of downloadable files. A file is downloaded and installed once somebody gives it a priority
-// above 0, highest first. Questions about an unknown file get neutral answers.
+// What the content system needs of a download service. A file is downloaded and installed once somebody gives it a
+// priority above 0, highest first. Questions about an unknown file get neutral answers.
 class IDLCService {
 public:
     virtual ~IDLCService() = default;

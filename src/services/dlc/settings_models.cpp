@@ -15,4 +15,9 @@ void GameContentManifestSettingsModel::Describe(engine::Fields& f) {
     f("MinSecondsRefresh", MinSecondsRefresh)("MaxSecondsRefresh", MaxSecondsRefresh)("ManifestVersion", ManifestVersion);
 }
 
+void OTAContentManifestSettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("MinSecondsRefresh", MinSecondsRefresh)("MaxSecondsRefresh", MaxSecondsRefresh);
+}
+
 }  // namespace dlc

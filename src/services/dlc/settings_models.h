@@ -28,4 +28,13 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
+class OTAContentManifestSettingsModel : public settings::GameSettingsDataModel {
+public:
+    std::int64_t MinSecondsRefresh = 120;
+    std::int64_t MaxSecondsRefresh = 480;
+
+    std::string_view GetTargetTypeAndVersion() const override { return "vq.ota-content-manifest-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
 }  // namespace dlc

@@ -42,9 +42,9 @@ std::string SignatureOf(const fs::path& source) {
     return foundation::HexText(sum.Finish());
 }
 
-// The same files give the same bytes, whenever they were written.
+// The same files give the same bytes on every machine, for the built-in manifest names archives by their hash.
 void WriteArchive(const fs::path& folder, const fs::path& archive) {
-    constexpr std::time_t k_fixedTime = 1'700'000'000;
+    constexpr zip_uint16_t k_dosDate = (44 << 9) | (1 << 5) | 1;  // 2024-01-01
     std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr), &zip_discard);
     if (!zip) throw engine::Error("Can't write " + archive.string());
     for (const fs::path& file : FilesOf(folder)) {
@@ -54,7 +54,10 @@ void WriteArchive(const fs::path& folder, const fs::path& archive) {
             zip_source_free(source);
             throw engine::Error(zip_strerror(zip.get()));
         }
-        zip_file_set_mtime(zip.get(), static_cast<zip_uint64_t>(index), k_fixedTime, 0);
+        const auto entry = static_cast<zip_uint64_t>(index);
+        zip_file_set_dostime(zip.get(), entry, 0, k_dosDate, 0);
+        zip_file_set_external_attributes(zip.get(), entry, 0, ZIP_OPSYS_DOS, 0);
+        zip_set_file_compression(zip.get(), entry, ZIP_CM_STORE, 0);
     }
     if (zip_close(zip.get()) != 0) throw engine::Error(zip_strerror(zip.get()));
     zip.release();

@@ -19,6 +19,10 @@
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/transport/curl_transport.h"
 #include "services/backend/transport/http_request_provider.h"
+#include "kit/content/catalog/catalog_utils.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/dlc/dlc_service.h"
+#include "services/dlc/manifests/dlc_manifest_provider_factory.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
@@ -88,9 +92,26 @@ static void SetupGameManagerService(Composition& c) {
     c.Provide(gm.InventoryService());
 }
 
+static void SetupContentEngineService(Composition& c, std::string eventsAcceptHeader) {
+    constexpr std::uint32_t k_refreshCooldownSeconds = 300;
+    auto& files = c.Get<foundation::BrisaFSPersistentData>();
+    c.AddCore<dlc::ContentEngineService>(c.Get<settings::ConnectivityService>(), c.Get<settings::TimeService>(),
+                                         c.Get<backend::GameManagerService>(), std::move(eventsAcceptHeader), k_refreshCooldownSeconds,
+                                         files.Unencrypted(), files.Encrypted(), c.Engine().GetInput().FocusChanged());
+}
+
 static void CreateRemoteSettingsService(Composition& c) {
-    c.AddCore<settings::RemoteSettingsService>(nullptr, RemoteSettingsDataModels::DataModels(), c.Get<foundation::EngineResourceLoader>(),
+    c.AddCore<settings::RemoteSettingsService>(c.Get<dlc::ContentEngineService>(), RemoteSettingsDataModels::DataModels(), c.Get<foundation::EngineResourceLoader>(),
                                                "Settings/GameSettings");
+}
+
+static void CreateDLCService(Composition& c) {
+    engine::Engine& engine = c.Engine();
+    auto& gm = c.Get<backend::GameManagerService>();
+    const dlc::DlcManifestProviderFactory providers(gm, gm.GameDLCService(), c.Get<dlc::ContentEngineService>());
+    c.AddCore<dlc::DLCService>(providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ false,
+                               dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(),
+                                                   engine.Clock(), engine.Random(), engine.Options().assetFolder});
 }
 
 static void CreateGameIapService(Composition& c) { c.Add<inventory::GameIapService>(); }
@@ -103,7 +124,9 @@ void CreateBrisaServices(Composition& c) {
     SetupNetwork(c);
     CreateHapticFeedbackService(c);
     SetupGameManagerService(c);
+    SetupContentEngineService(c, /*eventsAcceptHeader*/ "");
     CreateRemoteSettingsService(c);
+    CreateDLCService(c);
     CreateGameIapService(c);
     CreateAchievementsService(c);
 }

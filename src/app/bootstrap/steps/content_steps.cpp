@@ -10,6 +10,9 @@
 #include "game/inventory/retry_with_boost_settings.h"
 #include "services/content/cas_overrides.h"
 #include "services/content/game_content_service.h"
+#include "services/content/game_dlc_service.h"
+#include "services/dlc/dlc_service.h"
+#include "services/settings/connectivity_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
@@ -31,6 +34,13 @@ static void CreateContentServices(Composition& c) {
 }
 
 static void CreateBoardInfoServices(Composition& c) { c.Add<board::BoardInfoService>(); }
+
+static void CreateGameDLCService(Composition& c) {
+    auto& content = c.Get<content::GameContentService>();
+    auto& downloads = c.Add<content::GameDLCService>(content, c.Get<dlc::DLCService>(), content.BuildInfoProvider(),
+                                                     c.Get<settings::RemoteSettingsService>(), c.Engine().GetAssets());
+    c.Get<settings::ConnectivityService>().OnConnectionStatusChanged.Add(&downloads, &content::GameDLCService::OnConnectionStatusChanged);
+}
 
 static void CreateGraphicsQualityService(Composition& c) {
     auto& content = c.Get<content::GameContentService>();
@@ -54,6 +64,7 @@ void CreateContentAndSettings(Composition& c) {
     CreateContentServices(c);
     CreateBoardInfoServices(c);
     c.Add<settings::GameConnectivityService>(c.Get<settings::ConnectivityService>());
+    CreateGameDLCService(c);
     CreateGraphicsQualityService(c);
     CreateSettingsProviders(c);
 }

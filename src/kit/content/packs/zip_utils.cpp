@@ -45,13 +45,13 @@ void WriteEntry(zip_t* zip, zip_uint64_t index, const fs::path& target) {
     file.close();
 }
 
-void UnpackInto(zip_t* zip, const fs::path& folder) {
+template <class Test>
+void UnpackInto(zip_t* zip, const fs::path& folder, Test isWanted) {
     const zip_int64_t count = zip_get_num_entries(zip, 0);
     for (zip_int64_t i = 0; i < count; ++i) {
         const auto index = static_cast<zip_uint64_t>(i);
-        const std::string name = zip_get_name(zip, index, 0);
-        if (!ContentUtils::StaysInFolder(name)) throw Error("the entry " + name + " leaves the folder");
-        if (name.ends_with('/')) continue;
+        const std::string name = ContentUtils::ConvertToVirtualFolderSeparators(zip_get_name(zip, index, 0));
+        if (!isWanted(name) || name.ends_with('/')) continue;
         const fs::path target = folder / name;
         fs::create_directories(target.parent_path());
         WriteEntry(zip, index, target);
@@ -66,7 +66,10 @@ void ZipUtils::Unpack(const std::string& zipPath, const std::string& folderPath)
     try {
         const Zip zip = Open(zipPath);
         fs::create_directories(unfinished);
-        UnpackInto(zip.get(), unfinished);
+        UnpackInto(zip.get(), unfinished, [](const std::string& name) {
+            if (!ContentUtils::StaysInFolder(name)) throw Error("the entry " + name + " leaves the folder");
+            return true;
+        });
         fs::remove_all(folderPath);
         fs::rename(unfinished, folderPath);
     } catch (...) {
@@ -74,6 +77,17 @@ void ZipUtils::Unpack(const std::string& zipPath, const std::string& folderPath)
         fs::remove_all(unfinished, ignored);
         throw;
     }
+}
+
+std::vector<std::string> ZipUtils::UnpackWhatStaysInside(const std::string& zipPath, const std::string& folderPath,
+                                                         const std::string& reservedName) {
+    std::vector<std::string> passedOver;
+    UnpackInto(Open(zipPath).get(), folderPath, [&](const std::string& name) {
+        const bool isWanted = ContentUtils::StaysInFolder(name) && fs::path(name).lexically_normal() != reservedName;
+        if (!isWanted) passedOver.push_back(name);
+        return isWanted;
+    });
+    return passedOver;
 }
 
 }  // namespace content

@@ -36,6 +36,15 @@ public:
     // A new slice for work that yields by itself.
     void AcknowledgeYield();
 
+    // Walks its own copy, for the original may change between two slices.
+    template <class Collection, class Action>
+    engine::Task<> IterateThroughYieldableCollection(Collection collection, Action action) {
+        for (const auto& element : collection) {
+            action(element);
+            if (ShouldYield(true)) co_await YieldNow();
+        }
+    }
+
     void Finish();
 
 private:

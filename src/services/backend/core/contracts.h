@@ -3,6 +3,10 @@
 #include <string>
 #include <vector>
 
+namespace dlc {
+class GmContentEngineService;
+}
+
 namespace backend {
 
 // How a connect, a session renewal or a social operation ended.
@@ -49,6 +53,7 @@ public:
     virtual bool IsOffline() const = 0;
     virtual bool Authenticated() const = 0;
     virtual const IGMConfigProvider& GetConfigProvider() const = 0;
+    virtual dlc::GmContentEngineService& ContentEngineService() = 0;
 };
 
 enum class UserIdEventType { UserIdCreated, UserIdUpdated, UserIdSwitched, UserIdAlreadySet, None };

@@ -64,7 +64,12 @@ Answer GetManifest(Call& call) {
 }
 
 Answer GetFile(Call& call) {
-    const auto file = call.GetServer().Content().FindPublished(call.Argument("name"));
+    ContentFiles& content = call.GetServer().Content();
+    // The game's built-in manifest names files before anybody has asked for a version.
+    if (!content.FindPublished(call.Argument("name"))) {
+        for (const std::string& version : content.List("dlc")) FilesOfVersion(call, version);
+    }
+    const auto file = content.FindPublished(call.Argument("name"));
     if (!file) throw Refusal(404, "There is no such file");
     return {.headers = {{"Content-Type", "application/octet-stream"}}, .file = *file};
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/bootstrap/outside_world.h"
+
+namespace engine {
+class Engine;
+}
+
+namespace bootstrap {
+
+#ifdef WITHOUT_STAND_INS
+constexpr bool k_hasStandIns = false;
+#else
+constexpr bool k_hasStandIns = true;
+#endif
+
+// With neither of these the server runs inside the game.
+struct StandInChoice {
+    std::string serverAddress;  // of one that runs alone on this machine
+    bool isOffline = false;
+};
+
+// Puts the stand-ins into the outside world, for as long as the answer is held. Throws for an address that isn't this machine's.
+std::shared_ptr<void> StartStandIns(engine::Engine& engine, const StandInChoice& choice, OutsideWorld& outside);
+
+}  // namespace bootstrap

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "kit/framework/services/service.h"
+#include "services/content/content_dlc_service.h"
+
+namespace content {
+
+// Wherever the player goes, the game's own files come first.
+class GameRootVirtualDependencyGenerator : public IVirtualDependencyGenerator {
+public:
+    void AddVirtualDependencyRequests(VirtualContentDependency& dependency, const IDependencyGeneratorParameters* parameters) override;
+};
+
+// The whole game is one place.
+class GameContentNavigationMapProvider : public IContentNavigationMapProvider {
+public:
+    ContentNavigationNode& GetRootNode() override { return m_rootNode; }
+
+private:
+    GameRootVirtualDependencyGenerator m_generator;
+    ContentNavigationNode m_rootNode{"", nullptr, true, m_generator};
+};
+
+// Downloads what "BuildInfo/ContentPriorityList" names, while the player plays.
+class GameBackgroundContentPrioritizer : public BaseBackgroundContentPrioritizer {
+public:
+    using BaseBackgroundContentPrioritizer::BaseBackgroundContentPrioritizer;
+
+private:
+    VirtualContentDependency CreateVirtualContentDependency() override;
+};
+
+// Which of this game's content packs are downloaded when. Nothing is before Initialize.
+class GameDLCService : public BaseContentDLCService, public framework::IService {
+public:
+    GameDLCService(IContentService& contentService, dlc::IDLCService& dlcService, BuildInfoProvider& buildInfoProvider,
+                   settings::IRemoteSettingsService& remoteSettingsService, const engine::Assets& resources)
+        : BaseContentDLCService(contentService, dlcService, buildInfoProvider, remoteSettingsService), m_resources(resources) {}
+
+    void OnConnectionStatusChanged(bool isConnected);
+
+private:
+    std::unique_ptr<IContentNavigationMapProvider> CreateContentNavigationMapProvider() override;
+    std::unique_ptr<BaseBackgroundContentPrioritizer> CreateBackgroundContentPrioritizer() override;
+
+    const engine::Assets& m_resources;
+};
+
+}  // namespace content

@@ -1,0 +1,124 @@
+#include "services/dlc/content_engine/catalog_models.h"
+
+#include "engine/data/fields.h"
+#include "services/dlc/content_engine/content_engine_log.h"
+
+namespace dlc {
+
+using engine::FieldStyle;
+
+AnalyticsModel AnalyticsModel::From(const AnalyticsContentModel& wire) {
+    return {wire.experimentId, wire.packageId, wire.segmentId, wire.experimentLabel};
+}
+
+void AnalyticsModel::Describe(engine::Fields& f) {
+    f("experiment-id", experimentId, FieldStyle::Required);
+    f("package_id", package_id, FieldStyle::Required);
+    f("segment-id", segmentId, FieldStyle::Required);
+    f("experiment-label", experimentLabel);
+}
+
+AnalyticsModelEvent AnalyticsModelEvent::CreateAnalyticsModelEvent(const AnalyticsContentModelEvent& wire) {
+    return {From(wire), wire.iteration, wire.eventName, wire.packageInstanceUuid};
+}
+
+void AnalyticsModelEvent::Describe(engine::Fields& f) {
+    AnalyticsModel::Describe(f);
+    f("iteration", iteration, FieldStyle::Required);
+    f("event-name", eventName, FieldStyle::Required);
+    f("package-instance-uuid", packageInstanceUuid, FieldStyle::Required);
+}
+
+AnalyticsModelOta AnalyticsModelOta::CreateAnalyticsModelEvent(const AnalyticsContentModelOta& wire) {
+    return {From(wire), wire.iteration, wire.otaName};
+}
+
+void AnalyticsModelOta::Describe(engine::Fields& f) {
+    AnalyticsModel::Describe(f);
+    f("iteration", iteration, FieldStyle::Required)("ota-name", otaName, FieldStyle::Required);
+}
+
+void BaseDataModel::Describe(engine::Fields& f) {
+    f("ContentId", ContentId)("StartAt", StartAt)("EndAt", EndAt)("ContentDataUrl", ContentDataUrl);
+}
+
+void EventPlayerDataModel::Describe(engine::Fields& f) {
+    f("PlayerDataUrl", PlayerDataUrl)("CollectableItemId", CollectableItemId)("LeagueUrl", LeagueUrl);
+    f("ClansLeaderboardUrl", ClansLeaderboardUrl)("GiveawayUrl", GiveawayUrl);
+}
+
+void EventModel::Describe(engine::Fields& f) {
+    BaseDataModel::Describe(f);
+    f("Content", Content)("Assets", Assets)("LocaleText", LocaleText)("ContentAnalyticsId", ContentAnalyticsId);
+    f("PlayerData", PlayerData)("CustomPayload", CustomPayload)("ContentType", ContentType)("RequestFailed", RequestFailed);
+}
+
+void OTAModel::Describe(engine::Fields& f) {
+    BaseDataModel::Describe(f);
+    f("ContentAnalyticsId", ContentAnalyticsId)("JsonData", JsonData)("ZipData", ZipData)("Type", Type);
+}
+
+void EventCatalogModel::Describe(engine::Fields& f) { f("Catalog", Catalog); }
+
+settings::DataModelList OTACatalogModel::BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const {
+    settings::DataModelList models;
+    for (const auto& [id, item] : Catalog) {
+        if (auto model = GetSettingsModelFromOTAModel(item, provider)) models.push_back(std::move(model));
+    }
+    return models;
+}
+
+std::shared_ptr<settings::GameSettingsDataModel> OTACatalogModel::GetSettingsModelFromOTAModel(
+    const OTAModel& item, const settings::GameSettingsDataModelProvider& provider) {
+    const engine::Value& payload = item.JsonData.payload;
+    const auto modelClass = provider.TryGetModelClass(item.JsonData.type);
+    if (item.Type != OTAContentResponse::k_otaJsonTypeKey || !modelClass || payload.IsNull()) return nullptr;
+    const std::string text = payload.IsText() ? payload.AsText() : engine::WriteJson(payload);
+    const auto report = [&](std::string_view kind, const std::exception& error) {
+        ContentEngineLog().ErrorFormat("[RemoteSettingsService] Impossible to deserialise the remote data '{}'.{}: {}", text, kind, error.what());
+    };
+    try {
+        const auto model = modelClass->Deserialise(engine::ParseJson(text));
+        model->OnPostDeserialisation();
+        model->DataSource = settings::GameSettingsDataModel::Source::Remote;
+        model->TypeAndVersion = item.JsonData.type;
+        return model;
+    } catch (const engine::SyntaxError& error) {
+        report(" The Json is malformed", error);
+    } catch (const engine::DataError& error) {
+        report("The Json doesn't match some deserialisation rules", error);
+    }
+    return nullptr;
+}
+
+void OTACatalogModel::Describe(engine::Fields& f) { f("Catalog", Catalog)("RequestFailed", RequestFailed); }
+
+std::vector<std::string> ContentCatalogModel::GetExperimentLabels() const {
+    engine::OrderedSet<std::string> labels;
+    EventCatalog.GetExperimentLabels(labels);
+    OtaCatalog.GetExperimentLabels(labels);
+    return {labels.begin(), labels.end()};
+}
+
+std::vector<std::string> ContentCatalogModel::GetAnalyticsIds() const {
+    std::vector<std::string> ids;
+    EventCatalog.GetAnalyticsIds(ids);
+    OtaCatalog.GetAnalyticsIds(ids);
+    return ids;
+}
+
+void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier) {
+    if (OtaCatalog.RequestFailed) OtaCatalog = earlier.OtaCatalog;
+    for (auto& [id, event] : EventCatalog.Catalog) {
+        const EventModel* known = earlier.EventCatalog.Catalog.Find(id);
+        if (event.RequestFailed && known) event = *known;
+    }
+    EventCatalog.Catalog.RemoveIf([](const auto& entry) { return entry.second.RequestFailed; });
+}
+
+void ContentCatalogModel::Describe(engine::Fields& f) {
+    m_writtenIsRemote = IsRemote();
+    f("EventCatalog", EventCatalog)("OtaCatalog", OtaCatalog)("UserId", UserId)("DataSource", DataSource)("IsRemote", m_writtenIsRemote);
+}
+
+}  // namespace dlc

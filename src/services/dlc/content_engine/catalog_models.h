@@ -1,0 +1,138 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "services/dlc/content_engine/content_responses.h"
+#include "services/settings/remote_content_provider.h"
+
+// What the content engine offers a player, as it is kept on the device and handed out.
+namespace dlc {
+
+// The labels under which analytics know an entry.
+struct AnalyticsModel {
+    std::string experimentId;
+    std::string package_id;
+    std::string segmentId;
+    std::string experimentLabel;
+
+    static AnalyticsModel From(const AnalyticsContentModel& wire);
+    std::string GetBaseAnalyticsId() const { return package_id + ">" + segmentId + ">" + experimentId; }
+    void Describe(engine::Fields& f);
+};
+
+struct AnalyticsModelEvent : AnalyticsModel {
+    int iteration = 0;
+    std::string eventName;
+    std::string packageInstanceUuid;
+
+    static AnalyticsModelEvent CreateAnalyticsModelEvent(const AnalyticsContentModelEvent& wire);
+    std::string GetAnalyticsId() const { return GetBaseAnalyticsId() + ">" + std::to_string(iteration) + ">" + eventName; }
+    void Describe(engine::Fields& f);
+};
+
+struct AnalyticsModelOta : AnalyticsModel {
+    std::string iteration;
+    std::string otaName;
+
+    static AnalyticsModelOta CreateAnalyticsModelEvent(const AnalyticsContentModelOta& wire);
+    std::string GetAnalyticsId() const { return GetBaseAnalyticsId() + ">" + iteration + ">" + otaName; }
+    void Describe(engine::Fields& f);
+};
+
+struct BaseDataModel {
+    std::string ContentId;  // its link "self", and its key in the catalog
+    std::string StartAt;    // as the backend sent it
+    std::string EndAt;
+    std::string ContentDataUrl;
+
+    void Describe(engine::Fields& f);
+};
+
+struct EventPlayerDataModel {
+    std::string PlayerDataUrl;
+    std::string CollectableItemId;
+    std::string LeagueUrl;
+    std::string ClansLeaderboardUrl;
+    std::string GiveawayUrl;
+
+    void Describe(engine::Fields& f);
+};
+
+struct EventModel : BaseDataModel {
+    EventContentResponse::Components Content;
+    std::vector<AssetsModel> Assets;
+    std::vector<LocaleTextModel> LocaleText;
+    AnalyticsModelEvent ContentAnalyticsId;
+    EventPlayerDataModel PlayerData;
+    engine::Value CustomPayload = engine::Value::Object();  // null when the backend sent none
+    std::string ContentType;                                // the media type, which names the kind of event
+    bool RequestFailed = false;                             // then it holds nothing but its id
+
+    void Describe(engine::Fields& f);
+};
+
+struct OTAModel : BaseDataModel {
+    AnalyticsModelOta ContentAnalyticsId;
+    JsonPayloadContentModel JsonData;
+    ZipPayloadContentModel ZipData;
+    std::string Type;  // which of the two counts
+
+    void Describe(engine::Fields& f);
+};
+
+template <class Entry>
+struct CatalogModel {
+    engine::OrderedMap<std::string, Entry> Catalog;  // by content id
+
+    // These add to the list.
+    void GetExperimentLabels(engine::OrderedSet<std::string>& labels) const {
+        for (const auto& [id, entry] : Catalog) {
+            if (!entry.ContentAnalyticsId.experimentLabel.empty()) labels.Add(entry.ContentAnalyticsId.experimentLabel);
+        }
+    }
+    void GetAnalyticsIds(std::vector<std::string>& ids) const {
+        for (const auto& [id, entry] : Catalog) ids.push_back(entry.ContentAnalyticsId.GetAnalyticsId());
+    }
+};
+
+struct EventCatalogModel : CatalogModel<EventModel> {
+    void Describe(engine::Fields& f);
+};
+
+struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
+    bool RequestFailed = false;  // one item that fails leaves the catalog empty
+
+    settings::DataModelList BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const override;
+    // None for a package, for settings that this game doesn't know, and, logged, for those that don't fit their model.
+    static std::shared_ptr<settings::GameSettingsDataModel> GetSettingsModelFromOTAModel(
+        const OTAModel& item, const settings::GameSettingsDataModelProvider& provider);
+    void Describe(engine::Fields& f);
+};
+
+enum class DataSource { None, Remote };
+
+class ContentCatalogModel : public settings::IContentCatalogModel {
+public:
+    EventCatalogModel EventCatalog;
+    OTACatalogModel OtaCatalog;
+    std::string UserId;
+    dlc::DataSource DataSource = dlc::DataSource::None;
+
+    ContentCatalogModel() = default;
+    explicit ContentCatalogModel(std::string userId) : UserId(std::move(userId)) {}
+
+    bool IsRemote() const override { return DataSource == dlc::DataSource::Remote; }
+    const OTACatalogModel& GetOtaCatalog() const override { return OtaCatalog; }
+    // Each once, the events' first.
+    std::vector<std::string> GetExperimentLabels() const;
+    std::vector<std::string> GetAnalyticsIds() const;
+
+    // What couldn't be fetched for this catalog is taken from an earlier one. An event that neither has is left out.
+    void FillGapsFrom(const ContentCatalogModel& earlier);
+
+    void Describe(engine::Fields& f);
+
+private:
+    bool m_writtenIsRemote = false;
+};
+
+}  // namespace dlc

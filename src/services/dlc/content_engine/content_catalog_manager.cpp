@@ -1,0 +1,81 @@
+#include "services/dlc/content_engine/content_catalog_manager.h"
+
+#include "engine/data/fields.h"
+#include "services/dlc/content_engine/content_engine_log.h"
+
+namespace dlc {
+
+void ContentDataStore::SetContentCatalogModel(dlc::ContentCatalogModel model) {
+    std::any before = std::exchange(m_contentCatalogModel, std::move(model));
+    OnPropertyChanged({"ContentCatalogModel", std::move(before), m_contentCatalogModel});
+}
+
+void ContentDataStore::Describe(engine::Fields& f) { f("ContentCatalogModel", m_contentCatalogModel); }
+
+ContentCatalogManager::ContentCatalogManager(ContentBase::Context context, foundation::IFileSystem& fileSystem,
+                                             foundation::IFileSystem& encryptedFileSystem)
+    : m_context(std::move(context)),
+      m_dataStoreManager(fileSystem, encryptedFileSystem),
+      m_masterContentDataStore(LoadContentDataStore()),
+      m_stagingContentData(MasterContentData()) {
+    m_masterContentDataStore->SetContentCatalogModel(EmptyCatalog());
+}
+
+std::shared_ptr<ContentDataStore> ContentCatalogManager::LoadContentDataStore() {
+    auto store = m_dataStoreManager.RegisterDeviceStorage<ContentDataStore>();
+    const std::string& owner = store->ContentCatalogModel().UserId;
+    if (m_dataStoreManager.IsUnreadable<ContentDataStore>()) {
+        // Of a file that is JSON, what fits has been read.
+        ContentEngineLog().ErrorFormat("[ContentEngineService] Impossible to deserialise the ContentDataStore. {}: see the line before",
+                                       owner.empty() ? "The Json is malformed" : "The Json doesn't match some deserialisation rules");
+    } else if (owner == m_context.gameManagerService.Id()) {
+        return store;
+    }
+    return StartAnew(EmptyCatalog());
+}
+
+std::shared_ptr<ContentDataStore> ContentCatalogManager::StartAnew(ContentCatalogModel master) {
+    m_dataStoreManager.Delete<ContentDataStore>();
+    const auto store = m_dataStoreManager.RegisterDeviceStorage<ContentDataStore>();
+    store->SetContentCatalogModel(std::move(master));
+    return store;
+}
+
+void ContentCatalogManager::DeleteContentDataStore() { m_masterContentDataStore = StartAnew(MasterContentData()); }
+
+void ContentCatalogManager::RequestRemoteContentData() {
+    if (!m_pendingContentCatalog) m_pendingContentCatalog = std::make_unique<ContentCatalog>(m_context);
+}
+
+// The staging copy may be the only good one, so a fetch that fails, in whole or in part, takes nothing away from it.
+void ContentCatalogManager::Update() {
+    if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return;
+    ContentCatalogModel fetched = std::exchange(m_pendingContentCatalog, nullptr)->GetData();
+    if (!fetched.IsRemote()) return;
+    if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {
+        m_stagingContentData.FillGapsFrom(MasterContentData());
+        fetched.FillGapsFrom(m_stagingContentData);
+    }
+    m_stagingContentData = std::move(fetched);
+}
+
+void ContentCatalogManager::UpdateMasterCopyAndNotify() {
+    if (!m_stagingContentData.IsRemote() || m_stagingContentData.UserId != m_context.gameManagerService.Id()) return;
+    ContentCatalogModel promoted = std::exchange(m_stagingContentData, EmptyCatalog());
+    promoted.FillGapsFrom(MasterContentData());
+    StoreMaster(std::move(promoted));
+    OnMasterDataUpdated(MasterContentData());
+}
+
+void ContentCatalogManager::ClearCatalogs() {
+    m_pendingContentCatalog = nullptr;
+    m_stagingContentData = EmptyCatalog();
+    StoreMaster(EmptyCatalog());
+}
+
+void ContentCatalogManager::StoreMaster(ContentCatalogModel model) {
+    m_masterContentDataStore->SetContentCatalogModel(std::move(model));
+    m_dataStoreManager.Commit(*m_masterContentDataStore);
+}
+
+}  // namespace dlc

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "kit/foundation/records/data_store_manager.h"
+#include "services/dlc/content_engine/content_tree.h"
+
+namespace dlc {
+
+// The last good catalog, on the device.
+class ContentDataStore : public foundation::DataStoreBase {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Core.ContentEngineService.ContentDataStore";
+
+    const dlc::ContentCatalogModel& ContentCatalogModel() const { return m_contentCatalogModel; }
+    void SetContentCatalogModel(dlc::ContentCatalogModel model);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    dlc::ContentCatalogModel m_contentCatalogModel;
+};
+
+// Keeps two copies of the catalog. A fetch ends in the staging copy; the master copy, which everybody reads, changes only when
+// somebody asks for it. After a start the stored catalog waits as the staging copy, like one that has just been fetched.
+class ContentCatalogManager {
+public:
+    engine::Listeners<const ContentCatalogModel&> OnMasterDataUpdated;
+
+    ContentCatalogManager(ContentBase::Context context, foundation::IFileSystem& fileSystem, foundation::IFileSystem& encryptedFileSystem);
+
+    const ContentCatalogModel& MasterContentData() const { return m_masterContentDataStore->ContentCatalogModel(); }
+    const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
+
+    // Unless a fetch is under way.
+    void RequestRemoteContentData();
+    bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
+    void Update();
+    // Does nothing unless the staging copy came from the backend, for the present player.
+    void UpdateMasterCopyAndNotify();
+    void ClearCatalogs();
+    // Its file. Both copies stay, and the next promotion stores the master again.
+    void DeleteContentDataStore();
+
+private:
+    std::shared_ptr<ContentDataStore> LoadContentDataStore();
+    std::shared_ptr<ContentDataStore> StartAnew(ContentCatalogModel master);
+    ContentCatalogModel EmptyCatalog() const { return ContentCatalogModel(m_context.gameManagerService.Id()); }
+    void StoreMaster(ContentCatalogModel model);
+
+    const ContentBase::Context m_context;
+    foundation::DataStoreManager m_dataStoreManager;
+    std::shared_ptr<ContentDataStore> m_masterContentDataStore;
+    ContentCatalogModel m_stagingContentData;
+    std::unique_ptr<ContentCatalog> m_pendingContentCatalog;
+};
+
+}  // namespace dlc

@@ -1,0 +1,86 @@
+#include "services/dlc/content_engine/content_engine_service.h"
+
+#include "engine/base/main_loop.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/dlc/content_engine/content_engine_log.h"
+#include "services/settings/connectivity_service.h"
+
+namespace dlc {
+
+const foundation::IDebug& ContentEngineLog() {
+    static const auto debug = foundation::DebugManager::GetDebug<ContentEngineService>();
+    return debug;
+}
+
+ContentEngineService::ContentEngineService(settings::IConnectivityService& connectivityService, const framework::ITimeProvider& timeService,
+                                           backend::IContentEngineGmSdk& gameManagerService, std::string eventsAcceptHeader,
+                                           std::uint32_t refreshCooldownSeconds, foundation::IFileSystem& fileSystem,
+                                           foundation::IFileSystem& encryptedFileSystem, engine::Listeners<bool>& applicationFocusChanged)
+    : RefreshCooldownSeconds(refreshCooldownSeconds),
+      m_connectivityService(connectivityService),
+      m_timeService(timeService),
+      m_applicationFocusChanged(applicationFocusChanged),
+      m_contentCatalogManager({m_contentRequestManager, gameManagerService, std::move(eventsAcceptHeader)}, fileSystem, encryptedFileSystem) {
+    m_contentRequestManager.MaxRequestSlotsCount = 0;
+}
+
+// Runs again after every reconnection.
+engine::Task<> ContentEngineService::CompleteInitialisation() {
+    RequestRemoteContentData();
+    if (!std::exchange(m_isListening, true)) {
+        m_applicationFocusChanged.Add(this, &ContentEngineService::OnApplicationFocusChanged);
+        m_connectivityService.OnConnectionStatusChanged.Add(this, &ContentEngineService::OnConnectionStatusChanged);
+    }
+    return AwaitFetch();
+}
+
+engine::Task<> ContentEngineService::SwitchUser() {
+    m_contentRequestManager.CancelRequests();
+    m_contentCatalogManager.ClearCatalogs();
+    m_lastRefreshDateTime = {};
+    RequestRemoteContentData();
+    return AwaitFetch();
+}
+
+engine::Task<> ContentEngineService::AwaitFetch() {
+    while (m_contentCatalogManager.IsRequestingContent()) co_await engine::NextFrame();
+}
+
+bool ContentEngineService::RequestRemoteContentData() {
+    if (m_timeService.UtcNow() <= GetCooldownDateTime()) return false;
+    m_contentCatalogManager.RequestRemoteContentData();
+    m_lastRefreshDateTime = m_timeService.UtcNow();
+    m_focusState = FocusProcessingState::FocusedContentRefreshing;
+    return true;
+}
+
+engine::DateTime ContentEngineService::GetCooldownDateTime() const {
+    return RefreshCooldownSeconds == 0 ? engine::DateTime() : m_lastRefreshDateTime + engine::TimeSpan::Seconds(RefreshCooldownSeconds);
+}
+
+void ContentEngineService::DisableAutomaticRefresh() {
+    m_refreshEnabled = false;
+    m_contentRequestManager.CancelRequests();
+}
+
+void ContentEngineService::HandleUpdate(float) {
+    if (m_focusState == FocusProcessingState::FocusedContentRefreshing && !m_contentCatalogManager.IsRequestingContent()) {
+        m_focusState = FocusProcessingState::Focused;
+    }
+    m_contentCatalogManager.Update();
+}
+
+void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
+    if (!hasFocus) {
+        m_focusState = FocusProcessingState::FocusLost;
+        return;
+    }
+    const bool isRefreshing = m_contentCatalogManager.IsRequestingContent() || (m_refreshEnabled && RequestRemoteContentData());
+    m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;
+}
+
+void ContentEngineService::OnConnectionStatusChanged(bool hasConnectivity) {
+    if (hasConnectivity && m_refreshEnabled) RequestRemoteContentData();
+}
+
+}  // namespace dlc
