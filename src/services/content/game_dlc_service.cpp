@@ -5,8 +5,10 @@
 
 namespace content {
 
-void GameRootVirtualDependencyGenerator::AddVirtualDependencyRequests(VirtualContentDependency& dependency, const IDependencyGeneratorParameters*) {
-    dependency.AddRequest(VirtualPackDependency("CONSOLIDATEDRESOURCES", PriorityUtils::GetTemporalPriorityLevelValue(TemporalPriorityLevel::Always)));
+void GameRootVirtualDependencyGenerator::AddVirtualDependencyRequests(VirtualContentDependency& dependency,
+                                                                      const IDependencyGeneratorParameters*) {
+    dependency.AddRequest(
+        VirtualPackDependency("CONSOLIDATEDRESOURCES", PriorityUtils::GetTemporalPriorityLevelValue(TemporalPriorityLevel::Always)));
 }
 
 VirtualContentDependency GameBackgroundContentPrioritizer::CreateVirtualContentDependency() {

@@ -12,8 +12,8 @@ const foundation::IDebug& DLCLog() {
 
 void LogMalformed(const engine::DataError& error, const std::string& text) {
     const bool isJson = !dynamic_cast<const engine::SyntaxError*>(&error);
-    DLCLog().ErrorFormat("[DLCService] {}Malformed data! Error: '{}', Data: '{}", isJson ? "Data validation failed!" : "Deserialisation failed! ",
-                         error.what(), text);
+    DLCLog().ErrorFormat("[DLCService] {}Malformed data! Error: '{}', Data: '{}",
+                         isJson ? "Data validation failed!" : "Deserialisation failed! ", error.what(), text);
 }
 
 }  // namespace dlc

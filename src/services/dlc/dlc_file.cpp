@@ -14,7 +14,8 @@ using engine::EnumName;
 using engine::Task;
 using foundation::IFileSystem;
 
-DLCFile::DLCFile(Description description, const DLCEnvironment& environment) : m_environment(environment), m_description(std::move(description)) {
+DLCFile::DLCFile(Description description, const DLCEnvironment& environment)
+    : m_environment(environment), m_description(std::move(description)) {
     m_description.checksum = engine::ToLower(m_description.checksum);
 }
 
@@ -136,7 +137,8 @@ Task<> DLCFile::EnterInstalling() {
     Next next{FSMState::CriticalError, ErrorType::InstallationFailure};
     try {
         if (const ErrorType error = co_await VerifyDestinationFileAsync(); error != ErrorType::None) {
-            DLCLog().ErrorFormat("[DLCService] Integrity check of the file '{}' failed, error: '{}'", DestinationFilePath(), EnumName(error));
+            DLCLog().ErrorFormat("[DLCService] Integrity check of the file '{}' failed, error: '{}'", DestinationFilePath(),
+                                 EnumName(error));
             next.error = error;
         } else {
             next = co_await OnEnterInstallStateAsync();

@@ -49,8 +49,11 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
     });
     Update();  // what is gone already gives its name free
 
-    const FileLoader loader{m_environment, m_environment.fileSystem.GetPath(InstallDirectory(m_manifestType)), m_builtInDlcFilesDirectory,
-                            useChecksum && m_manifestType != ManifestType::EventContent, {this, &DLCFileCatalog::OnFileStateChanged}};
+    const FileLoader loader{m_environment,
+                            m_environment.fileSystem.GetPath(InstallDirectory(m_manifestType)),
+                            m_builtInDlcFilesDirectory,
+                            useChecksum && m_manifestType != ManifestType::EventContent,
+                            {this, &DLCFileCatalog::OnFileStateChanged}};
     co_await clock.IterateThroughYieldableCollection(manifest->GetAssetList(), [&](const IDLCFileManifestInterface* entry) {
         if (!entry->IsValid() || m_dlcFilesMapById.Contains(entry->GetSourceURL())) return;
         if (auto file = loader.CreateDLCFile(*entry)) ManageValidFile(std::move(file));
@@ -75,7 +78,8 @@ std::vector<std::shared_ptr<DLCFile>> DLCFileCatalog::Files() const {
 }
 
 void DLCFileCatalog::ManageValidFile(std::shared_ptr<DLCFile> file) {
-    if (m_dlcFilesMapByDestination.contains(file->DestinationFilePath()) || m_dlcFilesMapByDestination.contains(file->InstallationFilePath())) {
+    if (m_dlcFilesMapByDestination.contains(file->DestinationFilePath()) ||
+        m_dlcFilesMapByDestination.contains(file->InstallationFilePath())) {
         DLCLog().WarnFormat("[DLCService] '{}' is left out: another file has its name on the device", file->FileName());
         return;
     }

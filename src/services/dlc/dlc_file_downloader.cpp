@@ -33,7 +33,9 @@ WebRequestWithDownloadTimeout::WebRequestWithDownloadTimeout(const DLCFile& file
     SetTimeout();
 }
 
-void WebRequestWithDownloadTimeout::SetTimeout() { m_timeoutTime = m_clock.MonotonicTicks() + engine::TimeSpan::Seconds(m_timeoutLengthInSeconds).ticks; }
+void WebRequestWithDownloadTimeout::SetTimeout() {
+    m_timeoutTime = m_clock.MonotonicTicks() + engine::TimeSpan::Seconds(m_timeoutLengthInSeconds).ticks;
+}
 
 void WebRequestWithDownloadTimeout::Update() {
     if (m_timeoutLengthInSeconds == 0) return;
@@ -49,7 +51,8 @@ void WebRequestWithDownloadTimeout::TryAbortRequest() {
 DLCFileDownloader::DLCFileDownloader(const IDLCFileCatalog& catalog, const DLCEnvironment& environment)
     : m_catalog(catalog),
       m_environment(environment),
-      m_backOffTracker(backend::BackOffTracker::CreateBackOffTrackerFullJitter(k_minSecondsForRetries, k_maxSecondsForRetries, environment.random)) {}
+      m_backOffTracker(
+          backend::BackOffTracker::CreateBackOffTrackerFullJitter(k_minSecondsForRetries, k_maxSecondsForRetries, environment.random)) {}
 
 // A file leaves its catalog only after its download has ended, so it is there all the way.
 engine::Task<> DLCFileDownloader::DownloadFileAsync(std::string id) {
@@ -116,7 +119,8 @@ void DLCFileInstaller::InstallFile(const std::string& id) {
 
 void DLCFileInstaller::OnInstallationComplete(const std::string& id) {
     if (m_activeInstalls.Remove(id)) return;
-    DLCLog().ErrorFormat("[DLCService] Install slot for DLCFile '{}' is not present among the active installs. Something bad has happened", id);
+    DLCLog().ErrorFormat("[DLCService] Install slot for DLCFile '{}' is not present among the active installs. Something bad has happened",
+                         id);
 }
 
 engine::Maybe<DLCFile> DLCFilePrioritiser::GetNextFileToDownload(const std::vector<DLCFile*>& files,

@@ -31,7 +31,8 @@ void DLCFileZipManifest::TryLoadManifest(IFileSystem& fileSystem) {
     } catch (const engine::DataError& error) {
         LogMalformed(error, text);
     }
-    DLCLog().ErrorFormat("[DLCService] Impossible to load the zip manifest '{}', the file is corrupted or it has been tempered, deleting it...", path);
+    DLCLog().ErrorFormat(
+        "[DLCService] Impossible to load the zip manifest '{}', the file is corrupted or it has been tempered, deleting it...", path);
     fileSystem.DeleteFile(path);
 }
 
@@ -41,14 +42,16 @@ bool DLCFileZipManifest::Populated(const IFileSystem& fileSystem) const {
 
 DLCFile::ErrorType DLCFileZipManifest::CheckIntegrity(const IFileSystem& fileSystem) const {
     const auto report = [&](std::string_view problem, const std::string& file) {
-        DLCLog().ErrorFormat("[DLCService] Integrity check of the zip manifest '{}' failed. {} '{}'", RelativePath(fileSystem), problem, file);
+        DLCLog().ErrorFormat("[DLCService] Integrity check of the zip manifest '{}' failed. {} '{}'", RelativePath(fileSystem), problem,
+                             file);
     };
     for (const auto& [file, checksum] : m_data.files) {
         if (!fileSystem.FileExists(RelativePath(fileSystem, file))) {
             report("Missing file", file);
             return DLCFile::ErrorType::MissingFiles;
         }
-        if (m_useChecksum && checksum != k_dummyChecksum && DLCFile::CalculateFileChecksum(fileSystem, m_installFolderPath + "/" + file) != checksum) {
+        if (m_useChecksum && checksum != k_dummyChecksum &&
+            DLCFile::CalculateFileChecksum(fileSystem, m_installFolderPath + "/" + file) != checksum) {
             report("Failed checksum verification for file", file);
             return DLCFile::ErrorType::VerificationFailure;
         }
@@ -67,7 +70,9 @@ void DLCFileZipManifest::Populate(IFileSystem& fileSystem) {
 }
 
 DLCFileZip::DLCFileZip(const Description& description, const DLCEnvironment& environment)
-    : DLCFile(description, environment), m_installPath(GetInstallPath(DestinationFilePath())), m_zipManifest(m_installPath, description.useChecksum) {
+    : DLCFile(description, environment),
+      m_installPath(GetInstallPath(DestinationFilePath())),
+      m_zipManifest(m_installPath, description.useChecksum) {
     m_zipManifest.TryLoadManifest(environment.fileSystem);
 }
 

@@ -71,7 +71,8 @@ Task<> DLCService::Update() {
         if (next) co_await m_fileDownloader.DownloadFileAsync(next->Id());
     }
     if (AllowNewInstalls && m_fileInstaller.HasFreeInstallSlot()) {
-        if (const auto next = DLCFilePrioritiser::GetNextFileToInstall(FilesInState(State::ReadyToInstall))) m_fileInstaller.InstallFile(next->Id());
+        if (const auto next = DLCFilePrioritiser::GetNextFileToInstall(FilesInState(State::ReadyToInstall)))
+            m_fileInstaller.InstallFile(next->Id());
     }
 }
 
@@ -81,13 +82,21 @@ const std::vector<DLCFile*>& DLCService::FilesInState(State state) {
     return m_DLCFileQueryResultList;
 }
 
-RemoteRefreshResult DLCService::LastGameContentManifestRemoteRefreshResult() const { return m_gameContentManifestProvider->LastRemoteRefreshResult(); }
+RemoteRefreshResult DLCService::LastGameContentManifestRemoteRefreshResult() const {
+    return m_gameContentManifestProvider->LastRemoteRefreshResult();
+}
 
-void DLCService::SetGameContentMinSecondsRefresh(std::int64_t seconds) { m_gameContentManifestProvider->SetMinSecondsForManifestRefresh(seconds); }
+void DLCService::SetGameContentMinSecondsRefresh(std::int64_t seconds) {
+    m_gameContentManifestProvider->SetMinSecondsForManifestRefresh(seconds);
+}
 
-void DLCService::SetGameContentMaxSecondsRefresh(std::int64_t seconds) { m_gameContentManifestProvider->SetMaxSecondsForManifestRefresh(seconds); }
+void DLCService::SetGameContentMaxSecondsRefresh(std::int64_t seconds) {
+    m_gameContentManifestProvider->SetMaxSecondsForManifestRefresh(seconds);
+}
 
-DLCService::Ids DLCService::GetAllDLCFileIdsForManifestType(ManifestType type) const { return CatalogOf(type).GetDLCFileIdsForFilter(IDLCFileCatalog::All); }
+DLCService::Ids DLCService::GetAllDLCFileIdsForManifestType(ManifestType type) const {
+    return CatalogOf(type).GetDLCFileIdsForFilter(IDLCFileCatalog::All);
+}
 
 DLCService::Ids DLCService::GetAllDLCFileIdsForStateAndManifestType(State state, ManifestType type) const {
     return CatalogOf(type).GetDLCFileIdsForFilter(IDLCFileCatalog::InState(state));
@@ -101,9 +110,13 @@ bool DLCService::HasDLCFilesForFilterAndManifestType(const DLCFileFilterDelegate
     return CatalogOf(type).HasDLCFilesForFilter(filter);
 }
 
-std::int64_t DLCService::GetDownloadSizeOfAllDLCFilesFromManifest(ManifestType type) const { return CatalogOf(type).GetDownloadSizeForFilter(IDLCFileCatalog::All); }
+std::int64_t DLCService::GetDownloadSizeOfAllDLCFilesFromManifest(ManifestType type) const {
+    return CatalogOf(type).GetDownloadSizeForFilter(IDLCFileCatalog::All);
+}
 
-std::int64_t DLCService::GetDownloadSizeOfDLCFilesForState(State state) const { return m_fileCatalog.GetDownloadSizeForFilter(IDLCFileCatalog::InState(state)); }
+std::int64_t DLCService::GetDownloadSizeOfDLCFilesForState(State state) const {
+    return m_fileCatalog.GetDownloadSizeForFilter(IDLCFileCatalog::InState(state));
+}
 
 std::int64_t DLCService::GetDownloadSizeOfDLCFilesInManifestForState(ManifestType type, State state) const {
     return CatalogOf(type).GetDownloadSizeForFilter(IDLCFileCatalog::InState(state));
@@ -115,16 +128,22 @@ Result DLCService::Ask(const std::string& id, Getter getter, Result ofUnknownFil
     return file ? Result(std::invoke(getter, *file)) : ofUnknownFile;
 }
 
-std::optional<std::string> DLCService::GetDLCFileName(const std::string& id) const { return Ask(id, &DLCFile::FileName, std::optional<std::string>()); }
+std::optional<std::string> DLCService::GetDLCFileName(const std::string& id) const {
+    return Ask(id, &DLCFile::FileName, std::optional<std::string>());
+}
 DLCService::State DLCService::GetDLCFileState(const std::string& id) const { return Ask(id, &DLCFile::State, State::None); }
-std::string DLCService::GetDLCFileInstallationPath(const std::string& id) const { return Ask(id, &DLCFile::InstallationFilePath, std::string()); }
+std::string DLCService::GetDLCFileInstallationPath(const std::string& id) const {
+    return Ask(id, &DLCFile::InstallationFilePath, std::string());
+}
 DLCFile::ErrorType DLCService::GetDLCFileError(const std::string& id) const { return Ask(id, &DLCFile::Error, DLCFile::ErrorType::None); }
 std::int64_t DLCService::GetDLCFileDownloadSize(const std::string& id) const { return Ask(id, &DLCFile::DownloadSize, std::int64_t{0}); }
 float DLCService::GetDLCFileDownloadPriority(const std::string& id) const { return Ask(id, &DLCFile::DownloadPriority, 0.f); }
 bool DLCService::IsDLCFileUninstallRequested(const std::string& id) const { return Ask(id, &DLCFile::UninstallRequested, false); }
 bool DLCService::IsDLCFilePurgeRequested(const std::string& id) const { return Ask(id, &DLCFile::PurgeRequested, false); }
 
-std::optional<float> DLCService::TryGetDownloadProgressForFile(const std::string& id) const { return m_fileDownloader.TryGetDownloadProgressForFile(id); }
+std::optional<float> DLCService::TryGetDownloadProgressForFile(const std::string& id) const {
+    return m_fileDownloader.TryGetDownloadProgressForFile(id);
+}
 
 void DLCService::SetDLCFileDownloadPriority(const std::string& id, float priority) {
     if (const auto file = GetDLCFile(id)) file->SetDownloadPriority(priority);

@@ -43,7 +43,9 @@ public:
 
     // Which manifest of the game's content is asked for, and how that went.
     std::string GameContentVersion() const override { return m_gameContentManifestProvider->CurrentContentVersion(); }
-    void SetGameContentVersion(std::string version) override { m_gameContentManifestProvider->SetCurrentContentVersion(std::move(version)); }
+    void SetGameContentVersion(std::string version) override {
+        m_gameContentManifestProvider->SetCurrentContentVersion(std::move(version));
+    }
     void SetGamePlatform(DLCPlatform platform) { m_gameContentManifestProvider->SetCurrentPlatform(platform); }
     void SetGameLanguage(DLCLanguage language) { m_gameContentManifestProvider->SetCurrentLanguage(language); }
     void SetAssetQualityLevel(DLCQualityLevel level) { m_gameContentManifestProvider->SetCurrentQualityLevel(level); }
@@ -84,7 +86,9 @@ public:
     void SetDownloadSlots(std::uint32_t count) override { m_fileDownloader.SetDownloadSlots(count); }
     void SetInstallSlots(std::uint32_t count) override { m_fileInstaller.SetInstallSlots(count); }
     void SetMaxDownloadAttempts(std::uint32_t count) override { m_fileDownloader.SetMaxDownloadAttempts(count); }
-    void SetDownloadRequestTimeoutInSeconds(std::uint32_t seconds) override { m_fileDownloader.SetDownloadRequestTimeoutInSeconds(seconds); }
+    void SetDownloadRequestTimeoutInSeconds(std::uint32_t seconds) override {
+        m_fileDownloader.SetDownloadRequestTimeoutInSeconds(seconds);
+    }
     void SetGameContentMinSecondsRefresh(std::int64_t seconds) override;
     void SetGameContentMaxSecondsRefresh(std::int64_t seconds) override;
 

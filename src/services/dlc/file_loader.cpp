@@ -38,7 +38,8 @@ bool IsCleanFileName(const std::string& name, DLCFile::Type type) {
 
 std::string FileLoader::GetDestinationFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type) {
     std::string name = sourceURL.substr(sourceURL.find_last_of("/\\") + 1);
-    if (!IsCleanFileName(name, type)) name = foundation::HexText(foundation::Md5::Of(sourceURL)) + (type == DLCFile::Type::Zip ? ".zip" : "");
+    if (!IsCleanFileName(name, type))
+        name = foundation::HexText(foundation::Md5::Of(sourceURL)) + (type == DLCFile::Type::Zip ? ".zip" : "");
     return foundation::FileSystem::CombinePath(dlcFilesDirectory, name);
 }
 

@@ -24,6 +24,8 @@ public:
 
     const std::string& Argument(const std::string& name) const { return m_arguments.at(name); }
     std::optional<std::string> Query(std::string_view name) const;
+    // The query's filter[NAME].
+    std::optional<std::string> Filter(const std::string& name) const { return Query("filter[" + name + "]"); }
     std::optional<std::string> Header(std::string_view name) const { return FindHeader(m_request.headers, name); }
     const std::string& RawBody() const { return m_request.body; }
     // 400 when it isn't JSON.

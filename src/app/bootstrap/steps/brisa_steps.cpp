@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "game/config/gm_config.h"
 #include "game/inventory/game_iap_service.h"
+#include "kit/content/catalog/catalog_utils.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/pass_phrase.h"
@@ -19,7 +20,6 @@
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/transport/curl_transport.h"
 #include "services/backend/transport/http_request_provider.h"
-#include "kit/content/catalog/catalog_utils.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/manifests/dlc_manifest_provider_factory.h"
@@ -101,17 +101,18 @@ static void SetupContentEngineService(Composition& c, std::string eventsAcceptHe
 }
 
 static void CreateRemoteSettingsService(Composition& c) {
-    c.AddCore<settings::RemoteSettingsService>(c.Get<dlc::ContentEngineService>(), RemoteSettingsDataModels::DataModels(), c.Get<foundation::EngineResourceLoader>(),
-                                               "Settings/GameSettings");
+    c.AddCore<settings::RemoteSettingsService>(c.Get<dlc::ContentEngineService>(), RemoteSettingsDataModels::DataModels(),
+                                               c.Get<foundation::EngineResourceLoader>(), "Settings/GameSettings");
 }
 
 static void CreateDLCService(Composition& c) {
     engine::Engine& engine = c.Engine();
     auto& gm = c.Get<backend::GameManagerService>();
     const dlc::DlcManifestProviderFactory providers(gm, gm.GameDLCService(), c.Get<dlc::ContentEngineService>());
-    c.AddCore<dlc::DLCService>(providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ false,
-                               dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(),
-                                                   engine.Clock(), engine.Random(), engine.Options().assetFolder});
+    c.AddCore<dlc::DLCService>(
+        providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ false,
+        dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(), engine.Clock(),
+                            engine.Random(), engine.Options().assetFolder});
 }
 
 static void CreateGameIapService(Composition& c) { c.Add<inventory::GameIapService>(); }

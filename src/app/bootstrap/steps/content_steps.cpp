@@ -12,7 +12,6 @@
 #include "services/content/game_content_service.h"
 #include "services/content/game_dlc_service.h"
 #include "services/dlc/dlc_service.h"
-#include "services/settings/connectivity_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"

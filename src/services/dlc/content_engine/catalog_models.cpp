@@ -75,7 +75,8 @@ std::shared_ptr<settings::GameSettingsDataModel> OTACatalogModel::GetSettingsMod
     if (item.Type != OTAContentResponse::k_otaJsonTypeKey || !modelClass || payload.IsNull()) return nullptr;
     const std::string text = payload.IsText() ? payload.AsText() : engine::WriteJson(payload);
     const auto report = [&](std::string_view kind, const std::exception& error) {
-        ContentEngineLog().ErrorFormat("[RemoteSettingsService] Impossible to deserialise the remote data '{}'.{}: {}", text, kind, error.what());
+        ContentEngineLog().ErrorFormat("[RemoteSettingsService] Impossible to deserialise the remote data '{}'.{}: {}", text, kind,
+                                       error.what());
     };
     try {
         const auto model = modelClass->Deserialise(engine::ParseJson(text));

@@ -20,7 +20,8 @@ ContentEngineService::ContentEngineService(settings::IConnectivityService& conne
       m_connectivityService(connectivityService),
       m_timeService(timeService),
       m_applicationFocusChanged(applicationFocusChanged),
-      m_contentCatalogManager({m_contentRequestManager, gameManagerService, std::move(eventsAcceptHeader)}, fileSystem, encryptedFileSystem) {
+      m_contentCatalogManager({m_contentRequestManager, gameManagerService, std::move(eventsAcceptHeader)}, fileSystem,
+                              encryptedFileSystem) {
     m_contentRequestManager.MaxRequestSlotsCount = 0;
 }
 

@@ -55,8 +55,8 @@ private:
             "Impossible to perform the request, GameManagerService it not authenticated or the connection is not available");
     }
     static T GetErrorResponseForRequestCancellation() {
-        return backend::BaseResponse::BuildErrorResponse<T>(k_requestCancelledErrorCode,
-                                                            "Impossible to perform the request, request cancelled by the Content Engine Service");
+        return backend::BaseResponse::BuildErrorResponse<T>(
+            k_requestCancelledErrorCode, "Impossible to perform the request, request cancelled by the Content Engine Service");
     }
 
     backend::IContentEngineGmSdk& m_gameManagerService;
@@ -65,7 +65,8 @@ private:
 
 class ContentEngineRequest : public ContentRequest<ContentEngineResponse> {
 public:
-    ContentEngineRequest(backend::IContentEngineGmSdk& gameManagerService, engine::Callback<const ContentEngineResponse&> onRequestCompleted)
+    ContentEngineRequest(backend::IContentEngineGmSdk& gameManagerService,
+                         engine::Callback<const ContentEngineResponse&> onRequestCompleted)
         : ContentRequest("content-engine-request", gameManagerService, onRequestCompleted) {}
 
 private:
@@ -92,7 +93,9 @@ public:
     using ContentRequest::ContentRequest;
 
 private:
-    engine::Task<EventPlayerDataResponse> OnRequestContentAsync(GmContentEngineService& backend) override { return backend.GetPlayerData(Id); }
+    engine::Task<EventPlayerDataResponse> OnRequestContentAsync(GmContentEngineService& backend) override {
+        return backend.GetPlayerData(Id);
+    }
 };
 
 class OTAContentRequest : public ContentRequest<OTAContentResponse> {

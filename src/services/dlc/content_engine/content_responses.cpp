@@ -24,9 +24,7 @@ void LiveOpsModel::Describe(engine::Fields& f) {
     f("shops", shops, FieldStyle::Required);
 }
 
-void ContentEngineResponse::Describe(engine::Fields& f) {
-    f("live-ops", liveOps, FieldStyle::Required);
-}
+void ContentEngineResponse::Describe(engine::Fields& f) { f("live-ops", liveOps, FieldStyle::Required); }
 
 void AnalyticsContentModel::Describe(engine::Fields& f) {
     f("experimentId", experimentId, FieldStyle::Required);
@@ -110,8 +108,10 @@ void engine::DataForm<dlc::OTAContentResponse>::Read(dlc::OTAContentResponse& ta
     const Value* data = from.Find("data");
     if (!data) return;
     const DataReader::Place place(reader, "data");
-    if (target.type == target.k_otaJsonTypeKey && !from.Find("json-data")) DataForm<dlc::JsonPayloadContentModel>::Read(target.jsonData, *data, reader);
-    if (target.type == target.k_otaZipTypeKey && !from.Find("zip-data")) DataForm<dlc::ZipPayloadContentModel>::Read(target.zipData, *data, reader);
+    if (target.type == target.k_otaJsonTypeKey && !from.Find("json-data"))
+        DataForm<dlc::JsonPayloadContentModel>::Read(target.jsonData, *data, reader);
+    if (target.type == target.k_otaZipTypeKey && !from.Find("zip-data"))
+        DataForm<dlc::ZipPayloadContentModel>::Read(target.zipData, *data, reader);
 }
 
 engine::Value engine::DataForm<dlc::OTAContentResponse>::Write(const dlc::OTAContentResponse& source, FieldStyle style) {

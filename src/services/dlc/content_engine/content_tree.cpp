@@ -22,18 +22,22 @@ bool ContentBase::AreRequestsSuccessful() const {
     return std::ranges::all_of(m_contentRequests, [](const auto& request) { return request->State == RequestState::ResultSuccess; });
 }
 
-bool ContentBase::AreChildrenRequestsSuccessful() const { return std::ranges::all_of(m_childContent, &ContentBase::AreAllRequestsSuccessful); }
+bool ContentBase::AreChildrenRequestsSuccessful() const {
+    return std::ranges::all_of(m_childContent, &ContentBase::AreAllRequestsSuccessful);
+}
 
 void ContentBase::AddContentRequest(std::shared_ptr<IContentRequest> request) {
     m_contentRequests.push_back(request);
     m_context.requestManager.EnqueueRequest(std::move(request));
 }
 
-ContentEvent::ContentEvent(Context context, const GameEventReferenceModel& reference) : ContentBase(std::move(context)), m_data{EntryOf(reference)} {
+ContentEvent::ContentEvent(Context context, const GameEventReferenceModel& reference)
+    : ContentBase(std::move(context)), m_data{EntryOf(reference)} {
     m_data.PlayerData.PlayerDataUrl = FindHref(reference.links, "player-data");
     if (m_data.ContentDataUrl.empty()) return;
     const Callback<const EventContentResponse&> onResponse(this, &ContentEvent::OnEventContentResponse);
-    AddContentRequest(std::make_shared<EventContentRequest>(m_data.ContentDataUrl, m_context.eventsAcceptHeader, m_context.gameManagerService, onResponse));
+    AddContentRequest(std::make_shared<EventContentRequest>(m_data.ContentDataUrl, m_context.eventsAcceptHeader,
+                                                            m_context.gameManagerService, onResponse));
 }
 
 void ContentEvent::OnEventContentResponse(const EventContentResponse& response) {

@@ -10,10 +10,11 @@ void ClientSettingsModel::Describe(engine::Fields& f) { f("data", data); }
 
 engine::Task<engine::Value> GMClientSettingsService::GetData(std::string settingsId) {
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return {};
-    const auto route = m_serviceBase.Route(backend::RouteKeys::GetClientSettings, backend::MethodType::GET, "/client-settings/" + settingsId)
-                           .AddAcceptHeaders({ClientSettingsModel::k_contentType})
-                           .AddExpectedErrors({404, 422})
-                           .Build();
+    const auto route =
+        m_serviceBase.Route(backend::RouteKeys::GetClientSettings, backend::MethodType::GET, "/client-settings/" + settingsId)
+            .AddAcceptHeaders({ClientSettingsModel::k_contentType})
+            .AddExpectedErrors({404, 422})
+            .Build();
     const ClientSettingsModel answer = co_await m_serviceBase.PerformManagedRoute<ClientSettingsModel>(route);
     OnGet(answer.WasError, route.ExpectsError(answer.StatusCode));
     if (answer.WasError) foundation::DebugManager::GetDebug<GMClientSettingsService>().Error(answer.ErrorMessage);

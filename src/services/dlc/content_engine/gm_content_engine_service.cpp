@@ -42,20 +42,36 @@ Task<bool> GmContentEngineService::PutEventTerminated(engine::DateTime terminate
     co_return !(co_await m_serviceBase.PerformManagedRoute<backend::ResponseLinks>(route)).WasError;
 }
 
-Task<EventPlayerDataResponse> GmContentEngineService::GetPlayerData(std::string url) { return Get<EventPlayerDataResponse>(RouteKeys::GetEventPlayerData, url); }
+Task<EventPlayerDataResponse> GmContentEngineService::GetPlayerData(std::string url) {
+    return Get<EventPlayerDataResponse>(RouteKeys::GetEventPlayerData, url);
+}
 
-Task<OTAContentResponse> GmContentEngineService::GetOTAContent(std::string url) { return Get<OTAContentResponse>(RouteKeys::GetOTAContent, url); }
+Task<OTAContentResponse> GmContentEngineService::GetOTAContent(std::string url) {
+    return Get<OTAContentResponse>(RouteKeys::GetOTAContent, url);
+}
 
-Task<EventRewardsResponse> GmContentEngineService::GetEventRewards(std::string url) { return Get<EventRewardsResponse>(RouteKeys::GetEventRewards, url); }
+Task<EventRewardsResponse> GmContentEngineService::GetEventRewards(std::string url) {
+    return Get<EventRewardsResponse>(RouteKeys::GetEventRewards, url);
+}
 
-Task<EventRewardResponse> GmContentEngineService::GetEventReward(std::string url) { return Get<EventRewardResponse>(RouteKeys::GetEventReward, url); }
+Task<EventRewardResponse> GmContentEngineService::GetEventReward(std::string url) {
+    return Get<EventRewardResponse>(RouteKeys::GetEventReward, url);
+}
 
-Task<EventGoalsResponse> GmContentEngineService::GetEventGoals(std::string url) { return Get<EventGoalsResponse>(RouteKeys::GetEventGoals, url); }
+Task<EventGoalsResponse> GmContentEngineService::GetEventGoals(std::string url) {
+    return Get<EventGoalsResponse>(RouteKeys::GetEventGoals, url);
+}
 
-Task<EventGoalResponse> GmContentEngineService::GetEventGoal(std::string url) { return Get<EventGoalResponse>(RouteKeys::GetEventGoal, url); }
+Task<EventGoalResponse> GmContentEngineService::GetEventGoal(std::string url) {
+    return Get<EventGoalResponse>(RouteKeys::GetEventGoal, url);
+}
 
-Task<EventTiersResponse> GmContentEngineService::GetEventTiers(std::string url) { return Get<EventTiersResponse>(RouteKeys::GetEventTiers, url); }
+Task<EventTiersResponse> GmContentEngineService::GetEventTiers(std::string url) {
+    return Get<EventTiersResponse>(RouteKeys::GetEventTiers, url);
+}
 
-Task<EventTierResponse> GmContentEngineService::GetEventTier(std::string url) { return Get<EventTierResponse>(RouteKeys::GetEventTier, url); }
+Task<EventTierResponse> GmContentEngineService::GetEventTier(std::string url) {
+    return Get<EventTierResponse>(RouteKeys::GetEventTier, url);
+}
 
 }  // namespace dlc

@@ -40,10 +40,13 @@ void VersionCompareCondition::Describe(engine::Fields& f) {
 
 bool SegmentationContentModel::MatchSegmentationConditions(const std::string& playerId, const backend::IGMConfigProvider& config) const {
     const auto admits = [](const auto& list, const auto& own) { return list.empty() || std::ranges::count(list, own) > 0; };
-    return clientVersion.HoldsFor(Version::Parse(config.ClientVersion())) && admits(userIds, playerId) && admits(vendorIds, config.Vendor());
+    return clientVersion.HoldsFor(Version::Parse(config.ClientVersion())) && admits(userIds, playerId) &&
+           admits(vendorIds, config.Vendor());
 }
 
-void SegmentationContentModel::Describe(engine::Fields& f) { f("client-version", clientVersion)("user-ids", userIds)("vendor-ids", vendorIds); }
+void SegmentationContentModel::Describe(engine::Fields& f) {
+    f("client-version", clientVersion)("user-ids", userIds)("vendor-ids", vendorIds);
+}
 
 }  // namespace dlc
 

@@ -118,8 +118,12 @@ void ContentEngineServiceMonitor::Copy(const std::string& text) const { GetEngin
 void ContentEngineServiceMonitor::OnCopyToClipboardClicked() { Copy(m_contentText->Text()); }
 void ContentEngineServiceMonitor::OnCopyStagingToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->StagingContentData())); }
 void ContentEngineServiceMonitor::OnCopyMasterToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->ContentData())); }
-void ContentEngineServiceMonitor::OnCopyExperimentIdsToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->GetContentDataAnalyticsIds())); }
-void ContentEngineServiceMonitor::OnCopyExperimentLabelsToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->GetContentDataExperimentLabels())); }
+void ContentEngineServiceMonitor::OnCopyExperimentIdsToClipboardClicked() {
+    Copy(Json::Serialize(m_contentEngineService->GetContentDataAnalyticsIds()));
+}
+void ContentEngineServiceMonitor::OnCopyExperimentLabelsToClipboardClicked() {
+    Copy(Json::Serialize(m_contentEngineService->GetContentDataExperimentLabels()));
+}
 
 void ContentEngineServiceMonitor::OnRemoteRefreshCooldownUpdated(const std::string& text) {
     std::uint32_t seconds = 0;

@@ -25,7 +25,8 @@ const engine::Registered<DLCFilesScrollView> s_fileList;
 const engine::Registered<DLCServiceStats> s_stats;
 const engine::Registered<GameContentManifestInfo> s_manifestInfo;
 
-constexpr engine::Colour k_idleBar{1, 1, 1}, k_busyBar{1, 0.92156863f, 0.015686275f}, k_goodBar{0, 1, 0}, k_lostBar{1, 0, 1}, k_badBar{1, 0, 0};
+constexpr engine::Colour k_idleBar{1, 1, 1}, k_busyBar{1, 0.92156863f, 0.015686275f}, k_goodBar{0, 1, 0}, k_lostBar{1, 0, 1},
+    k_badBar{1, 0, 0};
 
 const char* TrueOrFalse(bool flag) { return flag ? "True" : "False"; }
 
@@ -158,7 +159,9 @@ void DLCServiceStats::OnUpdate() {
     using State = DLCFile::FSMState;
     const auto service = ServiceManager::Get<DLCService>();
     if (!service) return;
-    const auto count = [&](State state) { return fmt::format("Files {}: {}", EnumName(state), service->GetAllDLCFileIdsForState(state).size()); };
+    const auto count = [&](State state) {
+        return fmt::format("Files {}: {}", EnumName(state), service->GetAllDLCFileIdsForState(state).size());
+    };
     const auto size = [&](State state) {
         return fmt::format("Total {} Size: {} Kb", EnumName(state), service->GetDownloadSizeOfDLCFilesForState(state) / 1024);
     };

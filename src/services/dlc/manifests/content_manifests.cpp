@@ -60,7 +60,8 @@ bool IDLCManifestInterface::TryReadStored(IFileSystem& fileSystem) {
     if (!fileSystem.FileExists(path)) return false;
     const std::string text = fileSystem.LoadFile(path);
     const auto report = [&](std::string_view failure, const std::exception& error) {
-        DLCLog().ErrorFormat("[DLCService] {} failed! Malformed data! Deleting the file... Error: '{}', Data: '{}", failure, error.what(), text);
+        DLCLog().ErrorFormat("[DLCService] {} failed! Malformed data! Deleting the file... Error: '{}', Data: '{}", failure, error.what(),
+                             text);
     };
     try {
         if (!text.empty()) {
@@ -68,8 +69,9 @@ bool IDLCManifestInterface::TryReadStored(IFileSystem& fileSystem) {
             engine::ReadMembers(*this, engine::ParseJson(text), reader);
             return true;
         }
-        DLCLog().ErrorFormat("[DLCService] Impossible to load the {} manifest '{}', the file is corrupted or it has been tempered, deleting it...",
-                             PlaceOf(ManifestType()).wordsInLog, path);
+        DLCLog().ErrorFormat(
+            "[DLCService] Impossible to load the {} manifest '{}', the file is corrupted or it has been tempered, deleting it...",
+            PlaceOf(ManifestType()).wordsInLog, path);
     } catch (const engine::SyntaxError& error) {
         report("Deserialisation", error);
     } catch (const engine::DataError& error) {
@@ -92,7 +94,8 @@ GameContentFileManifest::GameContentFileManifest(const AssetDataModel& entry)
       type(entry.fileName.ends_with(".zip") ? DLCFile::Type::Zip : DLCFile::Type::Asset) {}
 
 bool GameContentFileManifest::IsValid() const {
-    return !asset_id.empty() && !source_url.empty() && !checksum.empty() && size > 0 && type != DLCFile::Type::None && type != DLCFile::Type::Count;
+    return !asset_id.empty() && !source_url.empty() && !checksum.empty() && size > 0 && type != DLCFile::Type::None &&
+           type != DLCFile::Type::Count;
 }
 
 void GameContentFileManifest::Describe(engine::Fields& f) {

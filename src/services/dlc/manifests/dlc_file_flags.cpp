@@ -27,6 +27,8 @@ std::vector<std::string> DLCFileFlags::PlatformFlagsToStrings(DLCPlatform flags)
     return WordsOfFlags(flags, {"ios", "android", "windows", "macosx", "webgl"});
 }
 
-std::vector<std::string> DLCFileFlags::QualityLevelFlagsToStrings(DLCQualityLevel flags) { return WordsOfFlags(flags, {"low", "medium", "high"}); }
+std::vector<std::string> DLCFileFlags::QualityLevelFlagsToStrings(DLCQualityLevel flags) {
+    return WordsOfFlags(flags, {"low", "medium", "high"});
+}
 
 }  // namespace dlc

@@ -39,7 +39,8 @@ private:
 
     engine::Task<> LoadStored() {
         const auto stored = Manifest::TryLoadFromDisk(m_dlcService.Environment().fileSystem);
-        return m_dlcService.LoadDLCManifest(std::make_shared<Manifest>(stored && stored->userId == m_gameManagerService.Id() ? *stored : Manifest()));
+        return m_dlcService.LoadDLCManifest(
+            std::make_shared<Manifest>(stored && stored->userId == m_gameManagerService.Id() ? *stored : Manifest()));
     }
 
     DLCService& m_dlcService;

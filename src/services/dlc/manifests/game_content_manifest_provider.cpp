@@ -20,7 +20,8 @@ std::int64_t BoundedRefreshSeconds(std::int64_t seconds) { return std::clamp<std
 
 void GameContentManifestProvider::SetUpForInitialise(ManifestProviderStartupPolicy startupManifestPolicy,
                                                      ManifestProviderReloadPolicy manifestReloadPolicy, DLCPlatform platform,
-                                                     DLCLanguage language, DLCQualityLevel dlcQualityLevel, std::string gameContentVersion) {
+                                                     DLCLanguage language, DLCQualityLevel dlcQualityLevel,
+                                                     std::string gameContentVersion) {
     SetCurrentPlatform(platform);
     SetCurrentLanguage(language);
     SetCurrentQualityLevel(dlcQualityLevel);
@@ -29,15 +30,25 @@ void GameContentManifestProvider::SetUpForInitialise(ManifestProviderStartupPoli
     m_startupManifestPolicy = startupManifestPolicy;
 }
 
-void GameContentManifestProvider::SetCurrentPlatform(DLCPlatform platform) { m_currentPlatform = FirstWord(DLCFileFlags::PlatformFlagsToStrings(platform)); }
+void GameContentManifestProvider::SetCurrentPlatform(DLCPlatform platform) {
+    m_currentPlatform = FirstWord(DLCFileFlags::PlatformFlagsToStrings(platform));
+}
 
-void GameContentManifestProvider::SetCurrentLanguage(DLCLanguage language) { m_currentLanguage = FirstWord(DLCFileFlags::LanguageFlagsToStrings(language)); }
+void GameContentManifestProvider::SetCurrentLanguage(DLCLanguage language) {
+    m_currentLanguage = FirstWord(DLCFileFlags::LanguageFlagsToStrings(language));
+}
 
-void GameContentManifestProvider::SetCurrentQualityLevel(DLCQualityLevel level) { m_currentAssetQuality = FirstWord(DLCFileFlags::QualityLevelFlagsToStrings(level)); }
+void GameContentManifestProvider::SetCurrentQualityLevel(DLCQualityLevel level) {
+    m_currentAssetQuality = FirstWord(DLCFileFlags::QualityLevelFlagsToStrings(level));
+}
 
-void GameContentManifestProvider::SetMinSecondsForManifestRefresh(std::int64_t seconds) { m_minSecondsForRefresh = BoundedRefreshSeconds(seconds); }
+void GameContentManifestProvider::SetMinSecondsForManifestRefresh(std::int64_t seconds) {
+    m_minSecondsForRefresh = BoundedRefreshSeconds(seconds);
+}
 
-void GameContentManifestProvider::SetMaxSecondsForManifestRefresh(std::int64_t seconds) { m_maxSecondsForRefresh = BoundedRefreshSeconds(seconds); }
+void GameContentManifestProvider::SetMaxSecondsForManifestRefresh(std::int64_t seconds) {
+    m_maxSecondsForRefresh = BoundedRefreshSeconds(seconds);
+}
 
 Task<> GameContentManifestProvider::Initialise() {
     if (std::exchange(m_isStarted, true)) co_return;
@@ -63,12 +74,13 @@ Task<> GameContentManifestProvider::Load(GameContentManifest manifest) {
 }
 
 Task<bool> GameContentManifestProvider::Refresh() {
-    const auto newer = HandleManifestResponse(
-        co_await m_gameDLCService.GetDLCManifestDataAsync(m_currentContentVersion, m_currentPlatform, m_currentLanguage, m_currentAssetQuality));
+    const auto newer = HandleManifestResponse(co_await m_gameDLCService.GetDLCManifestDataAsync(m_currentContentVersion, m_currentPlatform,
+                                                                                                m_currentLanguage, m_currentAssetQuality));
     if (!newer) co_return false;
     m_currentCachedManifest = *newer;
     newer->SaveInPermanentStorage(m_dlcService.Environment().fileSystem);
-    if (m_loadedSource == ManifestSource::None || m_manifestReloadPolicy == ManifestProviderReloadPolicy::Immediately) co_await Load(*newer);
+    if (m_loadedSource == ManifestSource::None || m_manifestReloadPolicy == ManifestProviderReloadPolicy::Immediately)
+        co_await Load(*newer);
     co_return true;
 }
 
@@ -96,8 +108,10 @@ Task<> GameContentManifestProvider::RefreshRemote() {
 TimeSpan GameContentManifestProvider::TakeNextWait() {
     if (!m_gameManagerService.Authenticated() || m_currentContentVersion.empty()) return TimeSpan::Seconds(k_gmAuthSecondsForRefresh);
     const engine::DateTime start;
-    return backend::BackOffFunctions::FullJitterBackOff(start + TimeSpan::Seconds(static_cast<double>(m_minSecondsForRefresh)), m_attemptsCount++,
-                                                        m_minSecondsForRefresh, m_maxSecondsForRefresh, m_dlcService.Environment().random) - start;
+    return backend::BackOffFunctions::FullJitterBackOff(start + TimeSpan::Seconds(static_cast<double>(m_minSecondsForRefresh)),
+                                                        m_attemptsCount++, m_minSecondsForRefresh, m_maxSecondsForRefresh,
+                                                        m_dlcService.Environment().random) -
+           start;
 }
 
 }  // namespace dlc

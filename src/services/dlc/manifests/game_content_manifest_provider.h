@@ -12,11 +12,13 @@ struct GameDLCManifestResponse;
 // policies say whether the start waits for it, and whether it takes effect before the next start.
 class GameContentManifestProvider : public IDlcGameManifestProvider, public engine::Living {
 public:
-    GameContentManifestProvider(DLCService& dlcService, const backend::IContentEngineGmSdk& gameManagerService, GMGameDLCService& gameDLCService)
+    GameContentManifestProvider(DLCService& dlcService, const backend::IContentEngineGmSdk& gameManagerService,
+                                GMGameDLCService& gameDLCService)
         : m_dlcService(dlcService), m_gameManagerService(gameManagerService), m_gameDLCService(gameDLCService) {}
 
     void SetUpForInitialise(ManifestProviderStartupPolicy startupManifestPolicy, ManifestProviderReloadPolicy manifestReloadPolicy,
-                            DLCPlatform platform, DLCLanguage language, DLCQualityLevel dlcQualityLevel, std::string gameContentVersion) override;
+                            DLCPlatform platform, DLCLanguage language, DLCQualityLevel dlcQualityLevel,
+                            std::string gameContentVersion) override;
     engine::Task<> Initialise() override;
     bool IsUninitialised() const override { return !m_isStarted; }
 

@@ -8,7 +8,8 @@ namespace dlc {
 
 template <class T>
 engine::Task<T> GMGameDLCService::Get(backend::RouteKeys key, const std::string& endpoint) {
-    return m_gmService.PerformManagedRoute<T>(m_gmService.Route(key, backend::MethodType::GET, endpoint).AddAcceptHeaders({T::k_contentType}).Build());
+    return m_gmService.PerformManagedRoute<T>(
+        m_gmService.Route(key, backend::MethodType::GET, endpoint).AddAcceptHeaders({T::k_contentType}).Build());
 }
 
 engine::Task<GameDLCManifestResponse> GMGameDLCService::GetDLCManifestDataAsync(std::string contentVersion, std::string platform,
@@ -17,7 +18,8 @@ engine::Task<GameDLCManifestResponse> GMGameDLCService::GetDLCManifestDataAsync(
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return failure("Client is offline, impossible to perform the request!");
     if (contentVersion.empty()) co_return failure("Content version is null or empty! impossible to perform the request!");
 
-    const auto list = co_await Get<GameDLCManifestListResponse>(backend::RouteKeys::GetDLCManifestList, "/dlc/versions?filter[version_name]=" + contentVersion);
+    const auto list = co_await Get<GameDLCManifestListResponse>(backend::RouteKeys::GetDLCManifestList,
+                                                                "/dlc/versions?filter[version_name]=" + contentVersion);
     if (list.versionedManifests.size() != 1 || list.versionedManifests[0].versionName != contentVersion) {
         co_return failure("Impossible to find a suitable manifest for game version: " + contentVersion);
     }
@@ -26,7 +28,8 @@ engine::Task<GameDLCManifestResponse> GMGameDLCService::GetDLCManifestDataAsync(
     for (const auto& [name, value] : {std::pair("device_type", platform), {"language", language}, {"content-scale", assetQuality}}) {
         if (!value.empty()) query += fmt::format("{}filter[{}]={}", query.empty() ? '?' : '&', name, value);
     }
-    co_return co_await Get<GameDLCManifestResponse>(backend::RouteKeys::GetDLCManifest, "/dlc/versions/" + list.versionedManifests[0].uuid + query);
+    co_return co_await Get<GameDLCManifestResponse>(backend::RouteKeys::GetDLCManifest,
+                                                    "/dlc/versions/" + list.versionedManifests[0].uuid + query);
 }
 
 }  // namespace dlc

@@ -13,9 +13,7 @@ void ContentVersionModel::Describe(engine::Fields& f) {
     f("version-name", versionName, FieldStyle::Required);
 }
 
-void GameDLCManifestListResponse::Describe(engine::Fields& f) {
-    f("versioned-manifests", versionedManifests, FieldStyle::Required);
-}
+void GameDLCManifestListResponse::Describe(engine::Fields& f) { f("versioned-manifests", versionedManifests, FieldStyle::Required); }
 
 void AssetDataModel::Describe(engine::Fields& f) {
     f("device-type", deviceType, FieldStyle::Required);
@@ -36,8 +34,6 @@ void ManifestDataModel::Describe(engine::Fields& f) {
     f("all-files-processed", allFilesProcessed, FieldStyle::Required);
 }
 
-void GameDLCManifestResponse::Describe(engine::Fields& f) {
-    f("versioned-manifest", versionedManifest, FieldStyle::Required);
-}
+void GameDLCManifestResponse::Describe(engine::Fields& f) { f("versioned-manifest", versionedManifest, FieldStyle::Required); }
 
 }  // namespace dlc

@@ -15,7 +15,8 @@ LoopbackNetwork::LoopbackNetwork(const std::string& address) {
         throw engine::Error("A stand-in server runs on this machine, at an address like http://127.0.0.1:8080");
     }
     for (const std::string_view host : hosts::k_all) {
-        backend::HttpRequestBuilder::AddUrlRewrite(host, fmt::format("{}://127.0.0.1:{}", host.starts_with("wss") ? "ws" : "http", *url->port));
+        backend::HttpRequestBuilder::AddUrlRewrite(host,
+                                                   fmt::format("{}://127.0.0.1:{}", host.starts_with("wss") ? "ws" : "http", *url->port));
     }
 }
 

@@ -42,7 +42,7 @@ Value DescribeVersion(const Call& call, const std::string& version, const Array&
 
 Answer ListVersions(Call& call) {
     PlayerOf(call);
-    const auto wanted = call.Query("filter[version_name]");
+    const auto wanted = call.Filter("version_name");
     Array versions;
     for (const std::string& version : call.GetServer().Content().List("dlc")) {
         if (!wanted || version == *wanted) versions.push_back(DescribeVersion(call, version, FilesOfVersion(call, version)));
