@@ -20,6 +20,7 @@
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/transport/curl_transport.h"
 #include "services/backend/transport/http_request_provider.h"
+#include "services/backend/transport/websocket_provider.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/manifests/dlc_manifest_provider_factory.h"
@@ -43,6 +44,7 @@ static void SetupNetwork(Composition& c) {
     backend::GmBaseUrl::SetupGmUrlRewrites(c.Engine().GetAssets());
     auto& transport = c.Provide<backend::IHttpTransport>(outside.httpTransport ? *outside.httpTransport : c.Keep<backend::CurlTransport>());
     c.Provide<backend::IHttpRequestProvider>(c.Keep<backend::EngineHttpRequestProvider>(transport, c.Engine().Clock()));
+    c.Provide<backend::IWebSocketFactory>(outside.webSocketFactory ? *outside.webSocketFactory : c.Keep<backend::NativeWebSocketFactory>());
     c.Provide<settings::IReachability>(outside.reachability ? *outside.reachability
                                                             : c.Keep<settings::DeviceReachability>(c.Engine().Clock()));
 }

@@ -1,0 +1,273 @@
+#include "engine/data/fields.h"
+#include "services/backend/backend_test.h"
+#include "services/backend/core/auth_data.h"
+#include "services/backend/core/data_store.h"
+#include "services/backend/player_data/aes256_encryptor.h"
+#include "services/backend/player_data/consent_service.h"
+#include "services/backend/player_data/gettable_data.h"
+#include "services/backend/player_data/player_profile_service.h"
+#include "services/backend/player_data/player_state_service.h"
+
+namespace backend::player_data_test {
+
+using engine::Value;
+using enum PutPlayerStateResult;
+
+struct Game : PlayerState {
+    int level = 0;
+
+    explicit Game(int level = 0) : level(level) {}
+    void Describe(engine::Fields& f) override {
+        PlayerState::Describe(f);
+        f("level", level);
+    }
+};
+
+// One player with two phones.
+class PlayerData : public BackendTest {
+protected:
+    void SetUp() override {
+        Connect(phone);
+        tablet->Credentials().Set(phone->Credentials().Get());
+        Connect(tablet);
+    }
+
+    // As the game saves.
+    PutPlayerStateResult Save(Phone& device, int level) {
+        Wait(2);
+        const auto game = std::make_shared<Game>(level);
+        device->PlayerStateService().SaveLocal(*game);
+        const PutPlayerStateResult result = Await(device->PlayerStateService().SaveRemote(game));
+        if (result == Succuss) device->PlayerStateService().SaveLocal(*game);
+        return result;
+    }
+    LoadedPlayerState Load(Phone& device, PlayerStateLoadOptions options = {}) {
+        return Await(device->PlayerStateService().Load(NewPlayerState<Game>, options));
+    }
+    PlayerStateMergeOperation Conflict(Phone& device) {
+        PlayerStateMergeOperation found;
+        Load(device, {.manualMerge = [&](PlayerStateMergeOperation operation) { found = operation; }});
+        EXPECT_TRUE(found.askPlayer);
+        return found;
+    }
+    int LevelOn(Phone& device) { return static_cast<int>(device->PlayerStateService().GetLocalData().Find("level")->AsInteger()); }
+    int LevelAtBackend() {
+        return static_cast<int>(server.Db().First("SELECT data FROM player_states")->Json("data").Find("level")->AsInteger());
+    }
+
+    ConsentType Consent(Phone& device, const char* category) { return Await(device->ConsentService().Load(category)).ConsentType; }
+    Value ProfileAtBackend() { return Await(tablet->PlayerProfileService().GetRemoteAsync()).data; }
+
+    Phone tablet{server, clock};
+};
+
+TEST_F(PlayerData, TheComparisonGoesByTagThenTimeThenWhatIsOwed) {
+    struct Case {
+        bool isOwed;
+        std::string remoteTag;
+        std::uint64_t remoteTime;
+        bool localOutdated, remoteOutdated, askPlayer;
+    };
+    const Case cases[]{{true, "other", 200, true, false, true},  {false, "same", 50, false, true, true},
+                       {true, "other", 100, false, true, true},  {true, "same", 200, false, true, true},
+                       {false, "same", 200, true, false, false}, {false, "other", 100, true, false, false},
+                       {false, "", 50, true, false, false}};
+    PlayerStateDataStore store(phone.client->accountStores);
+    for (const Case& each : cases) {
+        store.Save({each.isOwed, "{}", "same", 100});
+        DataStore remote;
+        remote.HandleResponse(
+            PlayerStateGetModel::k_contentType,
+            Value::Object{{"data", Value::Object{}}, {"last_modified", engine::DateTime::FromUnixSeconds(each.remoteTime).ToText()}},
+            {{"etag", '"' + each.remoteTag + '"'}});
+        const auto found = store.Merge(NewPlayerState<Game>, remote);
+        EXPECT_EQ(std::tie(found.localOutdated, found.remoteOutdated, found.askPlayer),
+                  std::tie(each.localOutdated, each.remoteOutdated, each.askPlayer))
+            << "case " << &each - cases;
+    }
+}
+
+TEST_F(PlayerData, NoSaveGoesOverAVersionThatTheDeviceHasNotFollowed) {
+    EXPECT_EQ(Save(phone, 1), Succuss);
+    Load(tablet);
+    EXPECT_EQ(Save(tablet, 2), Succuss);
+
+    // Not as the first thing of a run, when only the device's copy knows the tag.
+    phone.Restart();
+    Connect(phone);
+    EXPECT_EQ(Await(phone->PlayerStateService().SaveRemote(std::make_shared<Game>(3))), Failure_Etag_Mismatch);
+
+    // Nor after the player was shown the conflict and didn't choose.
+    Conflict(phone);
+    EXPECT_EQ(Save(phone, 4), Failure_Etag_Mismatch);
+    phone.Restart();
+    Connect(phone);
+    EXPECT_EQ(Save(phone, 5), Failure_Etag_Mismatch);
+    EXPECT_EQ(LevelAtBackend(), 2);
+}
+
+TEST_F(PlayerData, KeepingTheDevicesCopyCountsOnlyWhenTheBackendHasIt) {
+    Save(phone, 1);
+    Load(tablet);
+    Save(tablet, 2);
+    Save(phone, 3);
+    const PlayerStateMergeOperation keepLocal = Conflict(phone);
+    ASSERT_TRUE(keepLocal.remoteOutdated);
+
+    Fail("PUT", "/player-state", 500);
+    EXPECT_FALSE(Await(phone->PlayerStateService().PerformMerge(keepLocal)));
+    server.ClearFaults();
+    EXPECT_TRUE(Await(phone->PlayerStateService().PerformMerge(keepLocal)));
+    EXPECT_EQ(LevelAtBackend(), 3);
+    EXPECT_EQ(Save(phone, 4), Succuss);
+}
+
+TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {
+    Save(phone, 1);
+    Load(phone);
+    Game played(7);
+    Wait(2);
+    phone->PlayerStateService().SaveLocal(played);
+
+    Fail("GET", "/player-state", 500);
+    EXPECT_FALSE(Load(phone, {.manualMerge = [](auto) { ADD_FAILURE() << "a stale copy was offered"; }}).hasBackendAnswered);
+    EXPECT_EQ(LevelOn(phone), 7);
+
+    server.ClearFaults();
+    Fail("PUT", "/player-state", 500);
+    EXPECT_EQ(dynamic_cast<Game&>(*Load(phone).state).level, 7);
+    EXPECT_EQ(LevelOn(phone), 7);
+    server.ClearFaults();
+    Load(phone);
+    EXPECT_EQ(LevelAtBackend(), 7);
+}
+
+struct Events : IPlayerStateProvider {
+    Value data;
+    std::string Name() const override { return "Events"; }
+    void Initialise() override { Clear(); }
+    Value GetStateData() override { return data; }
+    void LoadStateData(const Value& stored) override { data = stored; }
+    void Clear() override { data = "cleared"; }
+};
+
+TEST_F(PlayerData, AProvidersPartTravelsWithTheState) {
+    Events here, there;
+    phone->PlayerStateService().RegisterDataProvider(here);
+    tablet->PlayerStateService().RegisterDataProvider(there);
+    here.data = Value::Object{{"score", 12}};
+    Save(phone, 1);
+    Await(tablet->PlayerStateService().Initialise(NewPlayerState<Game>, {}));
+    EXPECT_EQ(there.data, here.data);
+
+    here.data = "no object";
+    Save(phone, 2);
+    Load(tablet);
+    EXPECT_TRUE(there.data.IsNull());
+}
+
+TEST_F(PlayerData, TwoDictionariesKeepEachOthersKeys) {
+    const auto save = [&](Phone& device, std::string key, bool forceOffline) {
+        const auto state = std::make_shared<TextDictionaryPlayerState>();
+        state->Values = {{key, "x"}, {"both", key}};
+        Wait(2);
+        EXPECT_TRUE(Await(device->PlayerStateService().SaveOld(state, forceOffline, false)));
+    };
+    save(phone, "phone", true);
+    save(tablet, "tablet", false);
+    Await(phone->PlayerStateService().Load(NewPlayerState<TextDictionaryPlayerState>, {}));
+    const std::string merged = R"({"tablet":"x","both":"tablet","phone":"x"})";
+    EXPECT_EQ(engine::WriteJson(phone->PlayerStateService().GetLocalData()), merged);
+    EXPECT_EQ(Await(tablet->PlayerStateService().Load()), merged);
+}
+
+TEST_F(PlayerData, AnOwedProfileReachesTheBackendUnlessALaterOneIsThere) {
+    GMPlayerProfileService& profile = phone->PlayerProfileService();
+    EXPECT_EQ(Await(profile.InitialiseAsync()).ErrorMessage, "Unknown error");
+    EXPECT_TRUE(Await(profile.TrySaveRemoteAsync("first")));
+
+    // Within the same second, and with a load in between that can't send it either.
+    Fail("PUT", "/player-profiles", 400);
+    EXPECT_FALSE(Await(profile.TrySaveRemoteAsync("second")));
+    EXPECT_EQ(Await(profile.TryLoadRemoteAsync()).data, Value("second"));
+    server.ClearFaults();
+    Await(profile.MergeAsync());
+    EXPECT_EQ(ProfileAtBackend(), Value("second"));
+
+    Fail("PUT", "/player-profiles", 400, 1);
+    Await(profile.TrySaveRemoteAsync("third"));
+    Wait(2);
+    Await(tablet->PlayerProfileService().TrySaveRemoteAsync("later"));
+    Await(profile.MergeAsync());
+    EXPECT_EQ(profile.GetData(), Value("later"));
+}
+
+TEST_F(PlayerData, ADeleteThatFailedIsMadeUpForInTheNextRun) {
+    Await(phone->PlayerProfileService().TrySaveRemoteAsync("me"));
+    Fail("DELETE", "/player-profiles", 400, 1);
+    Await(phone->PlayerProfileService().TryDeleteRemoteAsync());
+    EXPECT_FALSE(phone->PlayerProfileService().ProfileExist());
+    phone.Restart();
+    Connect(phone);
+    EXPECT_TRUE(Await(phone->PlayerProfileService().InitialiseAsync()).WasError);
+    EXPECT_TRUE(ProfileAtBackend().IsNull());
+}
+
+TEST_F(PlayerData, ARefusalStaysOwedUntilTheBackendHasIt) {
+    constexpr auto k_ads = ConsentCategory::TARGETED_ADS, k_terms = ConsentCategory::ZENDRY_TERMS_OF_SERVICE;
+    GMConsentService& consents = phone->ConsentService();
+    Await(consents.Initialise());
+    const std::function<void()> troubles[]{[&] { Fail("PUT", "/player-summary", 500); }, [&] { phone.line.door.SetOnline(false); }};
+    for (const auto& trouble : troubles) {
+        consents.Save(k_ads, ConsentType::Given);
+        Wait(2);
+        trouble();
+        consents.Save(k_ads, ConsentType::Denied);
+        Wait(3);
+        server.ClearFaults();
+        phone.line.door.SetOnline(true);
+        consents.Save(k_terms, ConsentType::Given);  // another category's answer gets through
+        Wait(2);
+
+        EXPECT_EQ(Consent(phone, k_ads), ConsentType::Denied);
+        Wait(2);
+        EXPECT_EQ(Consent(tablet, k_ads), ConsentType::Denied);
+        EXPECT_EQ(Consent(tablet, k_terms), ConsentType::Given);
+    }
+}
+
+TEST_F(PlayerData, NewTermsAndTheOtherPhonesAnswersReachTheDevice) {
+    constexpr auto k_terms = ConsentCategory::ZENDRY_TERMS_OF_SERVICE;
+    GMConsentService& consents = phone->ConsentService();
+    Await(consents.Initialise());
+    EXPECT_THAT(consents.GetInformationLinkByCategory(k_terms), testing::HasSubstr("/terms/"));
+    Await(tablet->ConsentService().Initialise());
+    tablet->ConsentService().Save(k_terms, ConsentType::Given);
+    Wait(2);
+    EXPECT_EQ(Consent(phone, k_terms), ConsentType::Given);
+
+    server.SetSwitch("consent-versions", Value::Object{{k_terms, "5.0"}});
+    std::optional<ConsentMergeOperation> asked;
+    Await(consents.Update([&](ConsentMergeOperation operation) { asked = operation; }));
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(asked->consents.At(k_terms).Data.ConsentType, ConsentType::Expired);
+    EXPECT_EQ(consents.LoadLocal(k_terms).ConsentType, ConsentType::Given);
+    consents.PerformMerge(*asked);
+    EXPECT_EQ(consents.LoadLocal(k_terms).ConsentType, ConsentType::Denied);
+    EXPECT_EQ(consents.LoadLocal(k_terms).ConsentVersion, "5.0");
+}
+
+TEST_F(PlayerData, TheBackendAcceptsARemovalOnlyWithTheTokenOfThePlayersSecret) {
+    const auto ask = [&](const std::string& secret) {
+        const std::string token =
+            Aes256DictionaryEncryptor::Encrypt({{"playerId", phone->Id()}, {"gameCode", "kq"}, {"deviceId", phone->DeviceId()}}, secret);
+        return Await(phone->ConsentService().StartGDPRDeletionRequest(token, ""));
+    };
+    EXPECT_TRUE(ask("a guess").WasError);
+    const GDPRRemovalResponse accepted = ask(phone->SecretService().Secret());
+    EXPECT_EQ(accepted.StatusCode, 201);
+    EXPECT_FALSE(accepted.data.id.empty());
+    EXPECT_EQ(Await(phone->Connect()), ResponseType::OfflinePlayerDeleted);
+}
+
+}  // namespace backend::player_data_test
