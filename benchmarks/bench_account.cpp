@@ -40,6 +40,9 @@ public:
 class NoBoards : public board::IBoardInfoService, public board::IGlobalBoardSettings {
 public:
     const IGlobalBoardSettings& GlobalBoardSettings() const override { return *this; }
+    int BoardCount() const override { return 0; }
+    const board::GoSpinnerSettings& GoSpinnerSettings() const override { throw engine::Error("There is no spinner"); }
+    bool EnableRemoteBoardStatus() const override { return false; }
     int HousesRequiredForHotel() const override { return 5; }
     engine::Maybe<const board::IBoardInfo> LoadBoardInfo(int) override { return {}; }
     engine::Maybe<const board::IBoardInfo> LoadBoardInfo(const std::string&) override { return {}; }

@@ -5,9 +5,13 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/match_game_rewards.h"
+#include "game/account/shards/shard_settings.h"
 #include "game/analytics/notification_settings_models.h"
 #include "game/analytics/rate_app_service_settings_model.h"
 #include "game/analytics/remote_settings_notices_data_model.h"
+#include "game/board/rewards/board_complete_rewards.h"
+#include "game/board/rewards/corner_rewards.h"
+#include "game/board/rewards/deed_rewards.h"
 #include "game/config/board_settings.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_version_service.h"
@@ -43,6 +47,11 @@ settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
         Model::Of<account::WinStreakServiceSettingsModel>("Quorvel.Game.WinStreak.WinStreakServiceSettingsModel"),
         Model::Of<shop::SalesSettingsModel>("Quorvel.Game.Sales.SalesSettingsModel"),
         Model::Of<profiling::PerformanceTrackerRemoteSettings>("Quorvel.Game.Profiling.Tracker.PerformanceTrackerRemoteSettings"),
+        Model::Of<board::JailRewardsSettingsDataModel>("Quorvel.Game.JailRewards.JailRewardsSettingsDataModel"),
+        Model::Of<board::BoardCompleteRewardsDataModel>("Quorvel.Game.BoardCompleteRewards.BoardCompleteRewardsDataModel"),
+        Model::Of<board::GoSpinnerRewardsSettingsModel>("Quorvel.Game.World.GoSpinnerRewardsSettingsModel"),
+        Model::Of<board::DeedCardCollectionRewardsDataModel>("Quorvel.Game.Services.DeedCardCollectionRewardsDataModel"),
+        Model::Of<account::ShardSystemRemoteSettings>("Quorvel.Game.Services.ShardSystem.ShardSystemRemoteSettings"),
         Model::Of<account::HeroModeSettingsDataModel>("Quorvel.Game.HeroMode.HeroModeSettingsDataModel"),
         Model::Of<presentation::GraphicsQualityRemoteSettings>("Quorvel.Game.GraphicsQuality.Settings.GraphicsQualityRemoteSettings"),
         Model::Of<shop::AdvertsSettingsModel>("Quorvel.Game.Adverts.AdvertsSettingsModel"),

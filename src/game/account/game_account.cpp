@@ -17,7 +17,7 @@ std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
 void GameAccountData::Describe(engine::Fields& f) {
     BaseData::Describe(f);
     f("AdvertHistoryData", AdvertHistoryData)("AdTrackerDataModel", AdTrackerDataModel);
-    f("SalesServiceDataModel", SalesServiceDataModel);
+    f("SalesServiceDataModel", SalesServiceDataModel)("ShardInventory", ShardInventory);
 }
 
 GameAccount::GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services,

@@ -12,6 +12,7 @@
 #include "game/account/facets/purchase_history.h"
 #include "game/account/facets/stats_counters.h"
 #include "game/account/game_account_provider.h"
+#include "game/account/shards/shard_inventory.h"
 #include "game/analytics/session_model.h"
 #include "game/inventory/sale_states.h"
 #include "game/shop/advert_history.h"
@@ -37,6 +38,7 @@ public:
     shop::AdvertHistoryData AdvertHistoryData;
     shop::AdTrackerDataModel AdTrackerDataModel;
     inventory::SalesServiceDataModel SalesServiceDataModel;
+    account::ShardInventory ShardInventory;
 
     // Without changes that PrepareForSave has not taken in.
     std::shared_ptr<GameAccountData> Clone() const;
@@ -73,6 +75,7 @@ public:
     GameAccountPlayerToken& PlayerToken() { return m_playerToken; }
     GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
     GameAccountBoard& Board() { return m_board; }
+    GameAccountShardsSystem& ShardsSystem() { return m_shardsSystem; }
     account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
     account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
     account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
@@ -132,6 +135,7 @@ private:
     GameAccountPlayerToken m_playerToken;
     GameAccountPlayerProfile m_playerProfile;
     GameAccountBoard m_board;
+    GameAccountShardsSystem m_shardsSystem{m_data->ShardInventory};
     account::MatchGameProgress m_matchGameProgress;
     account::MatchGameLog m_matchGameLog;
     account::WinStreakProgress m_winStreakProgress;

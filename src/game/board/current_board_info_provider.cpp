@@ -12,6 +12,10 @@ bool CurrentBoardInfoProvider::IsEndOfContentBoardInPlay() const {
 
 engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() const {
     if (IsEndOfContentBoardInPlay()) return m_boardInfoService.LoadBoardInfo(k_endOfContentBoardStem);
+    return RegularBoardInfo();
+}
+
+engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::RegularBoardInfo() const {
     return m_boardInfoService.LoadBoardInfo(CurrentBoardIndex());
 }
 

@@ -26,6 +26,8 @@ public:
     bool IsEndOfContentBoardInPlay() const;
     // None when its data isn't there.
     engine::Maybe<const IBoardInfo> CurrentBoardInfo() const;
+    // That of the account's index, also while the end-of-content board is in play.
+    engine::Maybe<const IBoardInfo> RegularBoardInfo() const;
 
     // In the order of the other boards; the last one has no next, though it has an index.
     int CurrentBoardIndex() const;

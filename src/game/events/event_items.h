@@ -4,6 +4,7 @@
 
 #include "engine/base/ref.h"
 #include "game/account/rewards/inventory_items.h"
+#include "game/events/shard.h"
 
 namespace events {
 
@@ -26,26 +27,6 @@ private:
     engine::Maybe<IEvent> m_event;
     account::InventoryTypeEnum m_inventoryType;
     std::string m_itemName;
-};
-
-enum class ShardTypeEnum { Consumable, InventoryItem };
-
-// Pieces of something that is whole when the player has enough of them.
-class Shard : public inventory::ItemBase, public account::IInventoryItem {
-public:
-    Shard(ShardTypeEnum shardType, std::string rewardID, int count)
-        : m_shardType(shardType), m_rewardID(std::move(rewardID)), m_count(count) {}
-
-    ShardTypeEnum ShardType() const { return m_shardType; }
-    // What they make up.
-    std::string ItemName() const override { return m_rewardID; }
-    account::InventoryTypeEnum InventoryType() const override { return account::InventoryTypeEnum::Shard; }
-    int Amount() const override { return m_count; }
-
-private:
-    ShardTypeEnum m_shardType;
-    std::string m_rewardID;
-    int m_count;
 };
 
 }  // namespace events

@@ -1,9 +1,17 @@
 #include "game/shop/shop_items.h"
 
 #include "engine/data/fields.h"
+#include "game/account/rewards/inventory_items.h"
 #include "kit/foundation/build/build_data.h"
 
 namespace shop {
+
+inventory::ItemPtr ShopItemPayout::ToItemBase() const {
+    const account::InventoryTypeEnum type = account::InventoryUtils::GetTypeEnumForString(currency);
+    if (timed && type != account::InventoryTypeEnum::SweepStakeCurrency)
+        return std::make_shared<account::TimedInventoryItem>(type, quantity);
+    return std::make_shared<account::InventoryItem>(type, quantity);
+}
 
 void ShopItemPayout::Describe(engine::Fields& f) { f("currency", currency)("quantity", quantity)("timed", timed); }
 

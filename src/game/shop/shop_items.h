@@ -16,6 +16,8 @@ struct ShopItemPayout {
     int quantity = 0;      // seconds when it is timed
     bool timed = false;
 
+    // An error for an unknown currency.
+    inventory::ItemPtr ToItemBase() const;
     void Describe(engine::Fields& f);
 };
 

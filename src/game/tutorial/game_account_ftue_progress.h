@@ -12,10 +12,14 @@ namespace tutorial {
 
 struct GameFTUEStepInstance;
 
+enum class FTUECourseStateEnum { Dormant, AwaitingActivation, Active, Complete, Postponed, Expired, Abandoned };
+
 // How far the player has come in one course of the tutorial.
 class IFTUECourseProgress {
 public:
     virtual ~IFTUECourseProgress() = default;
+
+    FTUECourseStateEnum State = FTUECourseStateEnum::Dormant;
 
     // -1 before the first.
     virtual int CurrentBlockIndex() const = 0;

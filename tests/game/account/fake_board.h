@@ -22,11 +22,11 @@ public:
     board::BoardContextTypeEnum BoardContextType() const override { return m_context; }
     int PropertyGroupCount() const override { return static_cast<int>(m_groups.size()); }
     engine::Maybe<const board::IPropertyGroupInfo> GetPropertyGroupInfo(int index) const override { return m_groups.at(index).get(); }
-    int GetTotalPropertiesCount() const override {
-        int total = 0;
-        for (const auto& group : m_groups) total += group->Count();
-        return total;
-    }
+    int RollCost() const override { return 1; }
+    int TileCount() const override { return 0; }
+    engine::Maybe<const board::ITileInfo> GetTileInfo(int) const override { return {}; }
+    const board::BoardGameBiasingSettings& BoardGameBiasingSettings() const override { throw engine::Error("It has no tiles"); }
+    const board::CityCollectionInfo& CityCollectionInfo() const override { throw engine::Error("It has no city"); }
 
     const board::IPropertyInfo& Property(int group, int index) const { return *m_groups.at(group)->GetPropertyInfo(index); }
 
@@ -72,6 +72,9 @@ public:
     FakeBoard board{{2, 3, 3, 3, 3, 3, 3, 2}};
 
     const IGlobalBoardSettings& GlobalBoardSettings() const override { return *this; }
+    int BoardCount() const override { return 1; }
+    const board::GoSpinnerSettings& GoSpinnerSettings() const override { throw engine::Error("There is no spinner"); }
+    bool EnableRemoteBoardStatus() const override { return false; }
     int HousesRequiredForHotel() const override { return 5; }
     engine::Maybe<const board::IBoardInfo> LoadBoardInfo(int) override { return board; }
     engine::Maybe<const board::IBoardInfo> LoadBoardInfo(const std::string&) override { return board; }

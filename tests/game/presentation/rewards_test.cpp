@@ -104,8 +104,8 @@ TEST_F(RewardsTest, FiguresComeFromTheContent) {
     EXPECT_FALSE(all.TryGetSprite(car));
     tokens.Init(content.CAS());
     EXPECT_TRUE(all.TryGetSprite(car));
-    EXPECT_TRUE(all.TryGetSprite(events::Shard(events::ShardTypeEnum::Consumable, "Token_Dog", 1)));
-    EXPECT_FALSE(all.TryGetSprite(events::Shard(events::ShardTypeEnum::InventoryItem, "Token_Dog", 1)));
+    EXPECT_TRUE(all.TryGetSprite(events::Shard(events::ShardTypeEnum::Consumable, {"Token_Dog", 1}, 1)));
+    EXPECT_FALSE(all.TryGetSprite(events::Shard(events::ShardTypeEnum::InventoryItem, {"Token_Dog", 1}, 1)));
     EXPECT_TRUE(all.TryGetSprite("Token_Hat"));
     EXPECT_FALSE(all.TryGetSprite("Hat"));
 }

@@ -3,7 +3,15 @@
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/progress/match_game_manager_service.h"
+#include "game/board/actions/board_action_service.h"
+#include "game/board/backend/account_board_state.h"
+#include "game/board/backend/board_status_service.h"
+#include "game/board/board_info_service.h"
+#include "game/board/current_board_info_provider.h"
+#include "game/board/data/biasing_settings.h"
+#include "game/board/rewards/board_game_stats_inventory_listener.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/match_scene/levels/level_library.h"
 #include "services/settings/remote_settings_service.h"
@@ -19,6 +27,37 @@ static void CreateEndOfContentService(Composition& c) {
     c.Get<conditions::PrerequisitePackageProviderService>().DefaultPackage().SetEndOfContentService(endOfContent);
 }
 
-void CreateBoardServices(Composition& c) { CreateEndOfContentService(c); }
+static void CreateBoardBackend(Composition& c) {
+    using Logs = board::BoardActionHistoryLogIds;
+    using Tracker = board::PersistentCardSelectionTracker;
+    auto& accounts = c.Get<account::GameAccountService>();
+    auto& boards = c.Get<board::BoardInfoService>();
+    const auto& trackers = c.Keep<board::CardSelectionTrackers>(
+        board::CardSelectionTrackers{.chance = c.Keep<Tracker>(Logs::ChanceCards, accounts),
+                                     .treasureCrate = c.Keep<Tracker>(Logs::TreasureCrateCards, accounts),
+                                     .railway = c.Keep<Tracker>(Logs::RailwayCards, accounts)});
+    auto& resolver = c.Keep<board::BoardActionResolver>(trackers, c.Keep<board::DefaultRandomProvider>(c.Engine().Random()));
+    auto& currentBoard = c.Keep<board::CurrentBoardInfoProvider>(accounts, boards, c.Get<account::EndOfContentService>());
+    auto& processor = c.Keep<board::BoardStateProcessor>(c.Keep<board::GameAccountBoardStateCache>(accounts, currentBoard),
+                                                         c.Keep<board::GameBoardConfigProvider>(boards));
+    c.Register(c.Provide<board::BoardBackendService>(c.Keep<board::BoardBackendMock>(resolver, processor)));
+}
+
+static void CreateBoardActions(Composition& c) {
+    auto& accounts = c.Get<account::GameAccountService>();
+    auto& backend = c.Get<board::BoardBackendService>();
+    const auto& globalSettings = c.Get<board::BoardInfoService>().GlobalBoardSettings();
+    c.Add<board::BoardActionService>(accounts, c.Settings<board::BoardGameBiasingInitialisationSettings>("Settings/BoardBiasing"),
+                                     c.Get<config::GameConfigurationService>(), globalSettings, backend,
+                                     c.Get<board::CardSelectionTrackers>(), c.Engine().Random());
+    c.Add<board::BoardStatusService>(backend, accounts, globalSettings, c.Get<board::CurrentBoardInfoProvider>());
+    c.Keep<board::BoardGameStatsInventoryListener>(accounts);
+}
+
+void CreateBoardServices(Composition& c) {
+    CreateEndOfContentService(c);
+    CreateBoardBackend(c);
+    CreateBoardActions(c);
+}
 
 }  // namespace bootstrap

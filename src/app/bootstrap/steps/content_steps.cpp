@@ -3,6 +3,8 @@
 #include "game/account/lives/lives_settings.h"
 #include "game/account/progress/hero_mode_service.h"
 #include "game/board/board_info_service.h"
+#include "game/board/data/board_settings.h"
+#include "game/board/rewards/corner_rewards.h"
 #include "game/config/board_settings.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/level_data_override_service.h"
@@ -32,7 +34,13 @@ static void CreateContentServices(Composition& c) {
     c.Keep<content::RemoteContentOverrides>(c.Register(c.Get<content::GameContentService>()).CAS(), remote);
 }
 
-static void CreateBoardInfoServices(Composition& c) { c.Add<board::BoardInfoService>(); }
+static void CreateBoardInfoServices(Composition& c) {
+    c.Add<board::BoardInfoService>(c.Get<config::BoardLibrarySettingsProviderService>(),
+                                   c.Settings<board::GlobalBoardSettings>("Settings/GlobalBoard"),
+                                   c.Get<content::GameContentService>().CAS());
+    c.Add<board::PassedGoRewardsProviderService>(c.Settings<board::PassedGoRewardsDictionarySO>("Settings/PassedGoRewards"),
+                                                 c.Get<config::GameConfigurationService>());
+}
 
 static void CreateGameDLCService(Composition& c) {
     auto& content = c.Get<content::GameContentService>();
@@ -55,6 +63,7 @@ static void CreateSettingsProviders(Composition& c) {
                                                             remote);
     c.Keep<account::LivesSettingsProviderService>(c.Settings<account::LivesSettingsSO>("Settings/Lives"), remote);
     c.Keep<account::HeroModeSettingsProviderService>(c.Settings<account::HeroModeSettingsSO>("Settings/HeroMode"), remote);
+    c.Add<board::JailRewardsSettingsProviderService>(c.Settings<board::RewardsSO>("Settings/JailRewards"), remote);
     c.Add<config::BoardSettingsProviderService>(c.Settings<config::BoardSettingsSO>("Settings/Board"), remote);
     c.Add<config::LevelDataOverrideService>(remote);
 }

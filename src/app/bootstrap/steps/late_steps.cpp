@@ -7,11 +7,14 @@
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/inventory/play_on_service.h"
 #include "game/shop/game_ad_service.h"
+#include "game/theming/theming_service.h"
 #include "kit/framework/widgets/notifications.h"
 #include "services/analytics/achievements_service.h"
+#include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -38,12 +41,21 @@ static void CreateGameAchievements(Composition& c) {
     achievements.Initialise();
 }
 
+static void CreateThemingService(Composition& c) {
+    c.Add<theming::ThemingService>(engine::List<const theming::IThemingProvider*>{
+        &c.Keep<theming::EmbeddedThemingProvider>(c.Settings<theming::EmbeddedThemesSettingsSO>("Settings/Themes"),
+                                                  c.Get<content::GameContentService>().CAS()),
+        &c.Keep<theming::EventBasedThemingProvider>(c.Get<events::GameBrisaEventService>()),
+    });
+}
+
 void CreateLateServices(Composition& c) {
     c.Register(c.Get<framework::NotificationEvaluatorProviderService>());
     c.Add<framework::RedirectionService>();
     RegisterSpriteOverrides(c);
     CreatePlayOnService(c);
     CreateGameAchievements(c);
+    CreateThemingService(c);
 }
 
 }  // namespace bootstrap

@@ -6,15 +6,21 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/account/reward_cards/board_reward_cards.h"
+#include "game/account/reward_cards/event_reward_card_provider.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/account/rewards/reward_mutator_service.h"
+#include "game/account/shards/shard_system_service.h"
 #include "game/analytics/local_notification_service.h"
 #include "game/board/board_info_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
 
@@ -34,7 +40,10 @@ static void CreateLivesService(Composition& c) {
 
 static void CreateRewardHandler(Composition& c) {
     auto& accounts = c.Get<account::GameAccountService>();
+    auto& shardSettings = c.Keep<account::ShardSystemSettingsProvider>(c.Settings<account::ShardsSystemSettings>("Settings/Shards"),
+                                                                       c.Get<settings::RemoteSettingsService>());
     c.Add<account::RewardHandler>(engine::List<std::shared_ptr<account::IRewardHandlerStrategy>>{
+        std::make_shared<account::ShardRewardHandler>(accounts, shardSettings),
         std::make_shared<account::AvatarTokenRewardHandlerStrategy>(accounts),
         std::make_shared<account::EndOfContentTokenRewardHandlerStrategy>(c.Get<events::GameBrisaEventService>()),
         std::make_shared<account::CurrencyRewardHandlerStrategy>(accounts),
@@ -44,6 +53,14 @@ static void CreateRewardHandler(Composition& c) {
     c.Add<account::RewardMutatorService>(engine::List<account::IRewardMutator*>{&c.Get<account::WinStreakService>()});
 }
 
+static void CreateShardSystem(Composition& c) {
+    auto& accounts = c.Get<account::GameAccountService>();
+    const auto playerId = [&accounts] { return accounts.ActiveAccount() ? accounts.Account().ID() : std::string(); };
+    c.Add<account::ShardSystemService>(accounts, c.Get<conditions::PrerequisitePackageProviderService>(), playerId,
+                                       c.Get<account::RewardHandler>(), c.Get<account::ShardSystemSettingsProvider>(),
+                                       c.Get<config::GameConfigurationService>());
+}
+
 static void CreateRewardIcons(Composition& c) {
     c.Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
         std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(c.Get<presentation::GameLocalisationService>()),
@@ -51,10 +68,17 @@ static void CreateRewardIcons(Composition& c) {
 }
 
 static void CreateRewardCards(Composition& c) {
+    using Packs = account::WeightedRewardCardPackCollection;
     auto& rewards = c.Get<account::RewardHandler>();
+    auto& factory = c.Keep<account::RewardCardDeckFactory>(/*seed=*/1);
+    auto& eventDecks = c.Keep<account::EventRewardCardProvider>(c.Get<events::GameBrisaEventService>(), factory);
+    auto& boardDecks = c.Keep<account::BoardRewardCardDeckProvider>(factory, c.Settings<Packs>("WORLD/POUCHES/Packs"),
+                                                                    c.Settings<Packs>("WORLD/POUCHES/TutorialPacks"));
+    auto& decks = c.Add<account::RewardCardDeckService>(rewards, c.Get<account::GameAccountService>(), c.Get<account::ShardSystemService>(),
+                                                        engine::List<account::IRewardCardDeckProvider*>{&eventDecks, &boardDecks});
+    c.Add<account::BoardRewardCardDeckService>(boardDecks, decks, c.Engine().Random());
     rewards.AddStrategy(std::make_shared<account::RewardCardsRewardItemStrategy>(
-        c.Get<account::GameAccountService>(), c.Keep<account::NoRewardCardDecks>(), rewards, c.Get<board::BoardInfoService>(),
-        c.Get<framework::SignalService>()));
+        c.Get<account::GameAccountService>(), decks, rewards, c.Get<board::BoardInfoService>(), c.Get<framework::SignalService>()));
 }
 
 static void CreateHeroModeService(Composition& c) {
@@ -66,6 +90,7 @@ void CreateRewardServices(Composition& c) {
     CreateLocalNotifications(c);
     CreateLivesService(c);
     CreateRewardHandler(c);
+    CreateShardSystem(c);
     CreateRewardIcons(c);
     CreateRewardCards(c);
     CreateHeroModeService(c);

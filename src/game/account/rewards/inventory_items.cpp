@@ -34,6 +34,13 @@ void TimedInventoryItem::Describe(engine::Fields& f) {
 
 void AvatarTokenItem::Describe(engine::Fields& f) { f("TokenName", m_tokenName); }
 
+InventoryTypeEnum InventoryUtils::GetTypeEnumForString(std::string_view name) {
+    for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
+        if (engine::EnumName(type) == name) return type;
+    }
+    throw engine::Error("There is no inventory type " + std::string(name));
+}
+
 int InventoryUtils::Count(const engine::List<inventory::ItemPtr>& items, InventoryTypeEnum type) {
     int count = 0;
     for (const inventory::ItemPtr& item : items) {

@@ -129,6 +129,8 @@ private:
 };
 
 struct InventoryUtils {
+    // An error for anything but the exact name of a type.
+    static InventoryTypeEnum GetTypeEnumForString(std::string_view name);
     // How much of the type there is among the items.
     static int Count(const engine::List<inventory::ItemPtr>& items, InventoryTypeEnum type);
     // For logs: each item on a line of its own.

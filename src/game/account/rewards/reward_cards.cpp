@@ -20,6 +20,15 @@ void RewardCardsRewardItem::Describe(engine::Fields& f) {
     f("DeckName", m_deckName)("PackSize", m_packSize);
 }
 
+engine::List<RewardCardsRewardItemExtensions::Pouch> RewardCardsRewardItemExtensions::ContainsRewardCardItems(
+    const engine::List<inventory::ItemPtr>& items) {
+    engine::List<Pouch> pouches;
+    for (const inventory::ItemPtr& item : items) {
+        if (Pouch pouch = std::dynamic_pointer_cast<RewardCardsRewardItem>(item)) pouches.Add(std::move(pouch));
+    }
+    return pouches;
+}
+
 bool RewardCardsRewardItemStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) {
     const auto* const pouch = dynamic_cast<RewardCardsRewardItem*>(&item);
     if (!pouch) return false;

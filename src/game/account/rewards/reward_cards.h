@@ -32,6 +32,17 @@ private:
     RewardCardPackSize m_packSize;
 };
 
+struct RewardCardsRewardItemExtensions {
+    using Pouch = std::shared_ptr<RewardCardsRewardItem>;
+
+    // The pouches among the items.
+    static engine::List<Pouch> ContainsRewardCardItems(const engine::List<inventory::ItemPtr>& items);
+    // None unless the items are one pouch and nothing else.
+    static Pouch ContainsSingleRewardCardItem(const engine::List<inventory::ItemPtr>& items) {
+        return items.size() == 1 ? std::dynamic_pointer_cast<RewardCardsRewardItem>(items[0]) : nullptr;
+    }
+};
+
 // A card carries a reward.
 class IRewardCard {
 public:
@@ -48,12 +59,6 @@ public:
     virtual ~IRewardCardDeckService() = default;
     // None when there is no such deck.
     virtual std::optional<Cards> TryDrawCards(const std::string& deckName, int count) = 0;
-};
-
-// While there are no decks.
-class NoRewardCardDecks : public IRewardCardDeckService {
-public:
-    std::optional<Cards> TryDrawCards(const std::string&, int) override { return std::nullopt; }
 };
 
 // The player got a pouch.

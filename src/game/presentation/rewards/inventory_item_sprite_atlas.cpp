@@ -14,6 +14,7 @@ namespace {
 const engine::Registered<SpriteAtlas> s_spriteAtlas;
 const engine::Registered<SceneObjectAtlas> s_sceneObjectAtlas;
 const engine::Registered<InventoryItemSpriteAtlas> s_inventoryItemSpriteAtlas;
+const engine::Registered<ShardBackgroundSpriteAtlas> s_shardBackgroundSpriteAtlas;
 const engine::Registered<AvatarTokenSpriteAtlas> s_avatarTokenSpriteAtlas;
 
 constexpr std::string_view k_tokenPrefix = "Token_";
@@ -67,6 +68,16 @@ void InventoryItemSpriteAtlas::RegisterSpriteOverride(IInventoryItemSpriteAtlasO
 void InventoryItemSpriteAtlas::UnregisterSpriteOverride(IInventoryItemSpriteAtlasOverride& removed) {
     const auto place = std::find(m_spriteAtlasOverrides.begin(), m_spriteAtlasOverrides.end(), &removed);
     if (place != m_spriteAtlasOverrides.end()) m_spriteAtlasOverrides.erase(place);
+}
+
+std::shared_ptr<engine::Sprite> ShardBackgroundSpriteAtlas::GetSprite(engine::Maybe<const events::Shard> shard) const {
+    if (!shard) return m_fallbackSprite;
+    return TryGet(shard->Themed() ? "Season" : engine::EnumName(shard->ShardType())).value_or(m_fallbackSprite);
+}
+
+void ShardBackgroundSpriteAtlas::Describe(engine::Fields& f) {
+    SpriteAtlas::Describe(f);
+    f("FallbackSprite", m_fallbackSprite);
 }
 
 AvatarTokenSpriteAtlas::AvatarTokenSpriteAtlas() = default;

@@ -9,6 +9,10 @@ class CASK;
 class ContentAbstractionSystem;
 }  // namespace content
 
+namespace events {
+class Shard;
+}
+
 namespace inventory {
 class ItemBase;
 }
@@ -43,6 +47,16 @@ private:
     std::shared_ptr<engine::Sprite> AskOverrides(const Wanted& wanted) const;
 
     engine::List<engine::Ref<IInventoryItemSpriteAtlasOverride>> m_spriteAtlasOverrides;
+};
+
+// What stands behind a shard's picture: by its type, or "Season" for one with a theme.
+class ShardBackgroundSpriteAtlas : public SpriteAtlas {
+public:
+    std::shared_ptr<engine::Sprite> GetSprite(engine::Maybe<const events::Shard> shard) const;
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<engine::Sprite> m_fallbackSprite;
 };
 
 // The players' figures, which come with the content packs.

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/account/rewards/inventory_items.h"
+#include "game/board/current_board_info_provider.h"
+
+namespace board {
+
+// The dice that a roll costs and a double gives.
+struct DiceContext {
+    account::InventoryTypeEnum Currency;
+};
+
+class DiceContextProvider {
+public:
+    static constexpr DiceContext StandardDiceContext{account::InventoryTypeEnum::Dice};
+    static constexpr DiceContext EndOfContentDiceContext{account::InventoryTypeEnum::EndOfContentDice};
+
+    explicit DiceContextProvider(const CurrentBoardInfoProvider& currentBoard) : m_currentBoard(currentBoard) {}
+
+    bool UseEndOfContentDiceContext() const { return m_currentBoard.IsEndOfContentBoardInPlay(); }
+    const DiceContext& ActiveDiceContext() const { return UseEndOfContentDiceContext() ? EndOfContentDiceContext : StandardDiceContext; }
+
+private:
+    const CurrentBoardInfoProvider& m_currentBoard;
+};
+
+}  // namespace board

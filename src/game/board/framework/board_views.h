@@ -1,0 +1,125 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+#include <optional>
+#include <string>
+
+#include "engine/base/list.h"
+#include "engine/base/ordered.h"
+#include "engine/base/ref.h"
+#include "engine/base/task.h"
+
+// What the rules ask of the board, the tokens and the dice on the screen. They know no more of them, and so run without a window.
+namespace board {
+
+class IDie;
+
+// The occasions on which a tile's behaviours are triggered.
+struct Behaviours {
+    static constexpr const char* Entered = "Entered";  // the token heads for the tile
+    static constexpr const char* Passed = "Passed";
+    static constexpr const char* Exited = "Exited";
+    static constexpr const char* Stopped = "Stopped";
+    static constexpr const char* ExitedFirstMove = "ExitedFirstMove";
+    static constexpr const char* Highlight = "Highlight";
+    static constexpr const char* UnHighlight = "UnHighlight";
+    static constexpr const char* JailEnter = "JailIntro";
+    static constexpr const char* JailExit = "JailExit";
+    static constexpr const char* ShowFreeParking = "ShowFreeParking";
+    static constexpr const char* CollectFreeParking = "CollectFreeParking";
+    static constexpr const char* PropertyHouseCollection = "PropertyHouseCollection";
+    static constexpr const char* HideOrnamentation = "HideOrnamentation";
+    static constexpr const char* ShowOrnamentation = "ShowOrnamentation";
+    static constexpr const char* OpponentEntered = "OpponentEntered";
+    static constexpr const char* OpponentExited = "OpponentExited";
+};
+
+// What a tile does on one occasion. The token waits for it.
+class ITileBehaviour {
+public:
+    virtual ~ITileBehaviour() = default;
+    // One of Behaviours.
+    virtual std::string Type() const = 0;
+    virtual engine::Task<> Activate() = 0;
+};
+
+// By type, in the order in which they run.
+using TileBehaviours = engine::OrderedMap<std::string, engine::List<ITileBehaviour*>>;
+
+class ITileView {
+public:
+    virtual ~ITileView() = default;
+    // It gathers its own behaviours.
+    virtual void Initialise(int id) = 0;
+    virtual int Id() const = 0;
+    virtual std::optional<int> NextId() const = 0;
+    virtual std::optional<int> PreviousId() const = 0;
+    // Where a token stands on it, in the world.
+    virtual glm::vec3 Position() const = 0;
+    // Its presenter adds others behind its own.
+    virtual TileBehaviours& Behaviours() = 0;
+};
+
+class IBoardView {
+public:
+    virtual ~IBoardView() = default;
+    // Links the tiles into a ring.
+    virtual void Initialise() = 0;
+    // In the board's order.
+    virtual const engine::List<ITileView*>& TileViews() const = 0;
+};
+
+// Where a token is, for the camera.
+class IAvatarTransform {
+public:
+    virtual ~IAvatarTransform() = default;
+    virtual glm::vec3 Position() const = 0;
+    virtual glm::vec3 Forward() const = 0;
+};
+
+// A token that hops from tile to tile.
+class IAvatarView {
+public:
+    virtual ~IAvatarView() = default;
+    virtual void SetPosition(glm::vec3 position) = 0;
+    virtual engine::Task<> StartMoveAsync() = 0;
+    virtual engine::Task<> MoveToAsync(glm::vec3 target) = 0;
+    virtual engine::Task<> FinishMoveAsync() = 0;
+};
+
+// This game's tokens, which do more.
+class IGameAvatarView : public IAvatarView, public IAvatarTransform {
+public:
+    virtual void SetPositionAndDirection(glm::vec3 position, glm::vec3 forward) = 0;
+    // The figure with that number among BoardTokenEnum; none for -1.
+    virtual bool TrySetAvatarVariation(int index) = 0;
+    // One that the token doesn't know is done at once.
+    virtual engine::Task<> PlayAsyncAnim(std::string name) = 0;
+    virtual void StopAnimation(const std::string& name) = 0;
+    // Sideways, in lanes and seconds.
+    virtual engine::Task<> MoveLaneAsync(float targetLaneOffset, float duration) = 0;
+    // How long the next hops take; 1 is the usual.
+    virtual void SetDurationRatio(float ratio) = 0;
+};
+
+class IDieView {
+public:
+    virtual ~IDieView() = default;
+    // In seconds.
+    virtual float RollDuration() const = 0;
+    virtual void Initialise() = 0;
+    virtual engine::Task<> Roll(int rollValue) = 0;
+    virtual void Destroy() = 0;
+};
+
+// The dice stay where they are until the next change of the set has been told.
+class IDiceRollerView {
+public:
+    virtual ~IDiceRollerView() = default;
+    virtual void Initialise(const engine::List<IDie*>& diceSet) = 0;
+    virtual void OnDiceSetChanged(const engine::List<IDie*>& diceSet) = 0;
+    // Done when the dice lie still.
+    virtual engine::Task<> HandleRolledAmountUpdate(engine::List<IDie*> rolledDice) = 0;
+};
+
+}  // namespace board

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/base/living.h"
+#include "game/account/game_account_provider.h"
+#include "kit/foundation/account/account_service.h"
+
+namespace events {
+class IGameBrisaEventService;
+}
+
+namespace board {
+
+class IBoardContentCompletionStateProvider;
+
+// Keeps the player on the end-of-content board while its event runs, and for good when no other board is left.
+class InfiniteBoardParticipationTracker : public engine::Living {
+public:
+    InfiniteBoardParticipationTracker(events::IGameBrisaEventService& eventService, account::GameAccountProvider& gameAccountService);
+
+    void Init(const IBoardContentCompletionStateProvider& boardService) { m_boardService = boardService; }
+    void RefreshParticipationState();
+    void Release();
+
+private:
+    events::IGameBrisaEventService& m_eventService;
+    account::GameAccountProvider& m_gameAccountService;
+    engine::Maybe<const IBoardContentCompletionStateProvider> m_boardService;
+};
+
+}  // namespace board

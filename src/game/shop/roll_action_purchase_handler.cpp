@@ -1,0 +1,16 @@
+#include "game/shop/roll_action_purchase_handler.h"
+
+#include "game/account/game_account.h"
+#include "game/board/actions/dice_context.h"
+#include "game/board/board_info.h"
+
+namespace shop {
+
+bool RollActionPurchaseHandler::TryHandleRollActionPurchase() const {
+    const auto account = m_gameAccountService.ActiveAccount();
+    const auto board = account ? m_currentBoardInfoProvider.CurrentBoardInfo() : nullptr;
+    return board && account->Inventory().TrySpendQuantity(m_diceContextProvider.ActiveDiceContext().Currency, board->RollCost(),
+                                                          {account::CurrencyChangeReason::Purchase, "roll", 1});
+}
+
+}  // namespace shop
