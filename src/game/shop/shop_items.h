@@ -3,6 +3,7 @@
 #include <string>
 
 #include "kit/framework/conditions/prerequisite.h"
+#include "services/inventory/items.h"
 
 namespace foundation {
 enum class StoreVendor;
