@@ -30,8 +30,6 @@ engine::Maybe<const RewardsSO> PassedGoRewardsProviderService::GetSettings() con
     return rewards ? rewards : m_passedGoRewardsDictionarySO->TryGetPassedGoRewards("Default");
 }
 
-void SegmentedRewardSettings::WeightedRewards::Describe(engine::Fields& f) { f("WeightedJsonInventoryItems", WeightedJsonInventoryItems); }
-
 void SegmentedRewardSettings::Describe(engine::Fields& f) { f("SegmentId", SegmentId)("Prerequisites", Prerequisites)("Rewards", Rewards); }
 
 void GoSpinnerRewardsSettingsModel::Describe(engine::Fields& f) {
@@ -44,7 +42,7 @@ std::optional<account::WeightedJsonInventoryItemCollection> GoSpinnerRewardsProv
     if (!model) return std::nullopt;
     const framework::PrerequisitePackage& package = m_prerequisitePackageProviderService.DefaultPackage();
     for (const SegmentedRewardSettings& segment : model->SegmentedRewardsSettings) {
-        if (segment.Prerequisites.CheckPrerequisites(package)) return segment.Rewards.WeightedJsonInventoryItems;
+        if (segment.Prerequisites.CheckPrerequisites(package)) return segment.Rewards;
     }
     return std::nullopt;
 }

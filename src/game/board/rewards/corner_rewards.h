@@ -66,11 +66,7 @@ private:
 struct SegmentedRewardSettings {
     std::string SegmentId;
     framework::PrerequisiteCollection Prerequisites;
-    struct WeightedRewards {
-        account::WeightedJsonInventoryItemCollection WeightedJsonInventoryItems;
-
-        void Describe(engine::Fields& f);
-    } Rewards;
+    account::WeightedJsonInventoryItemCollection Rewards;
 
     void Describe(engine::Fields& f);
 };
