@@ -1,0 +1,237 @@
+#include <fmt/core.h>
+
+#include "services/dlc/content_engine/gm_client_settings_service.h"
+#include "services/dlc/download_fixture.h"
+#include "services/dlc/settings_models.h"
+
+namespace dlc {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class ContentEngine : public DownloadFixture {
+protected:
+    ContentEngineService& Service() { return client->content; }
+
+    void Fetch() {
+        clock.Advance(engine::TimeSpan::Seconds(301));
+        Await(Service().CompleteInitialisation());
+    }
+    void FetchAndPromote() {
+        Fetch();
+        Service().UpdateData();
+    }
+
+    void OfferSlots(const std::string& count, const std::string& conditions = "{}") {
+        server.Content().Put("settings/Slots.json",
+                             fmt::format(R"({{"type": "vq.dlcservice-settings-model.v1", "segmentation-conditions": {},
+                                                                    "payload": {{"Priority": 1, "DownloadSlotsCount": {}}}}})",
+                                         conditions, count));
+    }
+    // 0 without such a setting.
+    std::uint32_t Slots() {
+        const settings::GameSettingsDataModelProvider known({settings::DataModelClass::Of<DLCServiceSettingsModel>("")});
+        const auto models = Service().ContentData().GetOtaCatalog().BuildSettingsList(known);
+        return models.empty() || !models[0]->IsValid() ? 0 : dynamic_cast<DLCServiceSettingsModel&>(*models[0]).DownloadSlotsCount;
+    }
+    // Each event's name and title.
+    std::vector<std::string> Events() {
+        std::vector<std::string> events;
+        for (const auto& [id, event] : Service().GetEventCatalog())
+            events.push_back(event.ContentAnalyticsId.eventName + ":" + event.LocaleText.at(0).text);
+        return events;
+    }
+    void OfferTitled(const std::string& name, const std::string& title) {
+        OfferEvent(name, R"(, "locale-text": {"title": ")" + title + "\"}");
+    }
+    void FailFromNowOn(const std::string& path) { server.AddFault({.path = path, .times = -1, .status = 500}); }
+};
+
+TEST_F(ContentEngine, HandsOutTheCatalogWhenAskedAndKeepsItOverAnOfflineStart) {
+    OfferEvent("Race", R"(, "experiment-label": "B", "player-links": {"league": "/leagues/{run}"}, "custom-payload": {"laps": 3})");
+    OfferSlots("7");
+    Start();
+    Fetch();
+    EXPECT_FALSE(Service().ContentData().IsRemote());
+    Service().UpdateData();
+    const std::string fetched = foundation::Json::Serialize(Service().ContentData());
+
+    const EventModel race = Service().GetEventCatalog().At("https://api.dev.quorvel.invalid/events/Race-0");
+    EXPECT_EQ(race.ContentType, DownloadClient::k_raceType);
+    EXPECT_EQ(race.StartAt, "2024-01-01T00:00:00Z");
+    EXPECT_EQ(race.Content.components.At("goals").size(), 1);
+    EXPECT_EQ(race.PlayerData.LeagueUrl, "https://api.dev.quorvel.invalid/leagues/Race-0");
+    EXPECT_EQ(WriteJson(race.CustomPayload), R"({"laps":3})");
+    EXPECT_THAT(Service().GetContentDataExperimentLabels(), ElementsAre("B"));
+    EXPECT_THAT(Service().GetContentDataAnalyticsIds(), ElementsAre("Race>everyone>none>0>Race", "Slots.json>everyone>none>1>Slots.json"));
+    EXPECT_EQ(Slots(), 7);
+
+    network.SetOnline(false);
+    Start();
+    FetchAndPromote();
+    EXPECT_EQ(foundation::Json::Serialize(Service().ContentData()), fetched);
+    EXPECT_THAT(log.errors, IsEmpty());
+}
+
+TEST_F(ContentEngine, WhatFailsKeepsItsOldCopyAlsoRightAfterAStart) {
+    for (const bool restarts : {false, true}) {
+        server.ClearFaults();
+        Withdraw("events/New");
+        for (const char* name : {"Broken", "Gone", "Good", "New"}) OfferTitled(name, "old");
+        OfferSlots("7");
+        Start();
+        FetchAndPromote();
+
+        for (const char* name : {"Broken", "Good"}) OfferTitled(name, "new");
+        OfferSlots("8");
+        Withdraw("events/Gone");
+        for (const char* path : {"/events/Broken-0/player-data", "/events/New", "/ota/"}) FailFromNowOn(path);
+        if (restarts) Start();
+        FetchAndPromote();
+        EXPECT_THAT(Events(), ElementsAre("Broken:old", "Good:new")) << restarts;
+        EXPECT_EQ(Slots(), 7) << restarts;
+    }
+}
+
+TEST_F(ContentEngine, AnotherPlayerGetsNothingOfTheFormerOne) {
+    OfferTitled("Race", "anna's");
+    Start();
+    FetchAndPromote();
+    Fetch();
+    client->backend.gm.Reset();
+    Await(client->backend.gm.Connect());
+    Service().UpdateData();
+    EXPECT_NE(Service().ContentData().UserId, client->backend.gm.Id());
+
+    // An answer for the former player is still on its way.
+    server.AddFault({.path = "/events/Race-0/content", .delivery = {.delaySeconds = 3}});
+    Service().RefreshCooldownSeconds = 0;
+    Service().RequestRemoteContentData();
+    Wait(1);
+    OfferTitled("Race", "ben's");
+    const auto switching = Service().SwitchUser();
+    EXPECT_THAT(Events(), IsEmpty());
+    Await(switching);
+    Wait(3);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), ElementsAre("Race:ben's"));
+    EXPECT_EQ(Service().ContentData().UserId, client->backend.gm.Id());
+}
+
+TEST_F(ContentEngine, FetchesOnReturnOnlyAfterTheCooldownAndHoldsEventUpdatesMeanwhile) {
+    Start();
+    Fetch();
+    const auto leaveFor = [&](double seconds) {
+        client->backend.focusChanged(false);
+        EXPECT_FALSE(Service().AreEventServiceEventUpdatesSafe());
+        clock.Advance(engine::TimeSpan::Seconds(seconds));
+        client->backend.focusChanged(true);
+    };
+    leaveFor(200);
+    EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
+    leaveFor(200);
+    EXPECT_FALSE(Service().AreEventServiceEventUpdatesSafe());
+    Wait(1);
+    EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
+    EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 2);
+
+    // Requests that are dropped don't keep their fetch pending.
+    leaveFor(400);
+    Service().DisableAutomaticRefresh();
+    Wait(1);
+    leaveFor(400);
+    EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
+    EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 2);
+}
+
+TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
+    Start();
+    const auto version = [](const char* comparison, const char* target) {
+        return fmt::format(R"({{"client-version": {{"comparison-operator": "{}", "target-version": "{}"}}}})", comparison, target);
+    };
+    const std::pair<std::string, bool> cases[] = {
+        {version("EqualTo", "1.2.3"), true},
+        {version("GreaterThanOrEqualTo", "1.2.3.0"), false},
+        {version("GreaterThan", "1.2"), true},
+        {version("SmallerThan", "1.10"), true},
+        {R"({"client-version": {"comparison-operator": 2}})", false},
+        {R"({"user-ids": ["somebody"]})", false},
+        {R"({"user-ids": ["somebody", ")" + client->backend.gm.Id() + R"("], "vendor-ids": ["Android"]})", true},
+        {R"({"vendor-ids": [2, 3]})", false},
+    };
+    for (const auto& [conditions, isMeant] : cases) {
+        OfferSlots("7", conditions);
+        FetchAndPromote();
+        EXPECT_EQ(Slots(), isMeant ? 7 : 0) << conditions;
+    }
+    OfferSlots("\"many\"");
+    FetchAndPromote();
+    EXPECT_EQ(Slots(), 0);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("doesn't match some deserialisation rules")));
+}
+
+TEST_F(ContentEngine, ACatalogThatBreaksTheRulesChangesNothingAndOneThatRepeatsItselfEnds) {
+    OfferTitled("Race", "old");
+    Start();
+    FetchAndPromote();
+    const auto answerWith = [&](const std::string& liveOps) {
+        server.AddFault(
+            {.path = "/contentengine", .status = 200, .body = R"({"live-ops": {"ota": [], "announcements": [], )" + liveOps + "}}"});
+        FetchAndPromote();
+    };
+    answerWith(R"("game-events": [])");
+    EXPECT_THAT(Events(), ElementsAre("Race:old"));
+
+    const auto reference = [](const char* self) {
+        return fmt::format(R"({{"content-analytics-id": "", "start-at": "", "end-at": "", "links": [{{"rel": "self", "href": "{}"}},
+                               {{"rel": "content", "href": "https://api.dev.quorvel.invalid/events/Race-0/content"}}]}})",
+                           self);
+    };
+    OfferTitled("Race", "new");
+    answerWith(fmt::format(R"("shops": [], "game-events": [{}, {}, {}])", reference("a"), reference("a"), reference("b")));
+    EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
+TEST_F(ContentEngine, ADamagedRecordCostsOnlyTheStoredCatalog) {
+    OfferTitled("Race", "old");
+    Start();
+    FetchAndPromote();
+    client->backend.encryptedFiles.SaveFile("Datastores/Quorvel.Core.ContentEngineService.ContentDataStore.ds", "{");
+    Start();
+    EXPECT_THAT(log.errors, testing::Contains(HasSubstr("Impossible to deserialise the ContentDataStore. The Json is malformed")));
+    Service().UpdateData();
+    EXPECT_THAT(Events(), IsEmpty());
+    FetchAndPromote();
+    EXPECT_THAT(Events(), ElementsAre("Race:old"));
+}
+
+TEST_F(ContentEngine, ReportsAnEventsEndAndReadsItsRules) {
+    OfferEvent("Race");
+    Start();
+    GmContentEngineService& routes = client->backend.gm.ContentEngineService();
+    const std::string url = "https://api.dev.quorvel.invalid/events/Race-0/player-data";
+    EXPECT_TRUE(Await(routes.PutEventTerminated(engine::DateTime::Utc(2025, 3, 5, 14, 7, 9) + engine::TimeSpan::Seconds(0.5), true, url)));
+    EXPECT_EQ(server.Db().First("SELECT ended FROM event_ends WHERE completed")->Text("ended"), "2025-03-05T14:07:09Z");
+
+    const std::string reward =
+        R"("name": "Gold", "links": [], "type": "t", "credit": [{"coins": "5"}], "rules": [{"data": {}, "comparator": ">"}])";
+    server.AddFault(
+        {.path = "/events/", .times = 2, .status = 200, .body = "{" + reward + R"(, "links": [], "event-rewards": [{)" + reward + "}]}"});
+    EXPECT_EQ(Await(routes.GetEventRewards(url)).eventRewards.at(0).credit.at(0).At("coins"), "5");
+    EXPECT_TRUE(Await(routes.GetEventReward(url)).WasError) << "it has no reward-type";
+}
+
+TEST_F(ContentEngine, ReadsClientSettingsByNameAndVersion) {
+    server.Content().Put("client-settings/shop.v3.json", "[4, 5]");
+    Start();
+    GMClientSettingsService& settings = client->backend.gm.ClientSettingsService();
+    EXPECT_EQ(Await(settings.Get<std::vector<int>>("shop", 3)), std::vector({4, 5}));
+    EXPECT_THROW(Await(settings.Get<std::string>("shop", 3)), engine::DataError);
+    EXPECT_EQ(Await(settings.Get<std::vector<int>>("unknown")), std::nullopt);
+    EXPECT_EQ(server.CountCalls("GET", "/client-settings/unknown"), 1);
+}
+
+}  // namespace
+}  // namespace dlc
