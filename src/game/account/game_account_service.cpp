@@ -4,6 +4,7 @@
 
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/log_utils.h"
+#include "services/inventory/item_manager.h"
 
 namespace account {
 
@@ -26,8 +27,16 @@ bool GameAccountService::TryLoadAccountLocal() {
 GameAccount& GameAccountService::CreateNewAccount() {
     GameAccount& account = LinkAccount(std::make_shared<GameAccountData>());
     account.PlayerProfile().SetPlayerName(m_services.playerNameProviderService.RandomisePlayerName());
-    m_playerStateService.SaveAccountDataLocal(account.PrepareForSave());
+    m_playerStateService.SaveLocalAll(account.PrepareForSave());
     return account;
+}
+
+engine::Task<bool> GameAccountService::TryReloadInventoryFromLocal() {
+    inventory::GMInventoryService& gmInventory = m_services.gmInventoryService;
+    const engine::Undo restore(
+        [&gmInventory, before = std::exchange(gmInventory.performMerge, false)] { gmInventory.performMerge = before; });
+    co_await gmInventory.BuildInventory();
+    co_return gmInventory.ItemManager()->IsReady() && !gmInventory.ItemManager()->TamperDetected();
 }
 
 std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::shared_ptr<GameAccountData> data) {
@@ -61,10 +70,12 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
     // Whatever goes wrong, the next save gets its turn.
     const engine::Undo completed([this, ticket] { m_remoteSaves.OnRemoteSaveTicketCompleted(ticket); });
 
+    // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
+    const auto manager = m_services.gmInventoryService.ItemManager();
+    if (!manager || !manager->IsReady()) co_return false;
     const auto quantities = GameAccountInventory::CreateInventoryDictionaryFromData(*clone, true);
     GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
-    const SaveRemoteResult result =
-        co_await m_playerStateService.SaveRemoteV2(clone, m_services.gmInventoryService.ItemManager().inventoryState);
+    const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(clone, manager->GetInventoryState()->Clone());
     if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {
         foundation::LogUtils::WarningLog(fmt::format(
             "remote save ticket {} task succeeded but conflict occurred. Remote save queue cancelled and stalled until conflict resolved",

@@ -26,6 +26,9 @@ public:
     // A new player's account becomes the active one and is saved.
     GameAccount& CreateNewAccount();
 
+    // The backend's inventory becomes what lies on the device, without asking the backend.
+    engine::Task<bool> TryReloadInventoryFromLocal();
+
     // An account over the data; only the second makes it the active one.
     std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
     GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);

@@ -16,6 +16,10 @@
 #include "services/dlc/content_engine/gm_client_settings_service.h"
 #include "services/dlc/content_engine/gm_content_engine_service.h"
 #include "services/dlc/manifests/gm_game_dlc_service.h"
+#include "services/inventory/clients/gm_gift_service.h"
+#include "services/inventory/clients/gm_giveaway_service.h"
+#include "services/inventory/clients/gm_iap_service.h"
+#include "services/inventory/clients/gm_promo_code_service.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/settings/connectivity_service.h"
 
@@ -44,7 +48,8 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_secretService = std::make_unique<GmSecretService>(*this, Base());
     m_consentUrlService = std::make_unique<GmConsentUrlService>(*this, Base());
     m_playerService = std::make_unique<GMPlayerService>(Base());
-    m_inventoryService = std::make_unique<inventory::GMInventoryService>();
+    m_inventoryService = std::make_unique<inventory::GMInventoryService>(Base(), *this, *m_authData, *m_persistentDataStore,
+                                                                         m_setup.fileSystem, m_setup.resources, m_setup.clock);
     m_consentService = std::make_unique<GMConsentService>(Base(), *this, m_setup.time, *m_persistentDataStore);
     m_playerStateService = std::make_unique<GMPlayerStateService>(Base(), *this, m_setup.time, m_setup.savedGames);
     m_playerProfileService = std::make_unique<GMPlayerProfileService>(Base(), *this, m_setup.time, *m_persistentDataStore);
@@ -53,6 +58,10 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_gameDLCService = std::make_unique<dlc::GMGameDLCService>(Base(), *this);
     m_contentEngineService = std::make_unique<dlc::GmContentEngineService>(Base(), *this, m_setup.config);
     m_playerDevicesService = std::make_unique<GMPlayerDevicesService>(Base(), *this, *m_authData, m_setup.clock);
+    m_giftService = std::make_unique<inventory::GMGiftService>(Base(), *this);
+    m_iapService = std::make_unique<inventory::GmIapService>(Base());
+    m_promoCodeService = std::make_unique<inventory::GmPromoCodeService>(Base());
+    m_giveawayService = std::make_unique<inventory::GmGiveawayService>(Base());
     m_setup.connectivity.OnConnectionStatusChanged.Add(this, &GameManagerService::OnConnectionStatusChanged);
 }
 
@@ -248,6 +257,8 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player) {
 
 void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink) {
     InvalidateAndRefresh();
+    m_inventoryService->SwitchPlayerWithRemoteState(relink.localAuth.playerId, relink.remoteAuth.playerId,
+                                                    relink.remoteInventoryState ? relink.remoteInventoryState->InventoryState : nullptr);
     m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
     m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));
     m_playerProfileService->SwitchPlayerWithRemoteState(relink.remotePlayerProfile.value_or(GetPlayerProfileResponse()));
@@ -255,6 +266,7 @@ void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingP
 
 void GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink) {
     InvalidateAndRefresh();
+    m_inventoryService->UseLocalStateWithRemotePlayer(relink.remoteAuth.playerId, relink.localInventoryState);
     m_playerStateService->UseLocalStateWithRemotePlayer(relink.localPlayerState);
     m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
     m_playerService->AssociatePlayer(Id(), relink.localAuth.playerId);
@@ -273,14 +285,17 @@ Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessio
     AnnounceId(UserIdEventType::UserIdSwitched);
     m_secretService->Invalidate();
     co_await Connect();
+    co_await m_inventoryService->SwitchPlayer(playerId);
     co_await m_consentService->SwitchPlayer();
     m_playerStateService->SwitchPlayer();
     m_playerProfileService->SwitchPlayer();
 }
 
 void GameManagerService::Reset() {
+    const std::string formerId = Id();
     m_authData->Delete();
     m_secretService->Invalidate();
+    m_inventoryService->Reset(formerId);
     m_consentService->Reset();
     m_playerStateService->Reset();
     m_playerProfileService->Reset();

@@ -22,6 +22,7 @@ class IDeviceClock;
 namespace foundation {
 class DataStoreManager;
 class IFileSystem;
+class IResourceLoader;
 }  // namespace foundation
 
 namespace framework {
@@ -29,8 +30,12 @@ class ITimeProvider;
 }
 
 namespace inventory {
+class GMGiftService;
+class GmGiveawayService;
+class GmIapService;
 class GMInventoryService;
-}
+class GmPromoCodeService;
+}  // namespace inventory
 
 namespace settings {
 class IConnectivityService;
@@ -68,6 +73,7 @@ struct GameManagerSetup {
     foundation::IFileSystem& fileSystem;
     foundation::IFileSystem& encryptedFileSystem;
     foundation::DataStoreManager& savedGames;  // for the player state, which must survive a power cut
+    const foundation::IResourceLoader& resources;
 };
 
 // The backend client: this device's player and session, and one service for each area of the backend. No operation fails
@@ -107,6 +113,10 @@ public:
     dlc::GMClientSettingsService& ClientSettingsService() { return *m_clientSettingsService; }
     dlc::GMGameDLCService& GameDLCService() { return *m_gameDLCService; }
     dlc::GmContentEngineService& ContentEngineService() override { return *m_contentEngineService; }
+    inventory::GmIapService& IapService() { return *m_iapService; }
+    inventory::GMGiftService& GiftService() { return *m_giftService; }
+    inventory::GmPromoCodeService& PromoCodeService() { return *m_promoCodeService; }
+    inventory::GmGiveawayService& GiveawayService() { return *m_giveawayService; }
 
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
@@ -161,6 +171,10 @@ private:
     std::unique_ptr<dlc::GMGameDLCService> m_gameDLCService;
     std::unique_ptr<dlc::GmContentEngineService> m_contentEngineService;
     std::unique_ptr<GMPlayerDevicesService> m_playerDevicesService;
+    std::unique_ptr<inventory::GMGiftService> m_giftService;
+    std::unique_ptr<inventory::GmIapService> m_iapService;
+    std::unique_ptr<inventory::GmPromoCodeService> m_promoCodeService;
+    std::unique_ptr<inventory::GmGiveawayService> m_giveawayService;
 };
 
 }  // namespace backend

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/base/undo.h"
@@ -19,7 +21,7 @@ public:
     using Info = TransactionInfo<Reason>;
 
     // An amount that is held back: below 0 for a loss that isn't shown yet.
-    class DeferredTransaction : public engine::Living {
+    class DeferredTransaction : public engine::Living, public std::enable_shared_from_this<DeferredTransaction> {
     public:
         DeferredTransaction(DeferredInventory& owner, std::string name, Type type, int value, Info info)
             : m_deferredInventory(owner), m_name(std::move(name)), m_type(type), m_value(value), m_info(std::move(info)) {}
@@ -56,9 +58,7 @@ public:
 
     int GetQuantity(Type type) const override {
         int quantity = m_realInventory.GetQuantity(type);
-        for (const auto& transaction : m_deferredTransactions) {
-            if (transaction->m_type == type) quantity -= transaction->m_value;
-        }
+        for (const auto& transaction : TransactionsOf(type)) quantity -= transaction->m_value;
         return quantity;
     }
     // Only the real inventory can be changed.
@@ -81,52 +81,61 @@ public:
             present->m_value += delta;
             return present;
         }
-        return m_deferredTransactions.emplace_back(std::make_shared<DeferredTransaction>(*this, std::move(name), type, delta, info));
+        return m_deferredTransactions[type].emplace_back(std::make_shared<DeferredTransaction>(*this, std::move(name), type, delta, info));
     }
 
     TransactionPtr TryGetDeferredTransaction(std::string_view name, Type type) const {
-        for (const auto& transaction : m_deferredTransactions) {
-            if (transaction->m_type == type && transaction->m_name == name) return transaction;
+        for (const auto& transaction : TransactionsOf(type)) {
+            if (transaction->m_name == name) return transaction;
         }
         return {};
     }
+    // Type by type.
     std::vector<TransactionPtr> GetDeferredTransactionsWithName(std::string_view name) const {
         std::vector<TransactionPtr> found;
-        for (const auto& transaction : m_deferredTransactions) {
-            if (transaction->m_name == name) found.push_back(transaction);
+        for (const auto& [type, transactions] : m_deferredTransactions) {
+            std::ranges::copy_if(transactions, std::back_inserter(found), [&](const auto& one) { return one->m_name == name; });
         }
         return found;
+    }
+    bool HasDeferredTransaction(const DeferredTransaction& wanted) const {
+        return std::ranges::any_of(TransactionsOf(wanted.m_type), [&](const auto& present) { return present.get() == &wanted; });
     }
 
     // What it still held back is shown at once.
     void RemoveDeferredTransaction(DeferredTransaction& removed) {
-        const auto place = Find(removed);
-        if (place == m_deferredTransactions.end()) return;
-        const TransactionPtr kept = *place;
-        m_deferredTransactions.erase(place);
+        if (!HasDeferredTransaction(removed)) return;
+        const TransactionPtr kept = removed.shared_from_this();
+        auto& transactions = m_deferredTransactions.At(kept->m_type);
+        std::erase(transactions, kept);
+        if (transactions.empty()) m_deferredTransactions.Remove(kept->m_type);
         if (kept->m_value != 0) Notify(*kept, kept->m_value);
     }
+    // Both show the rest at once; after the second the transactions still tell what they held.
     void DeductAndRemoveAllDeferredTransactionsWithName(std::string_view name) {
         for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) transaction->DeductAll();
     }
+    void RemoveAllDeferredTransactionsWithName(std::string_view name) {
+        for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) RemoveDeferredTransaction(*transaction);
+    }
 
 private:
-    auto Find(const DeferredTransaction& wanted) {
-        return std::find_if(m_deferredTransactions.begin(), m_deferredTransactions.end(),
-                            [&](const auto& present) { return present.get() == &wanted; });
+    std::span<const TransactionPtr> TransactionsOf(Type type) const {
+        const auto* transactions = m_deferredTransactions.Find(type);
+        return transactions ? std::span(*transactions) : std::span<const TransactionPtr>();
     }
     void Notify(const DeferredTransaction& transaction, int delta) {
         this->InvokeInventoryTypeChangedEvent(transaction.m_type, GetQuantity(transaction.m_type), delta, transaction.m_info);
     }
     void OnDeferredTransactionChanged(const DeferredTransaction& transaction, int delta) {
-        if (Find(transaction) != m_deferredTransactions.end()) Notify(transaction, delta);
+        if (HasDeferredTransaction(transaction)) Notify(transaction, delta);
     }
     void OnRealInventoryChanged(Type type, std::int64_t, std::int64_t delta, const Info& info) {
         if (!m_suspendEvents) this->InvokeInventoryTypeChangedEvent(type, GetQuantity(type), delta, info);
     }
 
     RealInventory& m_realInventory;
-    std::vector<TransactionPtr> m_deferredTransactions;
+    engine::OrderedMap<Type, std::vector<TransactionPtr>> m_deferredTransactions;
     bool m_suspendEvents = false;
 };
 

@@ -1,21 +1,358 @@
 #include "services/inventory/gm_inventory_service.h"
 
+#include "engine/app/device_clock.h"
+#include "kit/foundation/records/data_store_manager.h"
+#include "services/backend/core/auth_data.h"
+#include "services/backend/core/data_store.h"
+#include "services/backend/core/exceptions.h"
+#include "services/backend/core/service_base.h"
+#include "services/inventory/gm_inventory_provider.h"
+#include "services/inventory/inventory_data.h"
+#include "services/inventory/item_manager.h"
+
 namespace inventory {
 
-engine::Maybe<ItemInstance> ItemManager::FetchInstanceMatchingDefinition(std::string_view definitionId) {
-    for (ItemInstance& item : inventoryState.ItemList) {
-        if (item.ItemDefinition.ID == definitionId) return item;
+using backend::RouteKeys;
+
+namespace {
+
+ItemDefinition::ModuleList GetModulesForDefinition(const InventoryDefinitionModel::Definition& definition) {
+    ItemDefinition::ModuleList modules;
+    if (definition.minValue) modules.Add(std::make_shared<MinValueModule>(*definition.minValue));
+    if (definition.maxValue) modules.Add(std::make_shared<MaxValueModule>(*definition.maxValue));
+    if (!definition.componentView.IsNull()) modules.Add(std::make_shared<ComponentViewModule>(definition.componentView));
+    if (definition.accumulation) modules.Add(std::make_shared<AccumulationModule>(definition.accumulation->rate));
+    return modules;
+}
+
+CatalogStatePtr CatalogOf(const InventoryDefinitionModel& model) {
+    const auto catalog = std::make_shared<CatalogState>();
+    for (const auto& definition : model.items) {
+        catalog->DefinitionList.emplace_back(definition.itemId, GetModulesForDefinition(definition)).InitialAllocation = definition.initial;
     }
-    return {};
+    return catalog;
 }
 
-engine::Task<MergeConflictData> GMInventoryService::GetMergeConflictData() {
-    co_return MergeConflictData{false, m_itemManager.inventoryState, m_itemManager.inventoryState};
+InventoryStatePtr StateOf(const InventoryModel& model) {
+    const auto state = std::make_shared<InventoryState>();
+    for (const InventoryModel::Item& item : model.items) {
+        const ItemInstancePtr instance = state->Add(item.itemId);
+        instance->RawQuantity = item.quantity;
+        if (const auto start = item.accumulationTimerStart)
+            instance->GetModuleMeta<AccumulationMetaData>(true)->TimerStartTimestamp = *start;
+    }
+    return state;
 }
 
-engine::Task<> GMInventoryService::SaveInventory(InventoryState state) {
-    m_itemManager.inventoryState = std::move(state);
-    co_return;
+// An item that only one side has is no difference by itself.
+bool CountDifferently(const InventoryState& local, const InventoryState& remote) {
+    return local.ItemList.size() != remote.ItemList.size() || std::ranges::any_of(local.ItemList, [&](const ItemInstancePtr& item) {
+               const ItemInstancePtr other = remote.Find(item->DefinitionID);
+               return other && other->Quantity() != item->Quantity();
+           });
+}
+
+// A player whose first upload is still to come has nothing at the backend that could be lost.
+bool HoldsAnything(const InventoryStatePtr& remote) { return remote && !remote->ItemList.empty(); }
+
+void AddInventoryRoutes(backend::Routes& routes, const backend::ResponseLinks& definitions) {
+    using enum backend::MethodType;
+    constexpr auto k_auth = backend::AuthType::SessionAuth;
+    for (const auto& [rel, href] : definitions.links) {
+        if (rel == "version") routes.AddFromUrl(RouteKeys::GetInventoryVersion, GET, href, k_auth, {InventoryVersionModel::k_contentType});
+        if (rel != "items") continue;
+        routes.AddFromUrl(RouteKeys::GetInventory, GET, href, k_auth, {InventoryModel::k_contentType});
+        routes.AddFromUrl(RouteKeys::PatchInventory, PATCH, href, k_auth, {InventoryModel::k_contentType});
+    }
+}
+
+int NextVersion(int version) { return ClampedQuantity(std::int64_t{version} + 1); }
+
+}  // namespace
+
+GMInventoryService::GMInventoryService(backend::ServiceBase& service, const backend::IOnlineAuthenticator& authenticator,
+                                       const backend::AuthDataStore& authData, foundation::IDataStoreManager& dataStoreManager,
+                                       foundation::IFileSystem& fileSystem, const foundation::IResourceLoader& resourceLoader,
+                                       const engine::IDeviceClock& clock)
+    : m_service(service),
+      m_authenticator(authenticator),
+      m_authData(authData),
+      m_dataStoreManager(dataStoreManager),
+      m_fileSystem(fileSystem),
+      m_resourceLoader(resourceLoader),
+      m_clock(clock) {
+    m_dataStoreManager.RegisterDeviceStorage<InventoryData>();
+}
+
+GMInventoryService::~GMInventoryService() = default;
+
+void GMInventoryService::Create(bool allowNullPlayer) {
+    const std::string& known = m_service.DataStore().PlayerID;
+    const std::string playerId = known.empty() ? m_authData.Get().playerId : known;
+    if (m_provider && m_provider->PlayerId().empty()) m_provider->UpdatePlayerId(playerId);  // after the first login
+    if (m_itemManager || (playerId.empty() && !allowNullPlayer)) return;
+    auto provider = std::make_unique<GMInventoryProvider>(playerId, *this, m_fileSystem, m_resourceLoader, m_clock);
+    m_provider = *provider;
+    m_itemManager = std::make_unique<inventory::ItemManager>(std::move(provider), true, m_clock);
+    foundation::ServiceManager::Add(*m_itemManager);
+}
+
+engine::Task<> GMInventoryService::BuildInventory() {
+    Create(true);
+    co_await m_itemManager->ReloadData();
+    m_initialised = true;
+}
+
+engine::Maybe<ItemManager> GMInventoryService::ItemManager() const { return m_itemManager.get(); }
+
+void GMInventoryService::SaveLocalInventory() {
+    if (m_itemManager && m_itemManager->GetInventoryState()) m_provider->SaveLocalInventory(*m_itemManager->GetInventoryState());
+}
+
+template <class Model>
+engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> GMInventoryService::Fetch(
+    backend::ServiceBase& asPlayer, RouteKeys key, std::shared_ptr<Model> backend::DataStore::* stored) {
+    if (key != RouteKeys::GetInventoryDefinitions && !asPlayer.Routes().Get(key)) {
+        AddInventoryRoutes(asPlayer.Routes(), co_await asPlayer.PerformManagedRoute(RouteKeys::GetInventoryDefinitions));
+    }
+    const std::shared_ptr<Model> earlier = asPlayer.DataStore().*stored;
+    const backend::ResponseLinks response = co_await asPlayer.PerformManagedRoute(key);
+    const std::shared_ptr<Model> model = asPlayer.DataStore().*stored;
+    if (response.WasError) co_return {response, nullptr};
+    if (model != earlier) co_return {response, model};
+    co_return {backend::BaseResponse::BuildErrorResponse<backend::ResponseLinks>(0, "The answer is not what was asked for"), nullptr};
+}
+
+bool GMInventoryService::ShouldRefreshCatalog() const { return (m_clock.UtcNow() - m_lastCatalogRefresh).TotalSeconds() > CATALOG_TIMEOUT; }
+
+engine::Task<CatalogStatePtr> GMInventoryService::RefreshCatalog() {
+    if (!ShouldRefreshCatalog() || !m_authenticator.AuthenticatedAndOnline()) co_return nullptr;
+    const std::stop_token player = WhilePlayerStays();
+    const auto [response, model] = co_await Fetch(m_service, RouteKeys::GetInventoryDefinitions, &backend::DataStore::InventoryDefinition);
+    if (!model) throw backend::GMAPIException(response.ErrorMessage, response.StatusCode);
+    if (player.stop_requested()) co_return nullptr;
+    AddInventoryRoutes(m_service.Routes(), response);
+    m_lastCatalogRefresh = m_clock.UtcNow();
+    co_return CatalogOf(*model);
+}
+
+bool GMInventoryService::RoutesInitialized() const {
+    const backend::Routes& routes = m_service.Routes();
+    return routes.Get(RouteKeys::GetInventory) && routes.Get(RouteKeys::PatchInventory) && routes.Get(RouteKeys::GetInventoryVersion);
+}
+
+bool GMInventoryService::CanReachInventory() const { return m_authenticator.AuthenticatedAndOnline() && RoutesInitialized(); }
+
+engine::Task<RefreshInventoryResult> GMInventoryService::RefreshInventory(bool putLocalData, bool skipVersionCheck) {
+    if (!CanReachInventory()) co_return {};
+    const std::stop_token player = WhilePlayerStays();
+    const IsLocalVersionOutdatedResult local = co_await IsLocalVersionOutdated();
+    if (!skipVersionCheck && !local.isLocalVersionOutdated) co_return {};
+    const RemoteInventoryState remote = co_await GetRemoteInventory();
+    if (player.stop_requested()) co_return {};
+    if (remote.IsNullData()) throw backend::GMAPIException(remote.ResponseLinks.ErrorMessage, remote.ResponseLinks.StatusCode);
+    if (putLocalData) RecordVersion(remote.Version);
+    co_return {remote.InventoryState, local.isLocalVersionOutdated && local.hasBeenFetched, remote.Version};
+}
+
+engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backend::ServiceBase& asPlayer) {
+    const auto [response, model] = co_await Fetch(asPlayer, RouteKeys::GetInventory, &backend::DataStore::Inventory);
+    RemoteInventoryState remote;
+    remote.ResponseLinks = response;
+    if (!model) co_return remote;
+    remote.InventoryState = StateOf(*model);
+    remote.Version = model->version;
+    co_return remote;
+}
+
+engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
+    if (!SyncRecord()->HasBeenFetched()) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
+    const std::int64_t remote = co_await GetRemoteInventoryVersion();
+    co_return {.hasBeenFetched = true, .isLocalVersionOutdated = SyncRecord()->InventoryVersion() < remote};
+}
+
+engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion() {
+    co_return CanReachInventory() ? co_await GetRemoteInventoryVersion(m_service) : k_unknownVersion;
+}
+
+engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion(backend::ServiceBase& asPlayer) {
+    const auto [response, model] = co_await Fetch(asPlayer, RouteKeys::GetInventoryVersion, &backend::DataStore::InventoryVersion);
+    co_return model ? model->version : k_unknownVersion;
+}
+
+std::shared_ptr<InventoryData> GMInventoryService::SyncRecord() const { return m_dataStoreManager.Get<InventoryData>(); }
+
+int GMInventoryService::GetCurrentLocalVersion() const { return static_cast<int>(SyncRecord()->InventoryVersion()); }
+
+void GMInventoryService::RecordVersion(std::int64_t version) {
+    const auto record = SyncRecord();
+    record->SetInventoryVersion(version);
+    record->SetLastSyncTime(m_clock.UtcNow());
+    record->SetHasBeenFetched(true);
+    m_dataStoreManager.Commit(*record);
+}
+
+// It stays one that has been fetched, or the first items would be given a second time.
+void GMInventoryService::MarkLocalVersionOutdated() {
+    if (SyncRecord()->HasBeenFetched()) RecordVersion(-1);
+}
+
+engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool forceRemoteFetch) {
+    inventory::ItemManager& manager = *ItemManager();
+    co_await manager.WaitForPendingTransactionsCompleteAsync();
+    const bool isOutdated = (co_await IsLocalVersionOutdated()).isLocalVersionOutdated;
+    if (!isOutdated && !forceRemoteFetch) co_return {};
+    const InventoryStatePtr local = manager.GetInventoryState();
+    const InventoryStatePtr remote = (co_await RefreshInventory(false, true)).state;
+    const bool isConflict = isOutdated && local && HoldsAnything(remote) && CountDifferently(*local, *remote);
+    co_return isConflict || forceRemoteFetch ? MergeConflictData{isConflict, local, remote} : MergeConflictData{};
+}
+
+engine::Task<> GMInventoryService::UpdateInventory(InventoryStatePtr state, bool stateFromResult, bool forceOffline) {
+    GMInventoryProvider& provider = *m_provider;
+    const std::stop_token player = WhilePlayerStays();
+    const UpdateInventoryResult result = co_await UpdateInventory(state, provider, forceOffline);
+    if (player.stop_requested()) co_return;
+    if (result.Updated && stateFromResult) state = result.state;
+    if (result.Updated) state->Transactions.clear();
+    provider.SaveInventory(state);
+    // A state that the caller insists on takes the place of the backend's, also when it has yet to get there.
+    if (result.version && (result.Updated || !stateFromResult)) RecordVersion(*result.version);
+}
+
+engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(InventoryStatePtr state, OfflineInventoryProvider& provider,
+                                                                        bool forceOffline) {
+    UpdateInventoryResult result{.state = state, .uploaded = state->Transactions};
+    if (forceOffline || !CanReachInventory() || !performMerge) co_return result;
+    const std::stop_token player = WhilePlayerStays();
+    if ((co_await IsLocalVersionOutdated()).isLocalVersionOutdated) {
+        const RefreshInventoryResult remote = co_await RefreshInventory(false, true);
+        if (!remote.state || !performMerge) co_return result;
+        result.version = remote.version;
+        if (HoldsAnything(remote.state)) {
+            const MergeResult merged = co_await provider.MergeState(remote.state, false);
+            result = {.state = merged.state, .version = remote.version, .wasMerged = true, .uploaded = merged.replayed};
+        }
+    }
+    if (player.stop_requested()) co_return result;
+
+    InventoryRequestModel request = GetInventoryModelForState(*result.state);
+    if (result.version) request.version = NextVersion(*result.version);
+    const InventoryModel answer = co_await PatchInventory(request);
+    if (answer.StatusCode == 409) throw backend::GMVersionConflictException();
+    result.Updated = !answer.WasError;
+    if (result.Updated) result.version = answer.version;
+    co_return result;
+}
+
+InventoryRequestModel GMInventoryService::GetInventoryModelForState(const InventoryState& state) const {
+    InventoryRequestModel request{.version = NextVersion(GetCurrentLocalVersion())};
+    for (const ItemInstancePtr& item : state.ItemList) {
+        if (!ItemManager()->FetchDefinition(item->DefinitionID)) continue;
+        const auto timer = item->AccumulationMeta();
+        request.items.push_back({item->DefinitionID, item->RawQuantity, timer ? std::optional(timer->TimerStartTimestamp) : std::nullopt});
+    }
+    return request;
+}
+
+// The backend takes it without any media type.
+engine::Task<InventoryModel> GMInventoryService::PatchInventory(InventoryRequestModel data) {
+    auto route = m_service.Route(RouteKeys::PatchInventory, backend::MethodType::PATCH, {});
+    route.WithUrl(m_service.Routes().At(RouteKeys::PatchInventory).Url).WithBody(foundation::Json::Serialize(data));
+    const InventoryModel answer = co_await m_service.PerformManagedRoute<InventoryModel>(route.Build());
+    if (!answer.WasError) m_service.DataStore().Inventory = std::make_shared<InventoryModel>(answer);
+    co_return answer;
+}
+
+int GMInventoryService::GetPendingItemTransaction(const ItemInstance& item, const InventoryState& state) {
+    std::int64_t sum = 0;
+    for (const InventoryTransactionBuilder& transaction : state.Transactions) {
+        if (const int* given = transaction.giveTable.Find(item.DefinitionID)) sum += *given;
+        if (const int* taken = transaction.takeTable.Find(item.DefinitionID)) sum -= *taken;
+    }
+    return ClampedQuantity(sum);
+}
+
+int GMInventoryService::AdjustTransactionForLimits(ItemInstance& item, int amount) {
+    const auto definition = item.ItemDefinition();
+    if (!definition) return amount;
+    const std::int64_t quantity = item.Quantity();
+    std::int64_t target = quantity + amount;
+    if (const auto lowest = definition->MinValue()) target = std::max<std::int64_t>(target, *lowest);
+    if (const auto highest = definition->MaxValue()) target = std::min<std::int64_t>(target, *highest);
+    return ClampedQuantity(target - quantity);
+}
+
+// The quantities hold what is pending already, so the transactions are of nothing.
+void GMInventoryService::PerformMerge() {
+    const InventoryStatePtr state = ItemManager()->GetInventoryState();
+    if (!state) return;
+    for (const ItemInstancePtr& item : engine::List<ItemInstancePtr>(state->ItemList)) {
+        const int amount = AdjustTransactionForLimits(*item, GetPendingItemTransaction(*item, *state));
+        if (amount == 0) continue;
+        performMerge = true;
+        std::ignore = amount > 0 ? m_itemManager->TryAddItem(item->DefinitionID, 0) : m_itemManager->TryRemoveItem(item->DefinitionID, 0);
+    }
+}
+
+engine::Task<> GMInventoryService::SwitchPlayer(std::string playerId) {
+    DeleteData(playerId);
+    LeavePlayer();
+    const bool wasInitialised = m_initialised;
+    m_service.DataStore().PlayerID = playerId;
+    Create(false);
+    m_provider->UpdatePlayerId(playerId);
+    co_await BuildInventory();
+    m_initialised = wasInitialised;
+}
+
+void GMInventoryService::SwitchPlayerWithRemoteState(const std::string& localPlayerId, const std::string& remotePlayerId,
+                                                     InventoryStatePtr remoteState) {
+    DeleteData(localPlayerId);
+    BecomePlayer(remotePlayerId, remoteState ? remoteState : std::make_shared<InventoryState>());
+}
+
+engine::Task<> GMInventoryService::UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState) {
+    BecomePlayer(remotePlayerId, localState);
+    if (!m_initialised) co_return;
+    const std::stop_token player = WhilePlayerStays();
+    co_await m_provider->LoadCatalog();
+    const std::int64_t version = co_await GetRemoteInventoryVersion();
+    if (version == k_unknownVersion || player.stop_requested()) co_return;
+    RecordVersion(version);
+    co_await UpdateInventory(localState, false, false);
+}
+
+void GMInventoryService::BecomePlayer(const std::string& playerId, const InventoryStatePtr& state) {
+    OfflineInventoryProvider::SaveInventoryUninitialised(*engine::Maybe(state.get()), playerId, m_fileSystem);
+    LeavePlayer();
+    m_service.DataStore().PlayerID = playerId;
+    if (!m_itemManager) return;
+    m_provider->UpdatePlayerId(playerId);
+    m_itemManager->SetInventoryState(state);
+}
+
+void GMInventoryService::Reset(const std::string& playerId) {
+    DeleteData(playerId);
+    LeavePlayer();
+    m_initialised = false;
+    if (!m_itemManager) return;
+    // A new account takes its first quantities from the manager, which must hold nothing of the former player's by then.
+    m_provider->UpdatePlayerId({});
+    m_itemManager->ResetInventoryToDefault();
+}
+
+void GMInventoryService::LeavePlayer() {
+    std::exchange(m_player, {}).request_stop();
+    m_lastCatalogRefresh = {};  // the catalog names the next player's addresses
+    if (m_provider) m_provider->DropQueue();
+}
+
+bool GMInventoryService::DeleteData(const std::string& playerId) {
+    const bool hadRecord = m_dataStoreManager.Exists<InventoryData>();
+    if (hadRecord) m_dataStoreManager.Delete<InventoryData>();
+    m_dataStoreManager.RegisterDeviceStorage<InventoryData>();
+    return OfflineInventoryProvider::DeleteInventoryStateUninitialised(playerId, m_fileSystem) || hadRecord;
 }
 
 }  // namespace inventory

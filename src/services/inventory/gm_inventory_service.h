@@ -1,55 +1,173 @@
 #pragma once
 
+#include <limits>
+#include <memory>
 #include <optional>
-#include <string>
-#include <string_view>
+#include <stop_token>
 
-#include "engine/base/list.h"
-#include "engine/base/ref.h"
 #include "engine/base/task.h"
+#include "services/backend/core/contracts.h"
+#include "services/inventory/catalog/inventory_state.h"
+#include "services/inventory/inventory_models.h"
+
+namespace backend {
+class AuthDataStore;
+class DataStore;
+class ServiceBase;
+enum class RouteKeys;
+}  // namespace backend
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace foundation {
+class IDataStoreManager;
+class IFileSystem;
+class IResourceLoader;
+}  // namespace foundation
 
 namespace inventory {
 
-struct ItemDefinition {
-    std::string ID;
-    std::optional<int> MaxValue;  // the highest quantity that a player may have
+class GMInventoryProvider;
+class InventoryData;
+class ItemManager;
+class OfflineInventoryProvider;
+struct CatalogState;
+
+struct IsLocalVersionOutdatedResult {
+    bool hasBeenFetched = false;
+    bool isLocalVersionOutdated = false;  // also when it has never been fetched
 };
 
-// How many of a thing the backend's inventory counts.
-struct ItemInstance {
-    inventory::ItemDefinition ItemDefinition;
-    int Quantity = 0;
+struct RefreshInventoryResult {
+    InventoryStatePtr state;              // empty when nothing was fetched
+    bool isLocalVersionOutdated = false;  // it had been fetched before, and the backend has moved on since
+    int version = 0;                      // of the state
 };
 
-struct InventoryState {
-    engine::List<ItemInstance> ItemList;
-};
-
-class ItemManager {
-public:
-    InventoryState inventoryState;
-
-    // None for what the backend doesn't count.
-    engine::Maybe<ItemInstance> FetchInstanceMatchingDefinition(std::string_view definitionId);
+struct UpdateInventoryResult {
+    bool Updated = false;
+    InventoryStatePtr state;
+    std::optional<int> version;  // the backend's, where the upload has learnt it; whoever stores the state records it
+    bool wasMerged = false;      // the state is the backend's, with the device's transactions
+    Transactions uploaded;       // the pending ones that the state takes into account
 };
 
 struct MergeConflictData {
     bool conflictDetected = false;
-    InventoryState local;
-    InventoryState remote;
+    InventoryStatePtr local, remote;  // may be empty
 };
 
-// The player's inventory as the backend holds it. It knows of no item until the backend has named its items.
+// What the backend holds for a player whom this device may become.
+class RemoteInventoryState : public backend::IRemoteState {
+public:
+    backend::ResponseLinks ResponseLinks;
+    InventoryStatePtr InventoryState;  // empty after an error
+    int Version = 0;
+
+    bool WasNon404Error() const override { return ResponseLinks.WasError && ResponseLinks.StatusCode != 404; }
+    bool IsNullData() const override { return !InventoryState; }
+};
+
+// The player's inventory at the backend, and the game's one ItemManager over it. The backend names the inventory's addresses with
+// the catalog; until that has been fetched in this run, everything goes as it does offline.
 class GMInventoryService : public engine::Living {
 public:
-    inventory::ItemManager& ItemManager() { return m_itemManager; }
+    static constexpr int CATALOG_TIMEOUT = 10800;  // seconds
+    static constexpr std::int64_t k_unknownVersion = std::numeric_limits<int>::min();
 
-    // Whether this device and the backend count differently.
-    virtual engine::Task<MergeConflictData> GetMergeConflictData();
-    virtual engine::Task<> SaveInventory(InventoryState state);
+    GMInventoryService(backend::ServiceBase& service, const backend::IOnlineAuthenticator& authenticator,
+                       const backend::AuthDataStore& authData, foundation::IDataStoreManager& dataStoreManager,
+                       foundation::IFileSystem& fileSystem, const foundation::IResourceLoader& resourceLoader,
+                       const engine::IDeviceClock& clock);
+    ~GMInventoryService() override;
+
+    // While it is off, loads read the device's file only and nothing is uploaded.
+    bool performMerge = true;
+
+    // Makes the manager, unless the player has no id and needs one.
+    void Create(bool allowNullPlayer);
+    // Loads catalog and inventory, again if they are loaded.
+    engine::Task<> BuildInventory();
+    bool Initialised() const { return m_initialised; }
+    // None until the first build.
+    engine::Maybe<inventory::ItemManager> ItemManager() const;
+    // Writes the manager's state to the device; nothing before the first build.
+    void SaveLocalInventory();
+
+    // Both throw a GMAPIException when their request fails. The catalog is empty offline and while the last one is fresh.
+    engine::Task<std::shared_ptr<CatalogState>> RefreshCatalog();
+    engine::Task<RefreshInventoryResult> RefreshInventory(bool putLocalData, bool skipVersionCheck);
+    bool ShouldRefreshCatalog() const;
+    bool ShouldRefreshInventory() const { return true; }
+    bool RoutesInitialized() const;
+
+    // An unreachable backend has an unknown version, which outdates nothing.
+    engine::Task<IsLocalVersionOutdatedResult> IsLocalVersionOutdated();
+    engine::Task<std::int64_t> GetRemoteInventoryVersion();
+    int GetCurrentLocalVersion() const;
+    // The device's file now holds all that this version does.
+    void RecordVersion(std::int64_t version);
+    // The device's file is lost: the backend's state is to be taken as it is.
+    void MarkLocalVersionOutdated();
+
+    // Whether another device has changed the inventory and the two count differently. The first form always has both states.
+    engine::Task<MergeConflictData> GetMergeConflictData() { return MergeConflictDetected(true); }
+    engine::Task<MergeConflictData> MergeConflictDetected(bool forceRemoteFetch = false);
+
+    // Uploads, then saves the state that was given, or with `stateFromResult` the one that the backend has accepted.
+    engine::Task<> UpdateInventory(InventoryStatePtr state, bool stateFromResult, bool forceOffline);
+    // The upload alone. Where the backend has moved on, its state goes up with the pending transactions replayed on it. Throws a
+    // GMVersionConflictException when another device is quicker still.
+    engine::Task<UpdateInventoryResult> UpdateInventory(InventoryStatePtr state, OfflineInventoryProvider& provider, bool forceOffline);
+    InventoryRequestModel GetInventoryModelForState(const InventoryState& state) const;
+
+    // The sum of what is pending for the item, and as much of an amount as the item's bounds allow.
+    static int GetPendingItemTransaction(const ItemInstance& item, const InventoryState& state);
+    static int AdjustTransactionForLimits(ItemInstance& item, int amount);
+    // Saves and announces every item that has something pending once more, and switches merging on.
+    void PerformMerge();
+
+    // What the backend holds for this player, or for the one in whose name the other service base calls.
+    engine::Task<RemoteInventoryState> GetRemoteInventory() { return GetRemoteInventory(m_service); }
+    engine::Task<RemoteInventoryState> GetRemoteInventory(backend::ServiceBase& asPlayer);
+    engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
+    // The device has got this id; whatever it held under it before goes.
+    engine::Task<> SwitchPlayer(std::string playerId);
+    // The device becomes the other player, with that one's inventory (empty when they have none) or with its own.
+    void SwitchPlayerWithRemoteState(const std::string& localPlayerId, const std::string& remotePlayerId, InventoryStatePtr remoteState);
+    engine::Task<> UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState);
+    // As on a new device, once the credentials are gone.
+    void Reset(const std::string& playerId);
+    bool DeleteData(const std::string& playerId);
+    // Is stopped at the next change of player: what was begun for this one must go no further then.
+    std::stop_token WhilePlayerStays() const { return m_player.get_token(); }
 
 private:
-    inventory::ItemManager m_itemManager;
+    bool CanReachInventory() const;
+    std::shared_ptr<InventoryData> SyncRecord() const;
+    // The model is empty after an error, and when the answer was none. A route that isn't known yet is learnt first.
+    template <class Model>
+    engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> Fetch(backend::ServiceBase& asPlayer, backend::RouteKeys key,
+                                                                                  std::shared_ptr<Model> backend::DataStore::* stored);
+    engine::Task<InventoryModel> PatchInventory(InventoryRequestModel data);
+    void LeavePlayer();
+    void BecomePlayer(const std::string& playerId, const InventoryStatePtr& state);
+
+    backend::ServiceBase& m_service;
+    const backend::IOnlineAuthenticator& m_authenticator;
+    const backend::AuthDataStore& m_authData;
+    foundation::IDataStoreManager& m_dataStoreManager;
+    foundation::IFileSystem& m_fileSystem;
+    const foundation::IResourceLoader& m_resourceLoader;
+    const engine::IDeviceClock& m_clock;
+
+    std::unique_ptr<inventory::ItemManager> m_itemManager;
+    engine::Maybe<GMInventoryProvider> m_provider;  // the manager's
+    bool m_initialised = false;
+    engine::DateTime m_lastCatalogRefresh;
+    std::stop_source m_player;
 };
 
 }  // namespace inventory

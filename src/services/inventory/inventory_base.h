@@ -33,6 +33,12 @@ public:
     // Both return the new quantity.
     virtual int SetQuantity(Type type, int quantity, const Info& info) = 0;
     virtual int ModifyQuantity(Type type, int delta, const Info& info) = 0;
+    // False, and nothing is spent, when there isn't as much.
+    bool TrySpendQuantity(Type type, int quantity, const Info& info) {
+        if (GetQuantity(type) < quantity) return false;
+        ModifyQuantity(type, -quantity, info);
+        return true;
+    }
 
 protected:
     void InvokeInventoryTypeChangedEvent(Type type, std::int64_t quantity, std::int64_t delta, const Info& info) {

@@ -22,9 +22,11 @@ using engine::DataForm;
 
 void DataForm<inventory::ItemPtr>::Read(inventory::ItemPtr& target, const Value& from, DataReader& reader) {
     target = nullptr;
-    const Value* const type = from.IsObject() ? from.Find("ItemType") : nullptr;
+    if (from.IsNull()) return;
+    const Value* const type = from.Find("ItemType");
+    if (!type) reader.Fail("expected an item with its \"ItemType\"");
     const auto isItem = [](const TypeEntry& found) { return found.Is<inventory::ItemBase>(); };
-    const TypeEntry* const entry = type && type->IsText() ? TypeRegistry::Find(type->AsText(), isItem) : nullptr;
+    const TypeEntry* const entry = type->IsText() ? TypeRegistry::Find(type->AsText(), isItem) : nullptr;
     if (!entry) return;
     target = std::dynamic_pointer_cast<inventory::ItemBase>(std::shared_ptr<Described>(entry->create()));
     Value members = from;
@@ -36,8 +38,7 @@ engine::Value DataForm<inventory::ItemPtr>::Write(const inventory::ItemPtr& sour
     if (!source) return {};
     const inventory::ItemBase& item = *source;
     const TypeEntry* const entry = TypeRegistry::Find(typeid(item));
-    if (!entry) throw Error("An item of an unregistered type cannot be written");
     Value written = WriteMembers(item, style);
-    written.Set("ItemType", entry->shortName);
+    if (entry) written.Set("ItemType", entry->shortName);
     return written;
 }

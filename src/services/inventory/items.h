@@ -59,13 +59,15 @@ public:
 
 protected:
     explicit ItemDuration(int seconds) : m_durationInSeconds(seconds) {}
+    explicit ItemDuration(engine::TimeSpan span) : ItemDuration(static_cast<int>(span.ticks / engine::TimeSpan::k_ticksPerSecond)) {}
 
     int m_durationInSeconds;
 };
 
 }  // namespace inventory
 
-// {"ItemType": "InventoryItem", "Amount": 3, …}; an unknown type reads as no item.
+// {"Amount": 3, …, "ItemType": "InventoryItem"}, the short name under which the class is registered. An unknown type reads as no
+// item; an object without any is an error.
 template <>
 struct engine::DataForm<inventory::ItemPtr> {
     static void Read(inventory::ItemPtr& target, const Value& from, DataReader& reader);

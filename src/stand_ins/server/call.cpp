@@ -35,6 +35,10 @@ Value Call::Body(std::string_view mediaType) const {
     return Body();
 }
 
+void Call::RefuseWebPages() const {
+    if (Header("Origin")) throw Refusal(403, "The server is not steered from web pages");
+}
+
 bool Call::Accepts(std::string_view mediaType) const {
     for (std::string accepted : engine::Split(Header("Accept").value_or("*/*"), ',')) {
         std::erase(accepted, ' ');

@@ -33,6 +33,9 @@ public:
     // And 415 when it is sent as another media type.
     Value Body(std::string_view mediaType) const;
 
+    // 403 when a browser sends it in a page's name: no page gets to steer the server.
+    void RefuseWebPages() const;
+
     bool Accepts(std::string_view mediaType) const;
     // 406 when the client doesn't accept the media type.
     Answer Reply(const std::string& mediaType, const Value& body, int status = 200) const;

@@ -40,7 +40,9 @@ public:
 };
 
 TEST_F(Facets, TheInventoryKeepsToItsItemsMaximum) {
-    game.gmInventory.ItemManager().inventoryState.ItemList.Add({{"Dice", 10}, 0});
+    game.client.resources.stated["Inventory/catalog.data"] =
+        R"({"DefinitionList": [{"ID": "Dice", "Modules": [{"Type": "Max", "Value": 10}]}]})";
+    game.gmInventory.BuildInventory();
     GameAccountInventory& inventory = Account().Inventory();
     Changes changes;
     inventory.AddDelegate(Dice, {&changes, &Changes::On});
@@ -57,7 +59,7 @@ TEST_F(Facets, TheInventoryKeepsToItsItemsMaximum) {
 }
 
 TEST_F(Facets, ANewAccountGetsItsFirstItemsOnce) {
-    game.gmInventory.ItemManager().inventoryState.ItemList.Add({{"Money", {}}, 0});  // the backend holds nothing yet
+    game.gmInventory.BuildInventory();
     config::GameConfigurationService configuration;
     config::GameConfigurationOverrideInfo start;
     start.Ints.Set(config::GameConfigurationIntEnum::InventoryInitialQuantityOverride_Dice, 25);

@@ -3,6 +3,7 @@
 #include "engine/base/main_loop.h"
 #include "game/account/player_device.h"
 #include "log_lines.h"
+#include "services/inventory/item_manager.h"
 
 namespace account {
 namespace {
@@ -43,7 +44,10 @@ public:
 
 class RemoteSave : public testing::Test {
 protected:
-    void SetUp() override { account = &accounts.CreateNewAccount(); }
+    void SetUp() override {
+        game.gmInventory.BuildInventory();
+        account = &accounts.CreateNewAccount();
+    }
 
     engine::Task<bool> SaveLevel(int level) {
         account->MatchGameProgress().SetLevelIndex(level);
@@ -51,6 +55,7 @@ protected:
     }
     void RunFrames(int count = 60) {
         for (int i = 0; i < count; ++i) {
+            device.clock.Pass(engine::TimeSpan::Seconds(0.5));
             engine::MainLoop::Current().BeginFrame();
             engine::MainLoop::Current().Pass();
         }
@@ -66,7 +71,6 @@ protected:
 };
 
 TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
-    game.gmInventory.ItemManager().inventoryState.ItemList.Add({{"Money", {}}, 0});
     account->Inventory().SetQuantity(InventoryTypeEnum::Money, 70, {});
     std::vector<engine::Task<bool>> saves;
     for (int level = 1; level <= 6; ++level) saves.push_back(SaveLevel(level));
@@ -78,7 +82,7 @@ TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
     RunFrames();
     EXPECT_THAT(backend.levels, ElementsAre(1, 2, 3, 4, 5));
     EXPECT_EQ(backend.coins[0], std::nullopt);
-    EXPECT_EQ(game.gmInventory.ItemManager().FetchInstanceMatchingDefinition("Money")->Quantity, 70);
+    EXPECT_EQ(game.gmInventory.ItemManager()->FetchInstanceMatchingDefinition("Money")->Quantity(), 70);
     for (const auto& save : saves) EXPECT_TRUE(save.Result());
     EXPECT_EQ(playerState.TryGetPendingClientSaveTag(), std::nullopt);
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/platform/files.h"
 #include "game/config/gm_config.h"
 #include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "services/backend/game_manager_service.h"
@@ -18,6 +20,16 @@ public:
         return engine::CompletedTask(backend::HttpResponse::ConnectionError("no network"));
     }
     settings::NetworkReachability Current() const override { return settings::NetworkReachability::NotReachable; }
+};
+
+// The game's own texts, unless a test states others.
+struct BuiltInTexts : foundation::IResourceLoader {
+    std::map<std::string, std::string, std::less<>> stated;
+
+    std::optional<std::string> LoadText(std::string_view path) const override {
+        const auto found = stated.find(path);
+        return found != stated.end() ? found->second : engine::ReadFile("assets/" + std::string(path) + ".json");
+    }
 };
 
 // The backend client of one run of the game, over the files in a folder.
@@ -41,6 +53,7 @@ struct BackendClient {
     settings::DeviceUptimeProvider uptime{clock};
     engine::Listeners<bool> focusChanged;
     settings::TimeService time{{connectivity, requests, "kq", k_domain, files, encryptedFiles, clock, uptime, focusChanged}};
+    BuiltInTexts resources;
     backend::GameManagerService gm{
-        {config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles, accountStores}};
+        {config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles, accountStores, resources}};
 };

@@ -87,6 +87,7 @@ static void SetupGameManagerService(Composition& c) {
         .fileSystem = files.Unencrypted(),
         .encryptedFileSystem = files.Encrypted(),
         .savedGames = CreateSavedGames(c),
+        .resources = c.Get<foundation::EngineResourceLoader>(),
     });
     c.RegisterCore(connectivity);
     c.RegisterCore(time);

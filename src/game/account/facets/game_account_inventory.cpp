@@ -7,6 +7,7 @@
 #include "game/config/game_configuration_service.h"
 #include "kit/foundation/account/base_data.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "services/inventory/item_manager.h"
 
 namespace account {
 
@@ -30,6 +31,12 @@ const TypeKeys& KeysOf(InventoryTypeEnum type) {
         return made;
     }();
     return keys.at(static_cast<std::size_t>(type));
+}
+
+// Empty for what the backend doesn't count, and until its inventory is built.
+inventory::ItemInstancePtr InstanceOf(InventoryTypeEnum type, const inventory::GMInventoryService& gmInventoryService) {
+    const auto manager = gmInventoryService.ItemManager();
+    return manager ? manager->FetchInstanceMatchingDefinition(KeysOf(type).name) : nullptr;
 }
 
 std::int64_t WholeSeconds(engine::TimeSpan span) { return span.ticks / engine::TimeSpan::k_ticksPerSecond; }
@@ -57,15 +64,9 @@ int GameAccountInventory::ModifyQuantity(InventoryTypeEnum type, int delta, cons
     return SetQuantity(type, engine::ToInt(static_cast<double>(GetQuantity(type)) + delta), info);
 }
 
-bool GameAccountInventory::TrySpendQuantity(InventoryTypeEnum type, int quantity, const Info& info) {
-    if (GetQuantity(type) < quantity) return false;
-    ModifyQuantity(type, -quantity, info);
-    return true;
-}
-
 std::optional<int> GameAccountInventory::TryGetMaximumPermittedAmount(InventoryTypeEnum type) const {
-    const auto item = m_gmInventoryService.ItemManager().FetchInstanceMatchingDefinition(KeysOf(type).name);
-    return item ? item->ItemDefinition.MaxValue : std::nullopt;
+    const auto item = InstanceOf(type, m_gmInventoryService);
+    return item ? item->MaxValue() : std::nullopt;
 }
 
 bool GameAccountInventory::IsFull(InventoryTypeEnum type) const {
@@ -114,8 +115,8 @@ void GameAccountInventory::InitForNewAccount(const config::GameConfigurationServ
 
 void GameAccountInventory::PullValuesFromGMInventory() {
     for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
-        const auto item = m_gmInventoryService.ItemManager().FetchInstanceMatchingDefinition(KeysOf(type).name);
-        if (item) m_gameAccount.Ints().Set(KeysOf(type).quantity, item->Quantity);
+        const auto item = InstanceOf(type, m_gmInventoryService);
+        if (item) m_gameAccount.Ints().Set(KeysOf(type).quantity, item->Quantity());
     }
 }
 
@@ -132,8 +133,8 @@ InventoryQuantities GameAccountInventory::CreateInventoryDictionaryFromData(foun
 void GameAccountInventory::PushValuesToGMInventory(const InventoryQuantities& quantities,
                                                    inventory::GMInventoryService& gmInventoryService) {
     for (const auto& [type, quantity] : quantities) {
-        const auto item = gmInventoryService.ItemManager().FetchInstanceMatchingDefinition(KeysOf(type).name);
-        if (item) item->Quantity = quantity;
+        const auto item = InstanceOf(type, gmInventoryService);
+        if (item) item->SetQuantity(quantity);
     }
 }
 

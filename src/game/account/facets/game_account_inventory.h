@@ -38,8 +38,6 @@ public:
     // Never above the item's maximum.
     int SetQuantity(InventoryTypeEnum type, int quantity, const Info& info) override;
     int ModifyQuantity(InventoryTypeEnum type, int delta, const Info& info) override;
-    // False, and nothing is spent, when there isn't as much.
-    bool TrySpendQuantity(InventoryTypeEnum type, int quantity, const Info& info);
 
     // None for most items.
     std::optional<int> TryGetMaximumPermittedAmount(InventoryTypeEnum type) const;

@@ -31,7 +31,7 @@ DeferredGameManagerInventoryService::DeferredGameManagerInventoryService(backend
       m_accounts(accounts) {}
 
 engine::Task<> DeferredGameManagerInventoryService::InitialiseBrisaInventory() {
-    co_await m_gmService.InventoryService().GetMergeConflictData();
+    co_await m_gmService.InventoryService().BuildInventory();
     m_accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/app/preferences.h"
 #include "engine/data/fields.h"
 #include "game/account/game_account.h"
+#include "services/inventory/item_manager.h"
 
 namespace account {
 
@@ -49,8 +50,13 @@ void GamePlayerStateService::SaveAccountDataLocal(std::shared_ptr<GameAccountDat
     m_gmPlayerStateService.SaveLocal(state);
 }
 
+void GamePlayerStateService::SaveLocalAll(std::shared_ptr<GameAccountData> data) {
+    SaveAccountDataLocal(std::move(data));
+    SaveInventoryDataLocal();
+}
+
 engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_ptr<GameAccountData> stateData,
-                                                                    inventory::InventoryState inventoryData) {
+                                                                    inventory::InventoryStatePtr inventoryData) {
     const bool ignoreInventoryConflict = std::exchange(m_ignoreInventoryConflictLatch, false);
     SaveRemoteResult result;
     if (MustSyncBeforeSaving()) {
@@ -68,7 +74,7 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     co_return result;
 }
 
-engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryState inventoryData,
+engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,
                                                  SaveRemoteResult& result) {
     using backend::PutPlayerStateResult;
     const PutPlayerStateResult answer = co_await m_gmPlayerStateService.SaveRemote(std::make_shared<GamePlayerState>(stateData));
@@ -80,7 +86,7 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData
     // Keeps the version that the backend has just answered with.
     if (m_localData) SaveAccountDataLocal(m_localData);
     result.StateResult = RemoteOperationResultEnum::OK;
-    co_await m_gmInventoryService.SaveInventory(inventoryData);
+    co_await m_gmInventoryService.ItemManager()->GetInventoryProvider().SaveInventory(inventoryData);
     result.InventoryResult = RemoteOperationResultEnum::OK;
 }
 

@@ -53,11 +53,13 @@ public:
     LoadedAccount LoadLocal();
     // On the device when it returns.
     void SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
+    void SaveInventoryDataLocal() { m_gmInventoryService.SaveLocalInventory(); }
+    void SaveLocalAll(std::shared_ptr<GameAccountData> data);
     // Forgets what lies on the device.
     void DeleteSave() { m_gmPlayerStateService.Reset(); }
 
     // Sends the account's data and the inventory, unless that would write over something that the player hasn't seen.
-    engine::Task<SaveRemoteResult> SaveRemoteV2(std::shared_ptr<GameAccountData> stateData, inventory::InventoryState inventoryData);
+    engine::Task<SaveRemoteResult> SaveRemoteV2(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData);
     engine::Listeners<const SaveRemoteResult&> SaveRemoteResultEvent;
     // The next remote save goes out whatever inventory the backend holds: the player has chosen.
     void SetIgnoreInventoryConflictLatch() { m_ignoreInventoryConflictLatch = true; }
@@ -73,7 +75,8 @@ public:
     void SetMustSyncBeforeSaving(bool mustSync);
 
 private:
-    engine::Task<> SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryState inventoryData, SaveRemoteResult& result);
+    engine::Task<> SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,
+                             SaveRemoteResult& result);
 
     backend::IGMPlayerStateService& m_gmPlayerStateService;
     inventory::GMInventoryService& m_gmInventoryService;

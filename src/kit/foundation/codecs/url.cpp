@@ -42,6 +42,12 @@ std::string PercentEncode(std::string_view text) {
     return encoded.get();
 }
 
+std::string PathSegment(std::string_view text) {
+    // Encoded points would still be taken for a step by some.
+    if (text == "." || text == "..") return text == "." ? "%252E" : "%252E%252E";
+    return PercentEncode(text);
+}
+
 std::string PercentDecode(std::string_view text) {
     if (text.empty()) return {};
     int length = 0;

@@ -26,6 +26,8 @@ struct Url {
 
 // Leaves letters, digits and "-._~" as they are.
 std::string PercentEncode(std::string_view text);
+// As one segment of a path, whatever it holds: it can add no segments and, being "..", take none away.
+std::string PathSegment(std::string_view text);
 // A "%" without two hexadecimal digits stays.
 std::string PercentDecode(std::string_view text);
 

@@ -4,10 +4,14 @@
 #include "services/backend/core/serialisation_utils.h"
 #include "services/backend/player_data/consent_models.h"
 #include "services/backend/player_data/player_state.h"
+#include "services/inventory/inventory_models.h"
 
 namespace backend {
 
 using foundation::Json;
+using inventory::InventoryDefinitionModel;
+using inventory::InventoryModel;
+using inventory::InventoryVersionModel;
 
 namespace {
 
@@ -32,6 +36,9 @@ void DataStore::HandleResponse(std::string_view contentType, const engine::Value
     if (contentType == SessionModel::k_contentType) Session = WithSelfLink<SessionModel>(body);
     if (contentType == PlayerModel::k_contentType) Player = WithSelfLink<PlayerModel>(body);
     if (contentType == ConsentsListModel::k_contentType) ConsentList = SharedModel<ConsentsListModel>(body);
+    if (contentType == InventoryModel::k_contentType) Inventory = SharedModel<InventoryModel>(body);
+    if (contentType == InventoryVersionModel::k_contentType) InventoryVersion = SharedModel<InventoryVersionModel>(body);
+    if (contentType == InventoryDefinitionModel::k_contentType) InventoryDefinition = SharedModel<InventoryDefinitionModel>(body);
 }
 
 void DataStore::HandlePlayerState(std::shared_ptr<PlayerStateGetModel> state, const HttpHeaders& headers) {

@@ -12,6 +12,12 @@ namespace engine {
 class Value;
 }
 
+namespace inventory {
+struct InventoryDefinitionModel;
+struct InventoryModel;
+struct InventoryVersionModel;
+}  // namespace inventory
+
 namespace backend {
 
 struct ConsentsListModel;
@@ -27,6 +33,10 @@ public:
     std::optional<LoginResponseModel> Login;
     std::optional<PlayerModel> Player;
     std::shared_ptr<ConsentsListModel> ConsentList;
+
+    std::shared_ptr<inventory::InventoryModel> Inventory;
+    std::shared_ptr<inventory::InventoryVersionModel> InventoryVersion;
+    std::shared_ptr<inventory::InventoryDefinitionModel> InventoryDefinition;
 
     std::shared_ptr<PlayerStateGetModel> PlayerState;
     std::string PlayerStateEtag;             // without its quotes

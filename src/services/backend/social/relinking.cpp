@@ -6,6 +6,7 @@
 #include "services/backend/player_data/player_profile_service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "services/inventory/item_manager.h"
 
 namespace backend {
 
@@ -15,7 +16,9 @@ GetRelinkingPlayersResult GetRelinkingPlayersResult::Error(AuthData localAuth, s
     return {.localAuth = std::move(localAuth), .resultType = ConnectWithSocialResultType::Error, .errorMessage = std::move(message)};
 }
 
-RelinkState GetRelinkingPlayersResult::CreateInventoryRelinkState() const { return RelinkState(); }
+RelinkState GetRelinkingPlayersResult::CreateInventoryRelinkState() const {
+    return remoteInventoryState ? RelinkState(*remoteInventoryState) : RelinkState();
+}
 
 Task<GetRelinkingPlayersResult> RelinkPlayersDataProvider::GetRelinkResult(AuthData localAuth, LoginResponseModel login) {
     const auto result = std::make_shared<GetRelinkingPlayersResult>(GetRelinkingPlayersResult{localAuth, login});
@@ -55,6 +58,17 @@ Task<bool> RelinkPlayersDataProvider::GetChangingPlayerInventoryData(std::shared
     if (player.WasError) co_return false;
     other.AddInventoryRoute(player);
 
+    inventory::GMInventoryService& inventory = m_root.InventoryService();
+    {
+        inventory.performMerge = false;
+        const engine::Undo mergeAgain([&inventory] { inventory.performMerge = true; });
+        co_await inventory.BuildInventory();
+        co_await inventory.ItemManager()->WaitForPendingTransactionsCompleteAsync();
+        result->localInventoryState = inventory.ItemManager()->GetInventoryState()->Clone();
+    }
+    result->remoteInventoryState = std::make_shared<inventory::RemoteInventoryState>(co_await inventory.GetRemoteInventory(other.service));
+    if (result->remoteInventoryState->WasNon404Error()) co_return false;
+    result->remoteInventoryVersion = co_await inventory.GetRemoteInventoryVersion(other.service);
     co_return true;
 }
 

@@ -1,3 +1,4 @@
+#include "stand_ins/server/hosts.h"
 #include "stand_ins/server/server.h"
 #include "stand_ins/server/sessions.h"
 #include "stand_ins/server/signed_tokens.h"
@@ -81,7 +82,8 @@ Answer RenewSession(Call& call) {
 
 Answer GetPlayer(Call& call) {
     const std::string player = OwnerOf(call);
-    const Array links{Link("self", PlayerUrl(player)), Link("social-networks", PlayerUrl(player) + "/social-links")};
+    const Array links{Link("self", PlayerUrl(player)), Link("social-networks", PlayerUrl(player) + "/social-links"),
+                      Link("inventory", hosts::k_api + std::string("/inventory/definitions"))};
     return call.Reply(MediaType("players.player.v2"), Object{{"player-id", player}, {"game-code", k_gameCode}, {"links", links}});
 }
 

@@ -6,9 +6,8 @@ namespace stand_ins::steering_routes {
 
 namespace {
 
-// Browsers name the page that a request comes from, and no page gets to steer.
 Server& Steered(const Call& call) {
-    if (call.Header("Origin")) throw Refusal(403, "The server is not steered from web pages");
+    call.RefuseWebPages();
     return call.GetServer();
 }
 

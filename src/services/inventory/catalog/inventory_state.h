@@ -1,0 +1,26 @@
+#pragma once
+
+#include "services/inventory/catalog/inventory_transaction_builder.h"
+#include "services/inventory/catalog/item_instance.h"
+
+namespace inventory {
+
+// All that a player holds, and the transactions that the backend hasn't got yet.
+struct InventoryState {
+    engine::List<ItemInstancePtr> ItemList;
+    inventory::Transactions Transactions;
+    bool WasTampered = false;  // not stored
+
+    // The first instance of that definition; empty without one.
+    ItemInstancePtr Find(std::string_view definitionID) const;
+    // Appends an instance of which the player has none.
+    ItemInstancePtr Add(std::string definitionID);
+    // With instances of its own.
+    std::shared_ptr<InventoryState> Clone() const;
+
+    void Describe(engine::Fields& f);
+};
+
+using InventoryStatePtr = std::shared_ptr<InventoryState>;
+
+}  // namespace inventory

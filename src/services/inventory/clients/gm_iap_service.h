@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/ordered.h"
+#include "engine/base/task.h"
+#include "services/backend/core/responses.h"
+
+namespace backend {
+class ServiceBase;
+}
+
+namespace inventory {
+
+struct ReceiptValidationModel {
+    std::string errorMessage;
+
+    bool Valid() const { return errorMessage.empty(); }
+};
+
+// What a store has handed over for a purchase.
+struct ReceiptVerificationModel {
+    std::string storeId;
+    std::string storeItemUuid;
+    std::string transactionId, receipt;  // Apple's
+    std::string purchaseToken;           // Google's
+    std::string receiptId, userId;       // Amazon's
+
+    // Names the first thing that is missing.
+    ReceiptValidationModel Validate() const;
+    // Both are empty for an unknown store.
+    std::string GetLinkRel() const;
+    std::string GetAcceptHeader() const;
+};
+
+struct IapGetStoreListResponse : backend::BaseResponse {
+    static constexpr const char* k_contentType = "application/quorvel.store-items.store-item-list.v1+json";
+
+    struct StoreItem {
+        std::string id;
+        engine::OrderedMap<std::string, std::string> iapAppIds;  // the product's id in each store
+
+        void Describe(engine::Fields& f);
+    };
+
+    std::vector<StoreItem> storeItems;
+
+    void Describe(engine::Fields& f);
+};
+
+// Has the backend check a store's receipt.
+class GmIapService : public engine::Living {
+public:
+    static constexpr int k_statusCodeError = -1;  // of what is refused here, without a request
+    static constexpr std::string_view k_storeApple = "apple", k_storeAmazon = "amazon", k_storeGoogle = "google";
+
+    explicit GmIapService(backend::ServiceBase& service) : m_service(service) {}
+
+    // The backend's id of a store's product; none also when the request fails.
+    engine::Task<std::optional<std::string>> GetProductUuid(std::string productName, std::string store);
+    // Its links name where each store's receipts go.
+    engine::Task<backend::ResponseLinks> GetStoreItem(const std::string& storeItemUuid);
+    // The status is the verdict: 204 for a good receipt.
+    engine::Task<backend::ResponseLinks> Verify(ReceiptVerificationModel model);
+    // Only the link's path counts: a receipt goes to no other host.
+    engine::Task<backend::ResponseLinks> PutIapVerification(ReceiptVerificationModel model, std::string verificationLink);
+
+    static std::optional<std::string> TryGetVerificationLink(const backend::ResponseLinks& storeItem, std::string_view linkRel);
+
+private:
+    backend::ServiceBase& m_service;
+};
+
+}  // namespace inventory

@@ -1,0 +1,147 @@
+#include "services/inventory/gm_inventory_provider.h"
+
+#include "engine/app/device_clock.h"
+#include "engine/base/undo.h"
+#include "engine/base/waits.h"
+#include "kit/foundation/debug.h"
+#include "services/backend/core/exceptions.h"
+#include "services/inventory/gm_inventory_service.h"
+#include "services/inventory/item_manager.h"
+
+namespace inventory {
+
+namespace {
+
+constexpr std::int64_t k_queueBatchingDelay = 300 * engine::TimeSpan::k_ticksPerMillisecond;
+
+const auto s_providerDebug = foundation::DebugManager::GetDebug<GMInventoryProvider>();
+
+bool AreStatesEqual(const InventoryState& a, const InventoryState& b) {
+    return a.ItemList.size() == b.ItemList.size() && std::ranges::all_of(a.ItemList, [&](const ItemInstancePtr& item) {
+               const ItemInstancePtr other = b.Find(item->DefinitionID);
+               return other && other->Quantity() == item->Quantity();
+           });
+}
+
+// Transactions only ever join at the end, so those that have gone up are the first.
+void ForgetUploaded(Transactions& pending, const Transactions& uploaded) {
+    pending.erase(pending.begin(), std::ranges::mismatch(pending, uploaded).in1);
+}
+
+}  // namespace
+
+engine::Task<InventoryStatePtr> GMInventoryProvider::LoadInventory() {
+    if (SetAsideDamagedInventory()) m_inventoryService.MarkLocalVersionOutdated();
+    if (m_inventoryService.ShouldRefreshInventory() && m_inventoryService.performMerge) {
+        try {
+            co_await TakeOverNewerState();
+        } catch (const backend::GMAPIException& error) {
+            s_providerDebug.Warn("The backend's inventory can't be had, the device's serves", error);
+        }
+    }
+    co_return co_await OfflineInventoryProvider::LoadInventory();
+}
+
+// What is pending is replayed on the first state that is ever fetched. A later one comes from another device, and wins.
+engine::Task<> GMInventoryProvider::TakeOverNewerState() {
+    const std::stop_token player = m_inventoryService.WhilePlayerStays();
+    const RefreshInventoryResult remote = co_await m_inventoryService.RefreshInventory(false, false);
+    if (!remote.state) co_return;
+    const MergeResult merged = co_await MergeState(remote.state, remote.isLocalVersionOutdated);
+    const bool isFixed = co_await ValidateAndFixState(merged.state);
+    if (player.stop_requested()) co_return;
+
+    DropQueue();  // the file that was merged holds all of it
+    SaveLocalInventory(*merged.state);
+    m_inventoryService.RecordVersion(remote.version);
+    DeleteIdlessInventory();
+    if (isFixed || merged.changed) SaveInventory(merged.state);
+}
+
+engine::Task<CatalogStatePtr> GMInventoryProvider::LoadCatalog() {
+    try {
+        if (const CatalogStatePtr fresh = co_await m_inventoryService.RefreshCatalog()) SaveCatalog(*fresh);
+    } catch (const backend::GMAPIException&) {
+        // The stored one serves.
+    }
+    SetAsideDamagedCatalog();
+    co_return LoadLocalCatalog();
+}
+
+engine::Task<> GMInventoryProvider::SaveInventory(InventoryStatePtr newState) {
+    m_lastSaveInventoryProcessQueueResult = InventoryProcessQueueResult::Working;
+    SaveLocalInventory(*newState);
+    EnqueueStateIfDiffersFromTheLast(newState);
+    m_lastSaveInventoryProcessQueueResult = co_await ProcessQueue();
+}
+
+engine::Task<> GMInventoryProvider::WaitForPendingTransactionsCompleteAsync() {
+    while (m_queueIsBeingProcessed) co_await engine::Yield();
+}
+
+void GMInventoryProvider::EnqueueStateIfDiffersFromTheLast(const InventoryStatePtr& state) {
+    if (!m_updateQueue.empty() && AreStatesEqual(*state, *m_updateQueue.back())) {
+        m_updateQueue.back() = state;  // the same upload, from the state that goes on living
+        return;
+    }
+    m_updateQueue.push_back(state);
+    m_lastEnqueueTime = m_clock.MonotonicTicks();
+}
+
+engine::Task<GMInventoryProvider::InventoryProcessQueueResult> GMInventoryProvider::ProcessQueue() {
+    if (m_queueIsBeingProcessed) co_return InventoryProcessQueueResult::AlreadyProcessing;
+    if (m_updateQueue.empty()) co_return InventoryProcessQueueResult::NothingToProcess;
+    m_queueIsBeingProcessed = true;
+    const engine::Undo idle([this] { m_queueIsBeingProcessed = false; });
+    while (!m_updateQueue.empty()) {
+        if (m_clock.MonotonicTicks() - m_lastEnqueueTime < k_queueBatchingDelay) {
+            co_await engine::NextFrame();
+            continue;
+        }
+        const InventoryStatePtr copy = m_updateQueue.front()->Clone();
+        m_updateQueue.pop_front();
+        co_await ProcessQueueWorker(copy);
+    }
+    co_return InventoryProcessQueueResult::QueueProcessed;
+}
+
+engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedState) {
+    const std::stop_token player = m_inventoryService.WhilePlayerStays();
+    try {
+        const UpdateInventoryResult result = co_await m_inventoryService.UpdateInventory(queuedState, *this, false);
+        if (result.Updated && !player.stop_requested()) Apply(result);
+        co_return;
+    } catch (const backend::GMVersionConflictException&) {
+        // Another device was quicker.
+    } catch (const std::exception& error) {
+        s_providerDebug.Error("Generic exception saving inventory to GM", error);
+        co_return;
+    }
+    if (player.stop_requested()) co_return;
+    const InventoryStatePtr reloaded = co_await LoadInventory();
+    if (!player.stop_requested()) SaveInventory(reloaded);
+}
+
+// The version is recorded only once the device's state holds all that the backend's does: otherwise the next upload would
+// overwrite what another device has done.
+void GMInventoryProvider::Apply(const UpdateInventoryResult& result) {
+    ItemManager& manager = *m_inventoryService.ItemManager();
+    result.state->Transactions.clear();
+    const InventoryStatePtr current = m_updateQueue.empty() ? result.state : RebaseQueueOn(result);
+    SaveLocalInventory(*current);
+    m_inventoryService.RecordVersion(*result.version);
+    if (current != manager.GetInventoryState()) manager.SetInventoryState(current);
+}
+
+// The player has gone on during the upload. Answers the newest state.
+InventoryStatePtr GMInventoryProvider::RebaseQueueOn(const UpdateInventoryResult& result) {
+    for (const InventoryStatePtr& queued : m_updateQueue) ForgetUploaded(queued->Transactions, result.uploaded);
+    const InventoryStatePtr newest = m_updateQueue.back();
+    if (!result.wasMerged) return newest;
+    const InventoryStatePtr rebased = Merge(*result.state, *newest, *LoadLocalCatalog(), false).state;
+    rebased->Transactions.insert(rebased->Transactions.begin(), newest->Transactions.begin(), newest->Transactions.end());
+    m_updateQueue = {rebased};
+    return rebased;
+}
+
+}  // namespace inventory

@@ -1,0 +1,11 @@
+#include "services/inventory/inventory_data.h"
+
+#include "engine/data/fields.h"
+
+namespace inventory {
+
+void InventoryData::Describe(engine::Fields& f) {
+    f("InventoryVersion", m_inventoryVersion)("LastSyncTime", m_lastSyncTime)("HasBeenFetched", m_hasBeenFetched);
+}
+
+}  // namespace inventory

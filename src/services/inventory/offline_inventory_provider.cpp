@@ -1,0 +1,138 @@
+#include "services/inventory/offline_inventory_provider.h"
+
+#include "engine/base/waits.h"
+#include "kit/foundation/debug.h"
+#include "kit/foundation/files/file_system.h"
+#include "kit/foundation/files/resource_loader.h"
+
+namespace inventory {
+
+namespace {
+
+constexpr std::string_view k_inventoryFile = "inventory.data";
+constexpr std::string_view k_catalogFile = "catalog.data";
+constexpr std::string_view k_builtInCatalog = "Inventory/catalog.data";
+
+const auto s_filesDebug = foundation::DebugManager::GetDebug<OfflineInventoryProvider>();
+
+// The id comes from the backend.
+std::string PathOf(std::string_view playerId, std::string_view file) {
+    using namespace std::string_view_literals;
+    if (playerId == "." || playerId == ".." || playerId.find_first_of("/\\\0"sv) != playerId.npos) {
+        throw engine::Error("This player id can't be the name of a folder");
+    }
+    return playerId.empty() ? std::string(file) : fmt::format("{}/{}", playerId, file);
+}
+
+template <class State>
+std::shared_ptr<State> ReadState(const foundation::IFileSystem& files, const std::string& path) {
+    if (!files.FileExists(path)) return nullptr;
+    const std::string text = files.LoadFile(path);
+    if (text.empty()) throw InventoryTamperedException(true);
+    return std::make_shared<State>(foundation::Json::Deserialize<State>(text));
+}
+
+// However the game ends, the file is the old one or the new one.
+template <class State>
+void WriteState(foundation::IFileSystem& files, const std::string& path, const State& state) {
+    files.SaveFile(path + ".new", foundation::Json::Serialize(state, true));
+    files.MoveFileAndOverwrite(path + ".new", path);
+}
+
+bool DeleteIfThere(foundation::IFileSystem& files, const std::string& path) {
+    if (!files.FileExists(path)) return false;
+    files.DeleteFile(path);
+    return true;
+}
+
+// A file that merely can't be opened is not damaged: that error goes on to the caller.
+template <class State>
+bool SetAsideIfDamaged(foundation::IFileSystem& files, const std::string& path) {
+    try {
+        ReadState<State>(files, path);
+        return false;
+    } catch (const InventoryTamperedException&) {
+    } catch (const engine::DataError&) {
+    }
+    s_filesDebug.WarnFormat("{} is damaged and begins anew", path);
+    files.MoveFileAndOverwrite(path, path + ".unreadable");
+    return true;
+}
+
+}  // namespace
+
+engine::Task<InventoryStatePtr> OfflineInventoryProvider::LoadInventory() {
+    InventoryStatePtr state = LoadInventoryFile(m_playerId);
+    if (const InventoryStatePtr idless = state ? nullptr : LoadInventoryFile({})) {
+        SaveInventory(idless);
+        DeleteIdlessInventory();
+        co_return idless->Clone();
+    }
+    if (!state) state = std::make_shared<InventoryState>();
+    if (co_await ValidateAndFixState(state)) SaveInventory(state);
+    co_return state->Clone();
+}
+
+engine::Task<bool> OfflineInventoryProvider::ValidateAndFixState(InventoryStatePtr state) {
+    const CatalogStatePtr catalog = co_await LoadCatalog();
+    co_return BringIntoLine(*state, *catalog) || !state->Transactions.empty();
+}
+
+InventoryStatePtr OfflineInventoryProvider::LoadInventoryFile(std::string_view targetPlayerId) const {
+    return ReadState<InventoryState>(m_fileSystem, PathOf(targetPlayerId, k_inventoryFile));
+}
+
+engine::Task<MergeResult> OfflineInventoryProvider::MergeState(InventoryStatePtr newState, bool preventTransactions) {
+    const CatalogStatePtr catalog = co_await LoadCatalog();
+    InventoryStatePtr local = LoadInventoryFile(m_playerId);
+    if (!local) local = LoadInventoryFile({});
+    co_return Merge(*newState, local ? *local : *newState, *catalog, preventTransactions);
+}
+
+engine::Task<> OfflineInventoryProvider::SaveInventory(InventoryStatePtr newState) {
+    SaveLocalInventory(*newState);
+    return engine::CompletedTask();
+}
+
+engine::Task<> OfflineInventoryProvider::WaitForPendingTransactionsCompleteAsync() { return engine::CompletedTask(); }
+
+void OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& newState, std::string_view playerId,
+                                                          foundation::IFileSystem& fileSystem) {
+    WriteState(fileSystem, PathOf(playerId, k_inventoryFile), newState);
+}
+
+bool OfflineInventoryProvider::DeleteInventoryStateUninitialised(std::string_view playerId, foundation::IFileSystem& fileSystem) {
+    return DeleteIfThere(fileSystem, PathOf(playerId, k_inventoryFile));
+}
+
+void OfflineInventoryProvider::DeleteIdlessInventory() {
+    if (!m_playerId.empty() && m_fileSystem.FileExists(PathOf(m_playerId, k_inventoryFile)))
+        DeleteInventoryStateUninitialised({}, m_fileSystem);
+}
+
+bool OfflineInventoryProvider::SetAsideDamagedInventory() {
+    SetAsideIfDamaged<InventoryState>(m_fileSystem, PathOf({}, k_inventoryFile));
+    return SetAsideIfDamaged<InventoryState>(m_fileSystem, PathOf(m_playerId, k_inventoryFile));
+}
+
+engine::Task<CatalogStatePtr> OfflineInventoryProvider::LoadCatalog() { co_return LoadLocalCatalog(); }
+
+CatalogStatePtr OfflineInventoryProvider::LoadLocalCatalog() {
+    if (auto stored = ReadState<CatalogState>(m_fileSystem, PathOf(m_playerId, k_catalogFile))) return stored;
+    const auto warn = [] { s_filesDebug.Warn("No catalog is built into the game"); };
+    const auto builtIn = std::make_shared<CatalogState>(m_resourceLoader.DeserializeTextAsset<CatalogState>(k_builtInCatalog, warn));
+    SaveCatalog(*builtIn);
+    return builtIn;
+}
+
+void OfflineInventoryProvider::SaveCatalog(const CatalogState& newState) {
+    WriteState(m_fileSystem, PathOf(m_playerId, k_catalogFile), newState);
+}
+
+void OfflineInventoryProvider::DeleteCatalog() { DeleteIfThere(m_fileSystem, PathOf(m_playerId, k_catalogFile)); }
+
+void OfflineInventoryProvider::SetAsideDamagedCatalog() {
+    SetAsideIfDamaged<CatalogState>(m_fileSystem, PathOf(m_playerId, k_catalogFile));
+}
+
+}  // namespace inventory

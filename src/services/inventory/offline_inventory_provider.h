@@ -1,0 +1,61 @@
+#pragma once
+
+#include "services/inventory/catalog/reconciliation.h"
+#include "services/inventory/inventory_provider.h"
+
+namespace foundation {
+class IFileSystem;
+class IResourceLoader;
+}  // namespace foundation
+
+namespace inventory {
+
+// Keeps catalog and inventory as two JSON files in a folder named after the player, or at the top while the player has no id.
+// The first catalog is the one built into the game. An empty file counts as tampered with.
+class OfflineInventoryProvider : public IInventoryProvider, public engine::Living {
+public:
+    OfflineInventoryProvider(std::string playerId, foundation::IFileSystem& fileSystem, const foundation::IResourceLoader& resourceLoader)
+        : m_playerId(std::move(playerId)), m_fileSystem(fileSystem), m_resourceLoader(resourceLoader) {}
+
+    // Brought into line with the catalog. What was held before the player had an id becomes theirs.
+    engine::Task<InventoryStatePtr> LoadInventory() override;
+    engine::Task<> SaveInventory(InventoryStatePtr newState) override;
+    engine::Task<CatalogStatePtr> LoadCatalog() override;
+    void SaveCatalog(const CatalogState& newState) override;
+    void DeleteCatalog() override;
+    void DeleteInventory() override { DeleteInventoryStateUninitialised(m_playerId, m_fileSystem); }
+    engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
+    void UpdatePlayerId(std::string id) override { m_playerId = std::move(id); }
+
+    const std::string& PlayerId() const { return m_playerId; }
+
+    // The backend's state with the transactions that are pending in the device's file.
+    engine::Task<MergeResult> MergeState(InventoryStatePtr newState, bool preventTransactions);
+    // To the file and nowhere else.
+    void SaveLocalInventory(const InventoryState& newState) { SaveInventoryUninitialised(newState, m_playerId, m_fileSystem); }
+
+    // For whoever has no provider of that player. Like all the rest they throw for an id that isn't a plain name.
+    static void SaveInventoryUninitialised(const InventoryState& newState, std::string_view playerId, foundation::IFileSystem& fileSystem);
+    // Whether there was one.
+    static bool DeleteInventoryStateUninitialised(std::string_view playerId, foundation::IFileSystem& fileSystem);
+
+protected:
+    // True when the state has changed or has pending transactions.
+    engine::Task<bool> ValidateAndFixState(InventoryStatePtr state);
+    // Empty when there is no such file.
+    InventoryStatePtr LoadInventoryFile(std::string_view targetPlayerId) const;
+    CatalogStatePtr LoadLocalCatalog();
+    // Once the player's own file is written.
+    void DeleteIdlessInventory();
+
+    // A file that holds nothing readable gets another name, so that the next load begins anew. True when there was one.
+    bool SetAsideDamagedInventory();
+    void SetAsideDamagedCatalog();
+
+private:
+    std::string m_playerId;
+    foundation::IFileSystem& m_fileSystem;
+    const foundation::IResourceLoader& m_resourceLoader;
+};
+
+}  // namespace inventory

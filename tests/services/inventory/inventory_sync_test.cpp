@@ -1,0 +1,237 @@
+#include "engine/base/enum_names.h"
+#include "game/account/rewards/inventory_items.h"
+#include "services/backend/core/auth_data.h"
+#include "services/inventory/gm_inventory_service.h"
+#include "services/inventory/item_manager.h"
+#include "services/inventory/online_devices.h"
+
+namespace inventory {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class InventorySync : public OnlineDevices {
+protected:
+    // A player with 100 coins, on the first device.
+    void SetUp() override {
+        Load(a);
+        Earn(a, 100);
+        Settle(a);
+    }
+
+    static GMInventoryService& Service(Device& device) { return device.Gm().InventoryService(); }
+    static ItemManager& Manager(Device& device) { return *Service(device).ItemManager(); }
+    static int Count(Device& device, std::string_view id = "Money") {
+        return engine::Maybe(Manager(device).FetchInstanceMatchingDefinition(id).get())->Quantity();
+    }
+    static void Earn(Device& device, int coins) { ASSERT_THAT(Manager(device).TryAddItem("Money", coins), IsEmpty()); }
+    static void Spend(Device& device, int coins) { ASSERT_THAT(Manager(device).TryRemoveItem("Money", coins), IsEmpty()); }
+
+    void Settle(Device& device) { Await(Manager(device).WaitForPendingTransactionsCompleteAsync()); }
+    void Load(Device& device) {
+        device.Start();
+        Await(Service(device).BuildInventory());
+        Settle(device);
+    }
+    // The second device becomes the same player, in a session of its own.
+    void Join() {
+        b.Start();
+        const backend::AuthData player = a.Gm().Credentials().Get();
+        server.Db().Run("UPDATE sessions SET player = ? WHERE player = ?", {player.playerId, b.Gm().Id()});
+        const backend::AuthData own = b.Gm().Credentials().Get();
+        Await(b.Gm().SwitchPlayer(player.playerId, own.sessionId, own.sessionSecret));
+        Settle(b);
+    }
+    int OnServer(std::string_view id = "Money") {
+        const auto row = server.Db().First("SELECT items FROM inventories WHERE player = ?", {a.Gm().Id()});
+        const engine::Value items = row.value().Json("items");
+        for (const engine::Value& item : items.AsArray()) {
+            if (item.Find("item-id")->AsText() == id) return static_cast<int>(item.Find("quantity")->AsInteger());
+        }
+        return -1;
+    }
+    void ChangeOnServer(int coins) {
+        ASSERT_EQ(server.Handle({"POST", "/stand-in/inventory/" + a.Gm().Id(), {}, fmt::format(R"({{"Money": {}}})", coins)}).status, 200);
+    }
+    int Patches() { return server.CountCalls("PATCH", "/inventory/items"); }
+    void RunUntilPatchArrives() {
+        RunUntil([&, before = Patches()] { return Patches() > before; });
+    }
+};
+
+// What one of them lacks is never uploaded, and the saved game carries no quantities of its own.
+TEST_F(InventorySync, BothCatalogsNameEveryTypeOfTheGameAlike) {
+    const auto builtIn = foundation::Json::Deserialize<CatalogState>(BuiltInTexts().LoadText("Inventory/catalog.data").value());
+    EXPECT_EQ(foundation::Json::Serialize(builtIn), foundation::Json::Serialize(*Manager(a).GetCatalogState()));
+    for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
+        EXPECT_GE(OnServer(engine::EnumName(type)), 0) << engine::EnumName(type);
+}
+
+TEST_F(InventorySync, QuickTransactionsGoUpTogether) {
+    const int before = Patches();
+    for (int i = 0; i < 4; ++i) {
+        Earn(a, 1);
+        Frame();
+    }
+    Settle(a);
+    EXPECT_EQ(Patches(), before + 1);
+    EXPECT_EQ(OnServer(), 104);
+    EXPECT_THAT(Manager(a).GetInventoryState()->Transactions, IsEmpty());
+}
+
+TEST_F(InventorySync, WhatIsSpentOfflineGoesUpAfterARestart) {
+    a.network.SetOnline(false);
+    Load(a);
+    Spend(a, 30);
+    Settle(a);
+    EXPECT_EQ(OnServer(), 100);
+    a.network.SetOnline(true);
+    Load(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(70, 70));
+}
+
+TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {
+    Join();
+    a.network.SetOnline(false);
+    Spend(a, 30);
+    Settle(a);
+    Earn(b, 50);
+    Settle(b);
+
+    a.network.SetOnline(true);
+    Await(a.Gm().Connect());
+    Spend(a, 1);
+    Settle(a);
+    Await(Service(b).BuildInventory());
+    EXPECT_THAT((std::vector{Count(a), Count(b), OnServer()}), ElementsAre(119, 119, 119));
+    EXPECT_THAT((std::vector{Count(a, "Lives"), Count(b, "Lives"), OnServer("Lives")}), ElementsAre(5, 5, 5));
+}
+
+TEST_F(InventorySync, AFailedUploadDoesNotCostTheOtherDevicesChange) {
+    ChangeOnServer(150);
+    server.AddFault({.path = "/inventory/items", .method = "PATCH", .times = -1, .status = 503});
+    Spend(a, 30);
+    Settle(a);
+    server.ClearFaults();
+    Spend(a, 1);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(119, 119));
+}
+
+TEST_F(InventorySync, WhatHappensDuringAnUploadCountsOnce) {
+    for (const bool isOtherFirst : {true, false}) {
+        const int before = OnServer();
+        if (isOtherFirst) ChangeOnServer(before + 1000);
+        Spend(a, 10);
+        RunUntilPatchArrives();
+        Spend(a, 1);
+        if (!isOtherFirst) ChangeOnServer(OnServer() + 1000);
+        Settle(a);
+        EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(before + 989, before + 989)) << isOtherFirst;
+    }
+}
+
+TEST_F(InventorySync, AfterAVersionClashTheBackendsStateCounts) {
+    Spend(a, 30);
+    RunUntil(
+        [&, before = server.CountCalls("GET", "/inventory/version")] { return server.CountCalls("GET", "/inventory/version") > before; });
+    ChangeOnServer(500);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(500, 500));
+}
+
+TEST_F(InventorySync, AConflictIsANewerVersionThatCountsDifferently) {
+    Manager(a).FetchInstanceMatchingDefinition("Money")->SetQuantity(120);
+    EXPECT_FALSE(Await(Service(a).MergeConflictDetected()).conflictDetected);
+    ChangeOnServer(120);
+    EXPECT_FALSE(Await(Service(a).MergeConflictDetected()).conflictDetected);
+    ChangeOnServer(7);
+    const MergeConflictData conflict = Await(Service(a).GetMergeConflictData());
+    ASSERT_TRUE(conflict.conflictDetected);
+    EXPECT_EQ(conflict.remote->Find("Money")->Quantity(), 7);
+
+    Await(Service(a).UpdateInventory(conflict.local, false, false));  // the player keeps this device's
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(120, 120));
+}
+
+TEST_F(InventorySync, DamagedFilesLoseNothingAndStopNothing) {
+    for (const char* file : {"/inventory.data", "/catalog.data"}) {
+        for (const char* content : {"", "{\"ItemList\": [{\"Quan", "[1, 2]"}) {
+            SCOPED_TRACE(std::string(file) + content);
+            a.client->files.SaveFile(a.Gm().Id() + file, content);
+            a.network.SetOnline(false);
+            Load(a);
+            EXPECT_EQ(Count(a, "Lives"), 5);
+            a.network.SetOnline(true);
+            Load(a);
+            EXPECT_THAT((std::vector{Count(a), OnServer(), Count(a, "Lives"), OnServer("Lives")}), ElementsAre(100, 100, 5, 5));
+        }
+    }
+}
+
+TEST_F(InventorySync, FailedRequestsLeaveTheDevicesStateInUse) {
+    for (const stand_ins::Fault& fault : {stand_ins::Fault{.path = "/inventory/definitions", .times = -1, .status = 500},
+                                          {.path = "/inventory/items", .times = -1, .status = 404},
+                                          {.path = "/inventory/items", .times = -1, .status = 200, .body = "<html>"}}) {
+        ChangeOnServer(200);
+        server.AddFault(fault);
+        Load(a);
+        EXPECT_EQ(Count(a), 100) << fault.status;
+        EXPECT_TRUE(Await(Service(a).GetRemoteInventory()).IsNullData());
+        server.ClearFaults();
+    }
+    Await(Service(a).BuildInventory());
+    EXPECT_EQ(Count(a), 200);
+}
+
+TEST_F(InventorySync, ANewPlayerWhoseFirstFetchFailedHasNoConflict) {
+    server.AddFault({.path = "/inventory/items", .times = -1, .status = 500});
+    Load(b);
+    server.ClearFaults();
+    EXPECT_FALSE(Await(Service(b).GetMergeConflictData()).conflictDetected);
+}
+
+TEST_F(InventorySync, TheNextPlayerGetsNothingOfTheFormerOne) {
+    for (const bool isUnderWay : {false, true}) {
+        Earn(a, 777);
+        if (isUnderWay) RunUntilPatchArrives();
+        a.Gm().Reset();
+        EXPECT_EQ(Count(a), 0);
+        Await(a.Gm().Connect());
+        Await(Service(a).BuildInventory());
+        Settle(a);
+        EXPECT_THAT((std::vector{Count(a), OnServer(), OnServer("Lives")}), ElementsAre(0, 0, 5)) << isUnderWay;
+    }
+}
+
+TEST_F(InventorySync, RelinkingKeepsTheChosenInventory) {
+    const std::string player = a.Gm().Id();
+    const InventoryStatePtr own = Manager(a).GetInventoryState()->Clone();
+    ChangeOnServer(40);
+    Service(a).SwitchPlayerWithRemoteState("former", player, Await(Service(a).GetRemoteInventory()).InventoryState);
+    Await(Service(a).BuildInventory());
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(40, 40));
+
+    ChangeOnServer(41);
+    Await(Service(a).UseLocalStateWithRemotePlayer(player, own));
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(100, 100));
+}
+
+TEST_F(InventorySync, PendingAmountsAreSummedAndBounded) {
+    Spend(a, 90);
+    Earn(a, 5);
+    ItemInstance& coins = *Manager(a).FetchInstanceMatchingDefinition("Money");
+    EXPECT_EQ(GMInventoryService::GetPendingItemTransaction(coins, *Manager(a).GetInventoryState()), -85);
+    EXPECT_EQ(GMInventoryService::AdjustTransactionForLimits(coins, -85), -15);
+    Service(a).performMerge = false;
+    Service(a).PerformMerge();
+    Settle(a);
+    EXPECT_EQ(OnServer(), 15);
+}
+
+}  // namespace
+}  // namespace inventory
