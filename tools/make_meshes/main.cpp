@@ -1,6 +1,7 @@
 // Makes the meshes of the board, the tokens and the cities:  build/release/bin/make_meshes assets
 #include <iostream>
 
+#include "theme.h"
 #include "workshop.h"
 
 int main(int count, char** words) {
@@ -14,5 +15,12 @@ int main(int count, char** words) {
     MakeThrows(shared);
     MakeTokens(shared);
     MakeVehicles(shared);
+    MakeOrnaments(shared);
+    for (const Theme& theme : Themes()) {
+        const Output own(words[1], "WORLD/THEMES/" + theme.name + "/MESHES");
+        MakeBuildings(own, theme);
+        MakeProps(own, theme);
+        MakeLandscape(own, theme);
+    }
     return 0;
 }

@@ -222,6 +222,12 @@ Model Prism(const Outline& plan, float height, Colour colour, float bevel) {
     return prism;
 }
 
+Model Wall(const Outline& plan, float height, Colour colour) {
+    Model wall;
+    AddSkin(wall, Raised(Ordered(plan), 0), Raised(Ordered(plan), height), colour, NewSurface());
+    return wall;
+}
+
 Model Box(float width, float height, float depth, Colour colour, float bevel) {
     return Prism(Rectangle(width, depth, bevel * 1.8f), height, colour, bevel);
 }

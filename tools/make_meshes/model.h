@@ -19,8 +19,8 @@ struct Colour {
     explicit Colour(const vec3& rgb) : rgb(rgb) {}
 
     Colour Mixed(Colour other, float share) const { return Colour(glm::mix(rgb, other.rgb, share)); }
-    // Shade is never grey: it leans to the night blue of the levels' outlines.
-    Colour Darker(float share) const { return Mixed(Colour(rgb * vec3(0.2f, 0.22f, 0.42f)), share); }
+    // Shade is never grey: it deepens the colour, and leans to the night blue of the levels' outlines.
+    Colour Darker(float share) const { return Mixed(Colour(rgb * rgb * vec3(0.3f, 0.24f, 0.42f)), share); }
     Colour Lighter(float share) const { return Mixed(0xFFFDF2, share); }
 };
 
@@ -79,6 +79,8 @@ Outline Rounded(Outline outline, int times = 1);
 
 // An outline on the ground, x and z, raised; its upper edge is bevelled.
 Model Prism(const Outline& plan, float height, Colour colour, float bevel = 0);
+// The same without a top.
+Model Wall(const Outline& plan, float height, Colour colour);
 Model Box(float width, float height, float depth, Colour colour, float bevel = 0);
 // An outline in x and y, as a biscuit: bevelled on both sides, its middle at z = 0.
 Model Biscuit(const Outline& outline, float thickness, Colour colour, float bevel = 0);

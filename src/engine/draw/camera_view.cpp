@@ -4,11 +4,11 @@
 
 namespace engine {
 
-CameraView::CameraView(const Camera& camera) {
+CameraView::CameraView(const Camera& camera) : m_heightInPixels(camera.ViewportInPixels().Size().y) {
     const glm::mat4 rows = glm::transpose(camera.Projection() * camera.View());
     m_sides = {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1], rows[3] - rows[1], rows[3] + rows[2], rows[3] - rows[2]};
     m_eye = camera.IsOrthographic() ? glm::vec4(-camera.Object().Forward(), 0) : glm::vec4(camera.Object().Position(), 1);
-    m_pixelWidth = rows[3] * (2 / (camera.Projection()[1][1] * camera.ViewportInPixels().Size().y));
+    m_pixelWidth = rows[3] * (2 / (camera.Projection()[1][1] * m_heightInPixels));
 }
 
 bool CameraView::Contains(const Bounds& bounds) const {

@@ -20,11 +20,13 @@ public:
     glm::vec3 TowardsEye(const glm::vec3& point) const { return glm::vec3(m_eye) - point * m_eye.w; }
     // How wide a pixel is there, in units of the world.
     float PixelWidth(const glm::vec3& point) const { return glm::dot(m_pixelWidth, glm::vec4(point, 1)); }
+    float HeightInPixels() const { return m_heightInPixels; }
 
 private:
     std::array<glm::vec4, 6> m_sides;  // planes that face inwards
     glm::vec4 m_eye;                   // infinitely far away without perspective
     glm::vec4 m_pixelWidth;
+    float m_heightInPixels;
 };
 
 }  // namespace engine

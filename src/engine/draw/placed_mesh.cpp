@@ -13,14 +13,24 @@ namespace {
 // A shadow is a polygon with so many corners, and a rim in which it runs out.
 constexpr std::uint32_t k_shadowCorners = 10;
 constexpr float k_shadowLift = 0.012f;
-// In pixels: shorter edges show no steps.
-constexpr float k_shortestSeam = 6;
+// Seams cost more than the faces do. Edges that are shorter than these shares of the view's height get none, nor do creases
+// between colours that are nearly alike. The few things with a gloss are looked at closely.
+constexpr float k_shortestSeam = 1.f / 110, k_shortestGlossySeam = 1.f / 400;
+constexpr int k_leastContrast = 26;
+constexpr float k_seamLift = 0.0002f;  // of the way to the eye
 
 std::uint32_t Premultiplied(const glm::vec3& colour, float opacity, bool isAdditive = false) {
     return PackColour({colour.r * opacity, colour.g * opacity, colour.b * opacity, isAdditive ? 0 : opacity});
 }
 
 glm::vec3 Rgb(const Colour& colour) { return {colour.r, colour.g, colour.b}; }
+
+bool IsContrast(std::uint32_t a, std::uint32_t b) {
+    const auto differs = [&](int shift) {
+        return std::abs(static_cast<int>(a >> shift & 0xFF) - static_cast<int>(b >> shift & 0xFF)) > k_leastContrast;
+    };
+    return differs(0) || differs(8) || differs(16);
+}
 
 // A highlight, and a brighter rim where the surface turns away.
 float Shine(const glm::vec3& normal, const glm::vec3& toSun, const glm::vec3& toEye) {
@@ -124,7 +134,7 @@ void PlacedMesh::Paint(const CameraView& view) {
             if (isLit) {
                 const glm::vec3 turned = turn * mesh.normals[i];
                 const glm::vec3 normal = glm::dot(turned, turned) > 0 ? glm::normalize(turned) : glm::vec3(0, 1, 0);
-                const float sky = 0.92f + 0.08f * normal.y;
+                const float sky = 0.97f + 0.03f * normal.y;
                 colour *= ambient * sky + Rgb(light.colour) * std::max(glm::dot(normal, toSun), 0.f);
                 if (look.gloss > 0) colour += look.gloss * Shine(normal, toSun, glm::normalize(view.TowardsEye(vertex.position)));
             }
@@ -192,33 +202,45 @@ void PlacedMesh::DrawSeams(DrawList& list, const CameraView& view) const {
     const auto isSeen = [&](const Mesh::Edge::Side& side) {
         return side.triangle >= 0 && m_isSeen[static_cast<std::size_t>(side.triangle)];
     };
+    const auto vertex = [&](int index) -> const Vertex& { return m_vertices[static_cast<std::size_t>(index)]; };
     const float hand = glm::determinant(glm::mat3(m_placing.matrix)) < 0 ? -1 : 1;
+    const float shortest = view.HeightInPixels() * (m_look->gloss > 0 ? k_shortestGlossySeam : k_shortestSeam);
     for (const Piece& piece : m_pieces) {
         if (piece.seenTriangles == 0) continue;
         auto edge = std::lower_bound(edges.begin(), edges.end(), piece.triangles.begin, isBefore);
         for (; edge != edges.end() && isBefore(*edge, piece.triangles.end); ++edge) {
-            const bool isFirstSeen = isSeen(edge->sides[0]), isSecondSeen = isSeen(edge->sides[1]);
-            if (isFirstSeen == isSecondSeen && !(isFirstSeen && edge->isCrease)) continue;
-            const Mesh::Edge::Side& side = edge->sides[isFirstSeen ? 0 : 1];
-            const Vertex& from = m_vertices[static_cast<std::size_t>(side.from)];
-            const Vertex& to = m_vertices[static_cast<std::size_t>(side.to)];
-            const glm::vec3 toEye = view.TowardsEye(from.position);
-            const glm::vec3 across = glm::cross(to.position - from.position, toEye);
-            const float shortest = k_shortestSeam * view.PixelWidth(from.position);
-            if (glm::dot(across, across) <= shortest * shortest * glm::dot(toEye, toEye)) continue;
+            const auto& [first, second] = edge->sides;
+            const bool isOutline = isSeen(first) != isSeen(second);
+            if (!isOutline && !(edge->isCrease && isSeen(first) && IsContrast(vertex(first.from).colour, vertex(second.to).colour)))
+                continue;
+            const Mesh::Edge::Side& side = isSeen(first) ? first : second;
+            const Vertex &from = vertex(side.from), &to = vertex(side.to);
+            const glm::vec3 along = (to.position - from.position) * hand, toEye = view.TowardsEye(from.position);
+            const glm::vec3 across = glm::cross(along, toEye);
+            const float least = shortest * view.PixelWidth(from.position);
+            if (glm::dot(across, across) <= least * least * glm::dot(toEye, toEye)) continue;
 
-            const glm::vec3 outwards = glm::normalize(across) * hand;
-            const DrawList::Room room = list.Reserve(4, 6, m_look->picture.page);
-            Vertex* corner = room.vertices;
-            for (const Vertex* end : {&from, &to}) {
-                const glm::vec3 nearer = end->position + view.TowardsEye(end->position) * 0.0006f;
-                *corner++ = {nearer, end->uv, end->colour};
-                *corner++ = {nearer + outwards * view.PixelWidth(end->position), end->uv, 0};
-            }
-            std::uint32_t* index = room.indices;
-            for (const std::uint32_t number : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = room.firstVertex + number;
+            // Beyond an open edge it lies in the face's plane, and so stays under whatever is laid over that face.
+            const glm::vec3 outwards = glm::normalize(across);
+            const glm::vec3 inPlane = glm::normalize(glm::cross(along, glm::vec3(m_planes[static_cast<std::size_t>(side.triangle)])));
+            const bool isOpen = second.triangle < 0;
+            AddSeam(list, view, from, to, isOpen ? inPlane / std::max(glm::dot(inPlane, outwards), 0.3f) : outwards,
+                    isOpen ? 0 : k_seamLift);
         }
     }
+}
+
+void PlacedMesh::AddSeam(DrawList& list, const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards,
+                         float lift) const {
+    const DrawList::Room room = list.Reserve(4, 6, m_look->picture.page);
+    Vertex* corner = room.vertices;
+    for (const Vertex* end : {&from, &to}) {
+        const glm::vec3 lifted = end->position + view.TowardsEye(end->position) * lift;
+        *corner++ = {lifted, end->uv, end->colour};
+        *corner++ = {lifted + outwards * view.PixelWidth(end->position), end->uv, 0};
+    }
+    std::uint32_t* index = room.indices;
+    for (const std::uint32_t number : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = room.firstVertex + number;
 }
 
 }  // namespace engine

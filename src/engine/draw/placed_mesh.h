@@ -66,6 +66,7 @@ private:
 
     void AddShadow(Piece& piece);
     void Paint(const CameraView& view);
+    void AddSeam(DrawList& list, const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift) const;
 
     Placing m_placing;
     std::optional<Look> m_look;  // none until the vertices are painted
