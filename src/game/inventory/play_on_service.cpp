@@ -12,17 +12,9 @@ namespace inventory {
 using account::PreGameBoostType;
 using Statistic = account::CurrentMatchGameLevelStatsEnum;
 
-// The one for so many purchases; the last one goes on for ever.
-template <class Offer>
-static const Offer& OfferAfter(int purchases, const engine::List<Offer>& offers) {
-    return offers[std::min(static_cast<std::size_t>(purchases), offers.size() - 1)];
-}
-
 int PlayOnService::NumPlayOnsPurchased() const {
     return m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
 }
-
-const TransactionSettings& PlayOnService::Offer() const { return OfferAfter(NumPlayOnsPurchased(), Settings().TransactionSettings); }
 
 bool PlayOnService::IsPlayOnWithAdFeatureActive() const {
     return m_gameConfigurationService.TryGetValue(config::GameConfigurationBoolEnum::PlayOnWithAdFeatureAvailable).value_or(true);
@@ -34,30 +26,33 @@ bool PlayOnService::ArePlayOnWithAdFeaturePrerequisitesMet() const {
 
 bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::PlayOn); }
 
-const engine::List<ItemPtr>& PlayOnService::GetPlayOnWithAdRewards() const {
-    const bool isV2 = m_gameConfigurationService.TryGetValue(config::GameConfigurationIntEnum::PlayOnWithAdVersion) == 2;
-    return OfferAfter(NumPlayOnsPurchased(), isV2 ? Settings().PlayOnWithAdV2Rewards : Settings().PlayOnWithAdRewards);
-}
-
-int PlayOnService::EasedMoves(int moves) const {
-    const int attempts = m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
-    const int further = attempts - Settings().LevelEasingLevelAttemptsTrigger;
-    if (further <= 0) return moves;
-    return std::min(Settings().LevelEasingNumBaseMoves + Settings().LevelEasingNumMovesPerLevelAttempt * further, Settings().MaxNumMoves);
+engine::List<ItemPtr> PlayOnService::GetPlayOnWithAdRewards() const {
+    const auto version = m_gameConfigurationService.TryGetValue(config::GameConfigurationIntEnum::PlayOnWithAdVersion);
+    return m_transactionSettingsProvider.GetAdRewards(NumPlayOnsPurchased(), version);
 }
 
 engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {
-    engine::List<ItemPtr> rewards = Offer().Items;
-    for (ItemPtr& reward : rewards) {
-        const auto* const moves = dynamic_cast<const ExtraMovesItem*>(reward.get());
-        if (moves) reward = std::make_shared<ExtraMovesItem>(EasedMoves(moves->Amount()));
+    const int attempts = m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
+    return m_transactionSettingsProvider.GetRewards(NumPlayOnsPurchased(), attempts);
+}
+
+engine::List<PlayOnItem> PlayOnService::GetPlayOnItems() const {
+    engine::List<PlayOnItem> items = Settings().PlayOnItems;
+    const auto& package = m_prerequisitePackageProviderService.DefaultPackage();
+    std::erase_if(items, [&](const PlayOnItem& item) { return !item.Prerequisites.CheckPrerequisites(package); });
+    return items;
+}
+
+engine::Maybe<const PlayOnItem> PlayOnService::TryGetPlayOnItem(std::string_view packID) const {
+    for (const PlayOnItem& item : m_transactionSettingsProvider.BundledSettings().PlayOnItems) {
+        if (item.PlayOnBundle.packID == packID) return item;
     }
-    return rewards;
+    return {};
 }
 
 bool PlayOnService::TryPurchase(match3::IMatchGameSession& session) {
     account::GameAccount& account = m_gameAccountService.Account();
-    const account::InventoryItem& cost = GetPurchaseCost();
+    const account::InventoryItem cost = GetPurchaseCost();
     const engine::List<ItemPtr> rewards = GetPlayOnRewards();
     const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "play_on", 1};
     if (!account.Inventory().TrySpendQuantity(cost.InventoryType(), cost.Amount(), info)) return false;
@@ -68,6 +63,7 @@ bool PlayOnService::TryPurchase(match3::IMatchGameSession& session) {
 }
 
 void PlayOnService::HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards) {
+    CachedBoosts.clear();
     const auto& types = engine::EnumValues<PreGameBoostType>();
     for (const ItemPtr& reward : rewards) {
         if (const auto* const moves = dynamic_cast<const ExtraMovesItem*>(reward.get())) {
@@ -75,7 +71,7 @@ void PlayOnService::HandleRewards(match3::IMatchGameSession& session, const engi
         } else if (const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get())) {
             const auto type = static_cast<PreGameBoostType>(item->InventoryType());
             const bool isBoost = std::find(types.begin(), types.end(), type) != types.end();
-            if (isBoost) CachedBoosts.insert(CachedBoosts.end(), static_cast<std::size_t>(item->Amount()), type);
+            if (isBoost) CachedBoosts.insert(CachedBoosts.end(), static_cast<std::size_t>(std::max(item->Amount(), 0)), type);
         }
     }
 }

@@ -25,15 +25,15 @@ class PlayOnService : public engine::Living, public framework::IService {
 public:
     PlayOnService(account::GameAccountProvider& gameAccountService, const shop::GameAdService& gameAdService,
                   const config::GameConfigurationService& configuration, conditions::PrerequisitePackageProviderService& prerequisites,
-                  const PlayOnTransactionSettingsProvider& settingsProvider)
+                  const PlayOnTransactionSettingsProvider& settings)
         : m_gameAccountService(gameAccountService),
           m_gameAdService(gameAdService),
           m_gameConfigurationService(configuration),
           m_prerequisitePackageProviderService(prerequisites),
-          m_settingsProvider(settingsProvider) {}
+          m_transactionSettingsProvider(settings) {}
 
-    const PlayOnServiceSettings& Settings() const { return m_settingsProvider.GetSettings(); }
-    const account::InventoryItem& GetPurchaseCost() const { return Offer().Cost; }
+    const PlayOnServiceSettings& Settings() const { return m_transactionSettingsProvider.GetSettings(); }
+    account::InventoryItem GetPurchaseCost() const { return m_transactionSettingsProvider.GetPlayOnCost(NumPlayOnsPurchased()); }
     engine::List<ItemPtr> GetPlayOnRewards() const;
     // False, and nothing happens, when the player can't pay. The caller saves the account.
     bool TryPurchase(match3::IMatchGameSession& session);
@@ -41,10 +41,17 @@ public:
     bool IsPlayOnWithAdFeatureActiveAndAdReady() const {
         return IsPlayOnWithAdFeatureActive() && ArePlayOnWithAdFeaturePrerequisitesMet() && IsAdReady();
     }
-    const engine::List<ItemPtr>& GetPlayOnWithAdRewards() const;
+    engine::List<ItemPtr> GetPlayOnWithAdRewards() const;
     // The player has seen it to its end.
     void HandlePlayOnAdWatched(match3::IMatchGameSession& session) { HandleRewards(session, GetPlayOnWithAdRewards()); }
 
+    // The offers for money whose conditions the player meets.
+    engine::List<PlayOnItem> GetPlayOnItems() const;
+    // Among those that the app brings along.
+    engine::Maybe<const PlayOnItem> TryGetPlayOnItem(std::string_view packID) const;
+
+    // Moves are added at once; boosts take the place of those that wait.
+    void HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
     // Came with a purchase and wait for their place on the board.
     engine::List<account::PreGameBoostType> CachedBoosts;
 
@@ -53,15 +60,12 @@ private:
     bool ArePlayOnWithAdFeaturePrerequisitesMet() const;
     bool IsAdReady() const;
     int NumPlayOnsPurchased() const;
-    const TransactionSettings& Offer() const;
-    int EasedMoves(int moves) const;
-    void HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
 
     account::GameAccountProvider& m_gameAccountService;
     const shop::GameAdService& m_gameAdService;
     const config::GameConfigurationService& m_gameConfigurationService;
     conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
-    const PlayOnTransactionSettingsProvider& m_settingsProvider;
+    const PlayOnTransactionSettingsProvider& m_transactionSettingsProvider;
 };
 
 }  // namespace inventory

@@ -8,41 +8,34 @@ namespace inventory {
 
 using account::InventoryTypeEnum;
 
-static const engine::Registered<ExtraMovesItem> s_extraMovesItem;
 static const engine::Registered<BoostPurchaseSettingsSO> s_boostPurchaseSettings;
 
-void TransactionSettings::Describe(engine::Fields& f) { f("Cost", Cost)("Items", Items); }
-ItemPtr JsonItemAmount::ToItem() const {
-    if (Type == "Quorvel.Game.JsonInventoryItem") return std::make_shared<account::InventoryItem>(InventoryType, Amount);
-    if (Type == "Quorvel.Game.JsonExtraMovesItem") return std::make_shared<ExtraMovesItem>(Amount);
-    throw engine::DataError("Could not convert `" + Type + "` to type of JsonItemBase");
+void PurchasePopupSettings::Describe(engine::Fields& f) {
+    f("TitleTextKey", TitleTextKey)("MessageTextKey", MessageTextKey)("TransactionSettings", TransactionSettings);
 }
-
-void JsonItemAmount::Describe(engine::Fields& f) {
-    f("Type", Type);
-    JsonInventoryItem::Describe(f);
-}
-
-TransactionSettings JsonTransactionSettings::ToTransactionSettings() const {
-    TransactionSettings transaction{account::InventoryItem(TransactionCost.InventoryType, TransactionCost.Amount)};
-    for (const JsonItemAmount& item : TransactionItems) transaction.Items.Add(item.ToItem());
-    return transaction;
-}
-
-void JsonTransactionSettings::Describe(engine::Fields& f) { f("TransactionCost", TransactionCost)("TransactionItems", TransactionItems); }
 
 void JsonPurchasePopupSettings::Describe(engine::Fields& f) {
     f("Settings", Settings)("TitleTextKey", TitleTextKey)("MessageTextKey", MessageTextKey);
 }
 
-void PurchasePopupSettings::Describe(engine::Fields& f) {
-    f("TitleTextKey", TitleTextKey)("MessageTextKey", MessageTextKey)("TransactionSettings", TransactionSettings);
-}
-void BoostPurchaseSettingsSO::Describe(engine::Fields& f) { f("BoostPurchaseSettings", m_boostPurchaseSettings); }
+void BoostPurchaseSettingsSO::Describe(engine::Fields& f) { f("BoostPurchaseSettings", m_offers); }
 
-engine::Maybe<const PurchasePopupSettings> BoostPurchaseSettings::TryGetPurchasePopupSettingsForInventoryType(
-    InventoryTypeEnum type) const {
-    return m_boostPurchaseSettings.Find(type);
+void BoostPurchaseSettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("SettingsDict", m_settingsDict);
+}
+
+void BoostPurchaseSettingsModel::OnPostDeserialisation() {
+    m_offers.Clear();
+    for (const auto& [type, offer] : m_settingsDict) {
+        if (const auto transaction = offer.Settings.ToSettings())
+            m_offers.Set(type, {offer.TitleTextKey, offer.MessageTextKey, *transaction});
+    }
+}
+
+std::optional<PurchasePopupSettings> BoostPurchaseSettings::TryGetPurchasePopupSettingsForInventoryType(InventoryTypeEnum type) const {
+    const PurchasePopupSettings* offer = m_offers.Find(type);
+    return offer ? std::optional(*offer) : std::nullopt;
 }
 
 int BoostPurchaseSettings::GetCostOfSingleBoostOfType(InventoryTypeEnum type) const {
@@ -51,18 +44,6 @@ int BoostPurchaseSettings::GetCostOfSingleBoostOfType(InventoryTypeEnum type) co
     if (count != 0) return settings->TransactionSettings.Cost.Amount() / count;
     engine::WriteLog(engine::LogLevel::Error, "Failed to retrieve currency cost of " + engine::EnumName(type));
     return 0;
-}
-
-void BoostPurchaseSettingsModel::OnPostDeserialisation() {
-    m_boostPurchaseSettings.Clear();
-    for (const auto& [type, offer] : SettingsDict) {
-        m_boostPurchaseSettings.Set(type, {offer.TitleTextKey, offer.MessageTextKey, offer.Settings.ToTransactionSettings()});
-    }
-}
-
-void BoostPurchaseSettingsModel::Describe(engine::Fields& f) {
-    GameSettingsDataModel::Describe(f);
-    f("SettingsDict", SettingsDict);
 }
 
 }  // namespace inventory

@@ -1,46 +1,11 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/assets/asset.h"
-#include "game/account/rewards/weighted_rewards.h"
+#include "game/inventory/transaction_settings.h"
 #include "kit/framework/services/service.h"
 #include "services/settings/overrideable_settings_provider.h"
 
 namespace inventory {
-
-// More moves for the level that is played.
-class ExtraMovesItem : public ItemAmount {
-public:
-    explicit ExtraMovesItem(int amount = 0) : ItemAmount(amount) {}
-    std::string ItemName() const override { return "ExtraMoves"; }
-};
-
-// What is paid with the game's own currency: the price, and what the player gets for it.
-struct TransactionSettings {
-    account::InventoryItem Cost;
-    engine::List<ItemPtr> Items;
-
-    void Describe(engine::Fields& f);
-};
-
-// An item as settings from afar name it, with its kind.
-struct JsonItemAmount : account::JsonInventoryItem {
-    std::string Type;
-
-    // An unknown kind throws an engine::DataError.
-    ItemPtr ToItem() const;
-    void Describe(engine::Fields& f);
-};
-
-// The same transaction, from afar.
-struct JsonTransactionSettings {
-    account::JsonInventoryItem TransactionCost;
-    engine::List<JsonItemAmount> TransactionItems;
-
-    TransactionSettings ToTransactionSettings() const;
-    void Describe(engine::Fields& f);
-};
 
 // An offer with its texts.
 struct PurchasePopupSettings {
@@ -62,13 +27,13 @@ struct JsonPurchasePopupSettings {
 // How each boost is sold to a player who has none left.
 class BoostPurchaseSettings {
 public:
-    // None for what isn't for sale.
-    engine::Maybe<const PurchasePopupSettings> TryGetPurchasePopupSettingsForInventoryType(account::InventoryTypeEnum type) const;
+    // None for what isn't for sale. A copy, since new settings may arrive while the offer is shown.
+    std::optional<PurchasePopupSettings> TryGetPurchasePopupSettingsForInventoryType(account::InventoryTypeEnum type) const;
     // Its share of the price, rounded down; 0, which is logged, when it isn't for sale.
     int GetCostOfSingleBoostOfType(account::InventoryTypeEnum type) const;
 
 protected:
-    engine::OrderedMap<account::InventoryTypeEnum, PurchasePopupSettings> m_boostPurchaseSettings;
+    engine::OrderedMap<account::InventoryTypeEnum, PurchasePopupSettings> m_offers;
 };
 
 class BoostPurchaseSettingsSO : public engine::Asset, public BoostPurchaseSettings {
@@ -78,11 +43,13 @@ public:
 
 class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
 public:
-    engine::OrderedMap<account::InventoryTypeEnum, JsonPurchasePopupSettings> SettingsDict;
-
     std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
+    // What has no price isn't for sale.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
+
+private:
+    engine::OrderedMap<account::InventoryTypeEnum, JsonPurchasePopupSettings> m_settingsDict;
 };
 
 class BoostPurchaseSettingsProviderService

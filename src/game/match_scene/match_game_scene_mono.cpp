@@ -18,6 +18,7 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/inventory/play_on_service.h"
+#include "game/inventory/purchase_settings.h"
 #include "game/inventory/retry_with_boost_settings.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/entity_debug_view.h"

@@ -10,6 +10,7 @@
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game_on_device.h"
+#include "kit/foundation/json.h"
 
 namespace inventory {
 namespace {
@@ -33,6 +34,29 @@ TEST(Prices, OfASingleBoost) {
                         reader);
     for (const Case& c : {Case{PreGameBoostColourBomb, 450}, {InGameBoostShuffle, 33}, {InGameBoostDamageRow, 0}, {Dice, 0}}) {
         EXPECT_EQ(settings.GetCostOfSingleBoostOfType(c.type), c.price) << static_cast<int>(c.type);
+    }
+}
+
+template <class Model>
+Model FromAfar(std::string_view json) {
+    auto model = foundation::Json::Deserialize<Model>(json);
+    model.OnPostDeserialisation();
+    return model;
+}
+
+TEST(Prices, FromAfarNothingIsFreeByMistake) {
+    const auto boosts = FromAfar<BoostPurchaseSettingsModel>(R"({"SettingsDict": {
+        "PreGameBoostColourBomb": {"Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 900}, "TransactionItems": [
+            {"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "PreGameBoostColourBomb", "Amount": 3, "IsUnlimited": true}]}},
+        "InGameBoostShuffle": {"Settings": {"TransactionItems": [
+            {"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "InGameBoostShuffle", "Amount": 3}]}}}})");
+    EXPECT_EQ(boosts.GetCostOfSingleBoostOfType(PreGameBoostColourBomb), 300);
+    EXPECT_FALSE(boosts.TryGetPurchasePopupSettingsForInventoryType(InGameBoostShuffle));
+
+    for (const char* step :
+         {R"({"TransactionItems": []})", R"({"TransactionCost": {}, "TransactionItems": [{"Type": "Quorvel.Game.JsonItemAmount"}]})"}) {
+        EXPECT_THROW(FromAfar<PlayOnSettingsDataModel>(std::string(R"({"JsonTransactionSettings": [)") + step + "]}"), engine::DataError)
+            << step;
     }
 }
 

@@ -26,8 +26,8 @@ static void RegisterSpriteOverrides(Composition& c) {
 }
 
 static void CreatePlayOnService(Composition& c) {
-    auto& settings = c.Keep<inventory::PlayOnTransactionSettingsProvider>(c.Settings<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn"),
-                                                                          c.Get<settings::RemoteSettingsService>());
+    auto& settings = c.Add<inventory::PlayOnTransactionSettingsProvider>(c.Settings<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn"),
+                                                                         c.Get<settings::RemoteSettingsService>());
     c.Add<inventory::PlayOnService>(c.Get<account::GameAccountService>(), c.Get<shop::GameAdService>(),
                                     c.Get<config::GameConfigurationService>(), c.Get<conditions::PrerequisitePackageProviderService>(),
                                     settings);

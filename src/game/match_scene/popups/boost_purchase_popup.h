@@ -123,7 +123,7 @@ private:
 
     const account::InventoryTypeEnum m_inventoryType;
     const BoostPurchasedDelegate m_onBoostPurchasedDelegate;
-    engine::Maybe<const inventory::PurchasePopupSettings> m_purchasePopupSettings;
+    std::optional<inventory::PurchasePopupSettings> m_purchasePopupSettings;
 };
 
 // In a level. The board waits.
