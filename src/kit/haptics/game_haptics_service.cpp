@@ -27,6 +27,7 @@ bool GameHapticsService::Enabled() const { return m_feedbackService.Enabled(); }
 void GameHapticsService::SetEnabled(bool enabled) {
     m_feedbackService.SetEnabled(enabled);
     m_preferences.Set(k_enabledKey, enabled ? 1 : 0);
+    m_preferences.Save();
 }
 
 bool GameHapticsService::GetIsEnabledPlayerPref() const { return m_preferences.GetInt(k_enabledKey, 1) == 1; }

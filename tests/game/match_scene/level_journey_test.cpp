@@ -36,5 +36,25 @@ TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 5);
 }
 
+TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
+    Prepare([](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(60);
+        account.Inventory().SetQuantity(account::InventoryTypeEnum::Lives, 1, {});
+        account.Inventory().SetQuantity(account::InventoryTypeEnum::Money, 1000, {});
+    });
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().UseUpMoves();
+    ASSERT_TRUE(Tap("PurchasedButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    SavePicture("SecondOffer");
+    ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
+}
+
 }  // namespace
 }  // namespace match_scene

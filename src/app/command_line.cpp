@@ -1,0 +1,114 @@
+#include "app/command_line.h"
+
+#include <charconv>
+#include <filesystem>
+
+#include "app/qa/autoplay/autoplay_arguments.h"
+#include "engine/base/log.h"
+
+namespace bootstrap {
+
+namespace {
+
+constexpr const char* k_help = R"(Starts the game.
+  --scene NAME     begins with this scene
+  --size WxH       of the window in pixels
+  --notch N        covers so many pixels at the upper edge
+  --save FILE      draws without a window and writes the picture as a PNG file
+  --frames N       how many frames pass before that (60, or until a test case ends)
+  --every N        also writes a picture after every N frames, FILE-N.png and so on
+  --seed N         makes chance repeat itself
+  --link URL       starts as if this deep link had opened the game; one can also be dropped on its window
+  --data FOLDER    keeps the player's files there
+  --server ADDRESS joins a stand_in_server on this machine instead of starting one inside; not in a Production build
+  --offline        has no network; not in a Production build
+  --autoplay 1     the levels play themselves
+  --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
+  --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
+The game plays a test case by itself, presses the buttons and tells how it went; with --save it needs no window:
+  AUTOPLAY_TEST_PATH_IN_RESOURCES Autoplay/FirstLevels
+  AUTOPLAY_REPORT_OUTPUT_FILEPATH report.json
+  EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE True       with 0 when all went well, else with 1
+  ENABLE_AUTOPLAY_DEBUG_VIEW True                  shows what it is doing
+)";
+
+template <class Count>
+bool TryReadCount(const std::string& text, Count& count) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
+    return error == std::errc() && end == text.data() + text.size() && !text.starts_with('-');
+}
+
+}  // namespace
+
+CommandLine::CommandLine(const std::vector<std::string>& words) {
+    options.commandLine = words;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const std::string& name = *word;
+        if (name == "--help") {
+            asksForHelp = true;
+        } else if (name == "--offline" && k_hasStandIns) {
+            standIns.isOffline = true;
+        } else if (++word == words.end()) {
+            throw engine::Error("Can't understand " + name + " without a value");
+        } else if (!TryRead(name, *word)) {
+            throw engine::Error("Can't understand " + name + " " + *word);
+        }
+    }
+    options.isOffscreen = options.isSilent = !picture.empty();
+}
+
+const char* CommandLine::Help() { return k_help; }
+
+bool CommandLine::TryRead(const std::string& name, const std::string& value) {
+    if (name == "--frames") return TryReadCount(value, frames.emplace());
+    if (name == "--every") return TryReadCount(value, every);
+    if (name == "--notch") return TryReadCount(value, notch);
+    if (name == "--seed") return TryReadCount(value, options.seed);
+    if (name == "--size") return TryReadSize(value);
+    if (name == "--tap") return TryReadTap(value);
+    if (name == "--swipe") return TryReadSwipe(value);
+    if (name == "--scene") {
+        scene = value;
+    } else if (name == "--data") {
+        options.dataFolder = std::filesystem::absolute(value).lexically_normal();
+    } else if (name == "--server" && k_hasStandIns) {
+        standIns.serverAddress = value;
+    } else if (name == "--link") {
+        options.launchLink = value;
+    } else if (name == "--save") {
+        picture = value;
+    } else if (name == "--autoplay") {
+        levelsPlayThemselves = value != "0";
+    } else {  // what has no dashes is for the game itself
+        playsTestCase |= name == qa::AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES;
+        return !name.starts_with("--");
+    }
+    return true;
+}
+
+bool CommandLine::TryReadSize(const std::string& value) {
+    return std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2 && options.width > 0 && options.height > 0;
+}
+
+bool CommandLine::TryReadTap(const std::string& value) {
+    int frame = 0;
+    glm::vec2 point;
+    if (std::sscanf(value.c_str(), "%d:%f,%f", &frame, &point.x, &point.y) != 3) return false;
+    touches.insert({{frame, {engine::InputKind::FingerDown, point}}, {frame, {engine::InputKind::FingerUp, point}}});
+    return true;
+}
+
+bool CommandLine::TryReadSwipe(const std::string& value) {
+    constexpr int k_steps = 12;
+    int frame = 0;
+    glm::vec2 from, to;
+    if (std::sscanf(value.c_str(), "%d:%f,%f,%f,%f", &frame, &from.x, &from.y, &to.x, &to.y) != 5) return false;
+    touches.insert({frame, {engine::InputKind::FingerDown, from}});
+    for (int step = 1; step <= k_steps; ++step) {
+        touches.insert({frame + step, {engine::InputKind::FingerMove, glm::mix(from, to, static_cast<float>(step) / k_steps)}});
+    }
+    touches.insert({frame + k_steps, {engine::InputKind::FingerUp, to}});
+    return true;
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <climits>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/stand_in_world.h"
+#include "engine/app/engine.h"
+#include "engine/input/input_event.h"
+
+namespace bootstrap {
+
+// What the words behind the program's name ask for.
+struct CommandLine {
+    struct Touch {
+        engine::InputKind kind;
+        glm::vec2 pixel;  // of the picture: y points down
+    };
+
+    // Throws, naming the word that it can't understand.
+    explicit CommandLine(const std::vector<std::string>& words);
+    static const char* Help();
+
+    int Frames() const { return frames.value_or(playsTestCase ? INT_MAX : 60); }
+
+    engine::EngineOptions options;
+    std::string scene = "StartupScene";
+    StandInChoice standIns;
+    std::string picture;
+    std::optional<int> frames;
+    int every = 0;
+    int notch = 0;
+    std::multimap<int, Touch> touches;  // by frame
+    bool asksForHelp = false;
+    bool levelsPlayThemselves = false;
+    bool playsTestCase = false;
+
+private:
+    // False when the option is unknown or its value makes no sense.
+    bool TryRead(const std::string& name, const std::string& value);
+    bool TryReadSize(const std::string& value);
+    bool TryReadTap(const std::string& value);
+    bool TryReadSwipe(const std::string& value);
+};
+
+}  // namespace bootstrap
