@@ -101,7 +101,9 @@ testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
         return before && place && glm::distance(*before, *place) < 2;
     };
     const testing::AssertionResult result = Until(isAtRest, frames);
-    if (result) TapAt(*place);
+    if (!result) return result;
+    if (m_picturedAtRest.insert(Screen()).second) SavePicture(Screen());  // some take input while they still come in
+    TapAt(*place);
     return result;
 }
 

@@ -86,6 +86,6 @@ private:
     void OnFrameEnded();
 
     std::vector<std::string> m_allowedErrors;
-    std::set<std::string> m_pictured;
+    std::set<std::string> m_pictured, m_picturedAtRest;
     std::optional<GameOnDevice> m_game;
 };

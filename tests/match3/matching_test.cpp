@@ -98,6 +98,16 @@ TEST(Matching, AnInhibitedPieceMatchesAsSoonAsItIsFree) {
     EXPECT_THAT(board.Rows(), ElementsAre("..."));
 }
 
+// Such a piece doesn't wait for those that are on their way, as one does that has just come to life.
+TEST(Matching, APieceThatWasBornInhibitedIsEvaluatedAtOnceWhenItComesFree) {
+    TokenBoard board({".."});
+    EXPECT_FALSE(board.PlaceToken('R', {0, 0}).Matching()->Color()->ForceEvaluation());
+    Entity& frozen = board.PlaceToken('Y', {1, 0}, true);
+    EXPECT_FALSE(frozen.Matching()->Color()->ForceEvaluation());
+    frozen.Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(false);
+    EXPECT_TRUE(frozen.Matching()->Color()->ForceEvaluation());
+}
+
 TEST(Swapping, ASwapStandsOnlyWhenItMakesAMatch) {
     struct Case {
         std::vector<std::string> before;

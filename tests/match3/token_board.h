@@ -57,12 +57,13 @@ public:
         }
     }
 
-    Entity& PlaceToken(char colour, GridCoordinates cell) {
+    Entity& PlaceToken(char colour, GridCoordinates cell, bool isFrozen = false) {
         auto& entity = static_cast<Entity&>(*factory.TryCreateEntity("Piece"));
         entity.SetEntityType(std::string(1, colour));
         entity.SetLifecycle(match.New<EntityLifecycleModule>(entity, nullptr));
         entity.SetDynamics(match.New<RestingDynamics>(entity));
         entity.SetModifier(match.New<EntityModifierModule>(entity, modifiers));
+        entity.Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(isFrozen);
         EntityMatchingModule& matching = match.New<EntityMatchingModule>(entity, matchable);
         matching.Color()->SetMatchType(static_cast<MatchColorEnum>(std::string("WRYBG").find(colour)));
         entity.SetMatching(matching);

@@ -1,5 +1,7 @@
+#include "game/match_scene/levels/distribution_disposition.h"
 #include "journey.h"
 #include "kit/framework/scenes/game_transition_service.h"
+#include "kit/presentation/flow/flow_spy_repeater.h"
 #include "test_files.h"
 
 namespace match_scene {
@@ -39,9 +41,9 @@ TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
 TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     Prepare([](account::GameAccount& account) {
         account.MatchGameProgress().SetLevelIndex(60);
-        account.Inventory().SetQuantity(account::InventoryTypeEnum::Lives, 1, {});
         account.Inventory().SetQuantity(account::InventoryTypeEnum::Money, 1000, {});
     });
+    for (int brokenOff = 0; brokenOff < 4; ++brokenOff, Start()) ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Game().WaitForLevel());
     Game().UseUpMoves();
     ASSERT_TRUE(Tap("PurchasedButtonPressed"));
@@ -54,6 +56,36 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
+}
+
+TEST_F(LevelJourney, TheFlowSpyHearsThePopupsOfTheRealGame) {
+    struct Ear : engine::Living {
+        void Hear(engine::Maybe<framework::FlowState> top) { names.push_back(top ? top->Name() : ""); }
+        std::vector<std::string> names;
+    } ear;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Service<presentation::FlowSpyRepeater>().FlowStackTopStateChangedEvent.Add(&ear, &Ear::Hear);
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSettings"));
+    EXPECT_THAT(ear.names, testing::Contains("FSMatchGameSettings"));
+}
+
+TEST_F(LevelJourney, TheBoardHelpsWhoHasHadTheTimeToWinAndHasNot) {
+    struct Case {
+        int daysOld, wins;
+        float help;
+    };
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    const engine::DateTime now = Account().TimeProvider().UtcNow();
+    int wins = 0;
+    for (const Case& one : {Case{0, 0, 0}, Case{3, 0, -2}, Case{3, 3, -2}, Case{3, 4, 0}}) {
+        Account().SessionModel().SetFirstStart(now - engine::TimeSpan::Days(one.daysOld));
+        for (; wins < one.wins; ++wins) Account().MatchGameLog().WinDates.TryAddDate(now - engine::TimeSpan::Hours(10 - wins));
+        MGRIWinFrequency input(Account(), {{.Days = 2, .MaxWins = 3, .StrengthDelta = -2}});
+        EXPECT_EQ(input.GetValue(), one.help) << one.daysOld << " days, " << one.wins << " wins";
+    }
 }
 
 }  // namespace

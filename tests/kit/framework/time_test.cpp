@@ -99,6 +99,29 @@ TEST(TimerTest, ServiceReportsEachExpiryOnceInOrder) {
     EXPECT_THROW(service.RemoveTimer(a), engine::Error);
 }
 
+TEST(TimerTest, OneThatItsListenerStartsAgainReportsAgain) {
+    struct Listener : engine::Living {
+        void On(MonitoredTimer& timer) {
+            ++expiries;
+            timer.Start();
+        }
+        int expiries = 0;
+    } listener;
+    FakeTime time;
+    TestTimer inner("A", time);
+    MonitoredTimer timer(inner);
+    TimerMonitoringService service;
+    timer.SetDuration(TimeSpan::Seconds(10));
+    timer.TimerExpiredEvent.Add(&listener, &Listener::On);
+    service.AddTimer(timer);
+    timer.Start();
+    for (int round = 0; round < 3; ++round) {
+        time.Advance(10);
+        service.Update();
+    }
+    EXPECT_EQ(listener.expiries, 3);
+}
+
 TEST(WallClockTest, TicksOnceASecondAndReportsWhatIsDue) {
     struct Listener : engine::Living {
         void OnTick(MonitoredWallClockTime&) { heard += "."; }

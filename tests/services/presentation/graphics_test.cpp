@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/screen.h"
+#include "engine/draw/sprite.h"
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 #include "services/presentation/game_graphics_quality_service.h"
@@ -71,6 +72,13 @@ TEST_F(GraphicsQualityTest, TheFirstProfileThatFitsIsAppliedAndRemoteOnesComeFir
     EXPECT_EQ(engine.Quality().antiAliasing, 4);  // left out, so it stays
     service.Init();
     EXPECT_EQ(service.CurrentQualitySettingsName(), "Remote");
+}
+
+TEST_F(GraphicsQualityTest, ADeviceShortOfMemoryKeepsItsPicturesAtHalfTheSize) {
+    const engine::Sprite sprite(engine.GetDrawing(), R"(<svg xmlns="http://www.w3.org/2000/svg" width="64" height="32"/>)", true);
+    EXPECT_EQ(sprite.At(1).whole, glm::ivec2(64, 32));
+    engine.Quality().textureMipmapLimit = 1;
+    EXPECT_EQ(sprite.At(1).whole, glm::ivec2(32, 16));
 }
 
 }  // namespace

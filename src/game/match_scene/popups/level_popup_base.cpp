@@ -17,4 +17,15 @@ void FMLevelPopupBase::BindPreGameBoosts(const PreGameBoosts& boosts) {
     }
 }
 
+void AddCoins(engine::List<inventory::ItemPtr>& rewards, int coins) {
+    if (coins <= 0) return;
+    for (inventory::ItemPtr& reward : rewards) {
+        const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get());
+        if (!item || item->InventoryType() != account::InventoryTypeEnum::Money) continue;
+        reward = std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, item->Amount() + coins);
+        return;
+    }
+    rewards.Add(std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, coins));
+}
+
 }  // namespace match_scene

@@ -18,6 +18,9 @@
 
 namespace match_scene {
 
+// To those that are among the rewards already, so that coins are listed once.
+void AddCoins(engine::List<inventory::ItemPtr>& rewards, int coins);
+
 using PreGameBoosts = engine::OrderedMap<account::PreGameBoostType, std::unique_ptr<world_ui::PreGameBoost>>;
 
 // The template of a popup that shows a level's objectives, before it is played or after it was lost.
@@ -108,7 +111,7 @@ protected:
         auto rewards =
             MatchRewardsProvider(level, *this->m_services->gameFeatureRegistryService, *this->m_services->rewardMutator).PossibleRewards();
         const int finale = this->m_services->heroModeService->Settings().GetScoreValueOfDifficulty(level.difficulty);
-        if (finale > 0) rewards.Add(std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, finale));
+        AddCoins(rewards, finale);
         m_levelPopupMono.RewardPanel()->RefreshRewards(rewards, this->m_services->accountService->Account().Inventory());
     }
 

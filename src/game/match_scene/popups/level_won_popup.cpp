@@ -55,11 +55,16 @@ void FMLevelWonPopup::InventoryLabel::Describe(engine::Fields& f) { f("Type", ty
 void FMLevelWonPopup::Describe(engine::Fields& f) {
     FMMatchBase::Describe(f);
     f("ConditionalUIs", ConditionalUIs);
-    f("TitleText", m_titleText)("InventoryLabels", m_inventoryLabels)("Footer", m_footer);
+    f("TitleText", m_titleText)("BonusText", m_bonusText)("InventoryLabels", m_inventoryLabels)("Footer", m_footer);
     f("WinStreakStatusPanelMono", m_winStreakStatusPanelMono);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelWonPopup::TitleText() const { return m_titleText.Get(); }
+
+void FMLevelWonPopup::ShowBonus(int coins) {
+    m_bonusText->Object().SetActive(coins > 0);
+    m_bonusText->LocaliseWithKey("Info[LevelBonus]", {coins});
+}
 
 std::unique_ptr<framework::FlowView> FMLevelWonPopup::CreateFlowView() { return std::make_unique<FVLevelWonPopup>(*this); }
 
@@ -131,12 +136,18 @@ void FVLevelWonPopup::ShowTitle() {
 
 // Those of the level that was played; the account has gone on to the next one.
 void FVLevelWonPopup::ShowRewards() {
+    // The finale's coins are held back together with the level's own.
+    const auto heldBack = m_services->accountService->Account().DeferredInventory().TryGetDeferredTransaction(
+        account::RewardHandlingContext::HeroModeContext.DeferredInventoryContext, account::InventoryTypeEnum::Money);
+    int bonus = heldBack ? heldBack->Value() : 0;
     for (const auto& reward : m_services->matchRewardsProvider->ValidRewards()) {
         const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());
         for (const FMLevelWonPopup::InventoryLabel& label : m_derivedMono.InventoryLabels()) {
             if (item && label.label && label.type == item->InventoryType()) label.label->SetText(std::to_string(item->Amount()));
         }
+        if (item && item->InventoryType() == account::InventoryTypeEnum::Money) bonus -= item->Amount();
     }
+    m_derivedMono.ShowBonus(bonus);
 }
 
 }  // namespace match_scene

@@ -46,6 +46,8 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    // What the finale has brought besides.
+    void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
     const engine::List<InventoryLabel>& InventoryLabels() const { return m_inventoryLabels; }
@@ -59,6 +61,7 @@ protected:
 
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText;
+    engine::Ref<foundation::LocalisedTextLabel> m_bonusText;
     engine::List<InventoryLabel> m_inventoryLabels;
     engine::Ref<engine::SceneObject> m_footer;
     engine::Ref<world_ui::WinStreakStatusPanelMono> m_winStreakStatusPanelMono;

@@ -27,6 +27,7 @@ static const engine::Registered<FMPlayOnPopup> s_playOnPopup;
 void PlayOnPopupRewardsConfig::Describe(engine::Fields& f) {
     f("CentreRewardsContainer", CentreRewardsContainer)("LeftRewardsContainer", LeftRewardsContainer);
     f("RightRewardsContainer", RightRewardsContainer)("AddMovesText", AddMovesText)("PurchaseCostText", PurchaseCostText);
+    f("WithBoostText", WithBoostText);
 }
 
 FMPlayOnPopup::FMPlayOnPopup() = default;
@@ -90,6 +91,7 @@ void FMPlayOnPopup::ShowRewards(const Rewards& rewards, int price, const PlayOnP
         m_rewards.Add(presentation::RewardUIElementFactory::CreateView(rewards[i], icon.Find<world_ui::RewardUIElementMono>(), sprite));
     }
     config.AddMovesText->LocaliseWithKey("Info[PlayOns_NMoves]", {moves});
+    if (config.WithBoostText) config.WithBoostText->SetActive(rewards.size() > 1);
     if (config.PurchaseCostText) config.PurchaseCostText->SetText(std::to_string(price));
 }
 

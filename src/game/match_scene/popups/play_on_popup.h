@@ -29,6 +29,7 @@ struct PlayOnFlowStateResult;
 // Where the popup shows what the player gets, and for how much.
 struct PlayOnPopupRewardsConfig {
     engine::Ref<engine::SceneObject> CentreRewardsContainer, LeftRewardsContainer, RightRewardsContainer;
+    engine::Ref<engine::SceneObject> WithBoostText;  // where there is room for it
     engine::Ref<foundation::LocalisedTextLabel> AddMovesText, PurchaseCostText;
 
     void Describe(engine::Fields& f);

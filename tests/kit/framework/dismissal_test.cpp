@@ -1,0 +1,93 @@
+// The ways in which a view with a say in the HUD can leave.
+#include <gtest/gtest.h>
+
+#include "engine/scene/template.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/scenes/serviced_states.h"
+#include "kit/framework/scenes/shared_ui_views.h"
+#include "test_engine.h"
+
+namespace framework {
+namespace {
+
+// It moves as long as the test says.
+struct DismissalHud : presentation::ISharedUIService, presentation::IAnimator {
+    void AddContestants(const presentation::ArbitrationPreferencesList&) override {}
+    void RemoveContestants(const presentation::ArbitrationPreferencesList&) override {}
+    Bids AddBids(const presentation::ArbitrationPreferencesList&) override {
+        hasBids = true;
+        return {};
+    }
+    void RemoveBids(const Bids&) override { hasBids = false; }
+    const presentation::IAnimator& View() const override { return *this; }
+    bool IsPlaying() const override { return isMoving; }
+
+    bool hasBids = false, isMoving = false;
+};
+
+class FMLeaving : public FMAnimated {
+public:
+    using View = FVAnimatedArbitratedUI<FMLeaving, CommonSceneServices>;
+    presentation::ArbitrationPreferencesList ArbitrationPreferences() const { return {}; }
+
+protected:
+    std::unique_ptr<FlowView> CreateFlowView() override { return std::make_unique<View>(*this); }
+};
+const engine::Registered<FMLeaving> s_leaving;
+
+struct FSLeaving : FSServicedBase<CommonSceneServices> {
+    explicit FSLeaving(CommonSceneServices& services) : FSServicedBase(services) {
+        m_viewProvider = std::make_unique<FindMonoInSceneViewProvider<FMLeaving>>(*services.stage);
+    }
+};
+
+TEST(Dismissal, TheFlowWaitsForWhatTheModeSays) {
+    using View = FMLeaving::View;
+    struct Case {
+        const char* name;
+        void (*choose)(View&);
+        int tenthsUntilFlowGoesOn;  // the view takes 5 to hide, the HUD 10
+        bool isShownThen;
+    };
+    const Case cases[] = {
+        {"Blocking", [](View&) {}, 10, false},
+        {"Without the HUD", [](View& view) { view.SetIgnoreSharedUIDismissal(true); }, 5, false},
+        {"Fire and forget", [](View& view) { view.SetDismissMode(FlowViewDismissMode::FireAndForget); }, 0, true},
+        {"Hidden already", [](View& view) { view.HideImmediately(), view.SetSkipDismissCeremony(true); }, 0, false},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        TestEngine engine({{"Move.json", R"({"Type": "Clip", "Data": {"Length": 0.5}})"},
+                           {"Popup.json", R"({"Type": "Template", "Data": {"Active": false, "Components": [{"Type": "ClipPlayer"},
+                               {"Type": "AnimationFSMMono", "Data": {"States": {"Show": "Move", "Hide": "Move"}}},
+                               {"Type": "FMLeaving", "Data": {"AnimationFSMMono": ":AnimationFSMMono"}}]}})"}});
+        engine::SceneObject& popup = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Popup"));
+        DismissalHud hud;
+        engine::Life life;
+        CommonSceneServices services{.life = life, .stage = engine->GetStage(), .sharedUI = hud};
+        FlowStack stack;
+        const auto runFrame = [&] {
+            stack.Update();
+            engine->RunFrame(0.01f);
+        };
+        stack.Push(life.New<FSLeaving>(services));
+        while (!stack.ReadyForRequest()) runFrame();
+        ASSERT_TRUE(popup.IsActive() && hud.hasBids);
+
+        one.choose(dynamic_cast<View&>(*stack.Top()->View()));
+        hud.isMoving = true;
+        stack.Pop();
+        int frames = 0;
+        for (; !stack.ReadyForRequest() && frames < 200; runFrame()) hud.isMoving = ++frames < 100;
+        EXPECT_EQ(frames / 10, one.tenthsUntilFlowGoesOn);
+        EXPECT_EQ(popup.IsActive(), one.isShownThen);
+        EXPECT_FALSE(hud.hasBids);
+        hud.isMoving = false;
+        for (int frame = 0; frame < 60; ++frame) runFrame();
+        EXPECT_FALSE(popup.IsActive());
+    }
+}
+
+}  // namespace
+}  // namespace framework

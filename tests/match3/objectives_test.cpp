@@ -1,0 +1,49 @@
+// When a level is won.
+#include <gtest/gtest.h>
+
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/match_game.h"
+#include "match3/plain_level.h"
+
+namespace match3 {
+namespace {
+
+TEST(Objectives, ALevelIsWonWhenAllThatMustBeIsCountedAndNothingHoldsIt) {
+    struct Case {
+        const char* name;
+        std::vector<PrioritisedObjectiveData> objectives;
+        std::string steps;  // a letter counts a piece of that colour; "[" locks red, "]" lets it go
+        std::string isWonAfterEach;
+    };
+    const Case cases[] = {
+        {"Priorities of one context are filled one after the other", {{"Red", 1, 1, false}, {"Red", 2, 0, false}}, "RRR", "--+"},
+        {"Equal ones are filled together", {{"Red", 1, 0, false}, {"Red", 2, 0, false}}, "RR", "-+"},
+        {"An optional one needn't be reached", {{"Red", 1, 0, false}, {"Blue", 5, 0, true}}, "BR", "-+"},
+        {"What was reached under a lock counts when the last one goes", {{"Red", 1, 0, false}}, "[[R]]", "----+"},
+    };
+    const test::GameContent content;
+    for (const Case& one : cases) {
+        LevelData level = test::PlainLevel({3, 3}, 5, 1, 10);
+        level.objectives.clear();
+        for (const auto& objective : one.objectives) level.objectives.push_back(std::make_shared<PrioritisedObjectiveData>(objective));
+        HeadlessMatch match(*content, level, {.autoplay = false});
+        ObjectivesProgress& progress = match.Session().Objectives();
+        IEntity& holder = *match.Session().Grid().AttachedEntities()[0];
+        std::string isWon;
+        for (const char step : one.steps) {
+            if (step == '[') {
+                progress.AddCompletionLockingEntity("Red", holder);
+            } else if (step == ']') {
+                progress.RemoveCompletionLockingEntity("Red", holder);
+            } else {
+                for (TrackedObjective* objective : progress.GetValidObjectivesForContext(step == 'R' ? "Red" : "Blue"))
+                    objective->UpdateProgress(1);
+            }
+            isWon += progress.IsComplete() ? '+' : '-';
+        }
+        EXPECT_EQ(isWon, one.isWonAfterEach) << one.name;
+    }
+}
+
+}  // namespace
+}  // namespace match3
