@@ -249,6 +249,33 @@ void MakeBreak(const std::string& path, const Break& sound) {
     recording.Save(path, sound.peak);
 }
 
+// A die bounces ever lower and rattles to rest.
+void MakeThrow(const std::string& path, float pitch) {
+    Recording recording(1.2f, false);
+    float time = 0.2f, gap = 0.23f, volume = 0.6f;
+    for (int bounce = 0; bounce < 9; ++bounce) {
+        recording.Play(k_wood, pitch * (1 + 0.13f * static_cast<float>(bounce * 2 % 3)), time, volume, bounce % 2 ? 0.3f : -0.3f);
+        recording.Rustle(3800, 2200, time, 0.02f, volume * 0.5f);
+        time += gap;
+        gap *= 0.72f;
+        volume *= 0.8f;
+    }
+    recording.AddRoom(0.15f);
+    recording.Save(path, 0.55f);
+}
+
+// Dice, the token, and what stands on the tiles.
+void MakeBoardSounds(const std::string& folder) {
+    MakeThrow(folder + "Throw1.ogg", 760);
+    MakeThrow(folder + "Throw2.ogg", 930);
+    int hop = 0;
+    for (const std::string& note : Words("C5 D5 E5 G5"))
+        MakeRun(folder + "Hop" + std::to_string(++hop) + ".ogg", k_marimba, note, 0, 0.3f, 0.45f);
+    MakeRun(folder + "Land.ogg", k_marimba, "C4 G4 C5", 0.035f, 0.6f, 0.6f);
+    MakeBreak(folder + "Vanish.ogg", {300, 1500, 900, 4200, 0.45f, 0.4f, 0.4f});
+    MakeBreak(folder + "Appear.ogg", {1500, 320, 4200, 900, 0.55f, 0.4f, 0.4f});
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -288,6 +315,8 @@ int main(int count, char** texts) {
     MakeRun(folder + "Metal.ogg", Instrument{{{1, 0.7f, 0.12f}, {2.32f, 0.5f, 0.1f}, {4.25f, 0.3f, 0.05f}, {6.63f, 0.15f, 0.03f}}, 0.001f},
             "E4 G5", 0.03f, 0.5f, 0.45f);
     MakeRustle(folder + "Soft.ogg", 3200, 900, 0.2f, 0.4f);
+
+    MakeBoardSounds(folder);
 
     MakeRun(folder + "Goal.ogg", k_bell, "G5 C6 E6", 0.06f, 0.9f, 0.5f);
     MakeRun(folder + "OutOfMoves.ogg", k_marimba, "E5 D5 C5 G4", 0.16f, 1.4f, 0.6f);

@@ -3,6 +3,7 @@
 #include "game/world/world_scene_services.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/flow_view_mono.h"
+#include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 

@@ -1,33 +1,85 @@
 #include "game/world/world_scene_mono.h"
 
+#include "engine/animation/clip_player.h"
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/drawing.h"
 #include "game/account/game_account_service.h"
 #include "game/account/lives/player_lives_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/account/rewards/match_game_rewards.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/rewards/reward_mutator_service.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/analytics/session_tracker_service.h"
+#include "game/board/board_info_service.h"
+#include "game/board/rewards/free_parking_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/board_settings.h"
+#include "game/config/ftue_settings.h"
+#include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/framework/common_scene_services.h"
+#include "game/framework/flow_view_providers.h"
+#include "game/framework/game_message_service.h"
 #include "game/framework/level_variants.h"
 #include "game/inventory/purchase_settings.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
+#include "game/match_scene/levels/level_library.h"
+#include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/presentation/counters/match_level_button_view.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world/world_idle.h"
+#include "game/world/board/avatar_view.h"
+#include "game/world/board/board_view.h"
+#include "game/world/board/reward_pouches.h"
+#include "game/world/board/tile_initialisers.h"
+#include "game/world/board/world_scene_biasing_manager.h"
+#include "game/world/building_rewards.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_camera_service.h"
+#include "game/world/city/building_marker_service.h"
+#include "game/world/city/building_spatial_position_manager.h"
+#include "game/world/city/city_manager_service.h"
+#include "game/world/city/world_lighting.h"
+#include "game/world/city/world_traffic_service.h"
+#include "game/world/introductions/board_token_select.h"
+#include "game/world/introductions/board_token_selection_view.h"
+#include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/world_hud.h"
-#include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/framework/time/net_active_time.h"
+#include "kit/framework/time/time_augmentation.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+#include "kit/presentation/audio/game_audio_service.h"
+#include "kit/presentation/input/game_input_manager.h"
 #include "kit/presentation/particles/particle_service.h"
+#include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/objectives/objective_type_register.h"
 #include "services/content/game_content_service.h"
 
 namespace world {
 
-static const engine::Registered<WorldSceneMono> s_worldSceneMono;
+namespace {
+
+const engine::Registered<WorldSceneMono> s_worldSceneMono;
+
+template <class T>
+T& OfTheApp() {
+    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+}
+
+template <class... T>
+void FetchFromApp(engine::Maybe<T>&... services) {
+    ((services = OfTheApp<std::remove_const_t<T>>()), ...);
+}
+
+}  // namespace
 
 WorldSceneMono::WorldSceneMono() = default;
 WorldSceneMono::~WorldSceneMono() = default;
@@ -35,41 +87,173 @@ WorldSceneMono::~WorldSceneMono() = default;
 engine::Maybe<WorldSceneMono> WorldSceneMono::Instance() { return dynamic_cast<WorldSceneMono*>(SceneMono::Instance().Get()); }
 
 void WorldSceneMono::Describe(engine::Fields& f) {
-    f("WorldHUDMono", m_worldHUDMono)("ParticleServiceMono", m_particleServiceMono)("AvatarTokenSpriteAtlas", m_avatarTokenSpriteAtlas)(
-        "InventoryItemSpriteAtlases", m_inventoryItemSpriteAtlases)("LevelButton", m_levelButton)("ObjectiveTypeRegister",
-                                                                                                  m_objectiveTypeRegister);
+    f("Camera", m_camera)("CameraSettingsMono", m_cameraSettingsMono)("WorldPlayerProvider", m_worldPlayerProvider);
+    f("BoardMono", m_boardMono)("BoardTokenSelectionView", m_boardTokenSelectionView);
+    f("CityNode", m_cityNode)("TrafficSpawnerEvent", m_trafficSpawnerEvent);
+    f("NewBoardTransitionUI", m_newBoardTransitionUI)("SceneMusicTriggerAnimation", m_sceneMusicTriggerAnimation);
+    f("FlowViewMonoProviderService", m_flowViewMonoProviderService)("ParticleServiceMono", m_particleServiceMono);
+    f("WorldHUDMono", m_worldHUDMono)("LevelButton", m_levelButton);
+    f("InventoryAtlas", m_inventoryAtlas)("AvatarTokenSpriteAtlas", m_avatarTokenSpriteAtlas);
+    f("ObjectiveTypeRegister", m_objectiveTypeRegister);
+}
+
+template <class T, class... Args>
+T& WorldSceneMono::Add(Args&&... args) {
+    T& service = GetLife().New<T>(std::forward<Args>(args)...);
+    GetServiceManager().AddService(service);
+    return service;
 }
 
 void WorldSceneMono::Kickstart() {
-    CreateSceneServices();
-    GetFlowStack().Push(GetLife().New<FSWaitForWorldSceneInput>(m_worldSceneServices));
+    FetchAppServices();
+    CreateCamera();
+    ChooseLevels();
+    CreatePresentation();
+    CreateBoardService();
+    CreateCityServices();
+    StartFlow();
+    m_worldSceneServices.gameMessageService->ReceiveEnteredSceneMessage(k_sceneKey);
 }
 
-void WorldSceneMono::CreateSceneServices() {
-    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+void WorldSceneMono::FetchAppServices() {
     WorldSceneServices& s = m_worldSceneServices;
     framework::FillCommonSceneServices(s, *this);
-    s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
-    s.objectiveTypeRegister = *m_objectiveTypeRegister;
-    s.playerLivesService = app.GetService<account::PlayerLivesService>();
-    s.winStreakService = app.GetService<account::WinStreakService>();
-    s.rewardMutator = app.GetService<account::RewardMutatorService>();
-    s.rewardHandler = app.GetService<account::RewardHandler>();
-    s.matchGameBoostUnlockService = app.GetService<match_scene::MatchGameBoostUnlockService>();
-    s.boostPurchaseSettingsProviderService = app.GetService<inventory::BoostPurchaseSettingsProviderService>();
-    s.heroModeService = app.GetService<account::HeroModeService>();
-    s.gameFeatureRegistryService = app.GetService<config::GameFeatureRegistryService>();
-    s.endOfContentService = app.GetService<account::EndOfContentService>();
+    FetchFromApp(s.audioService, s.inputManager);
+    FetchFromApp(s.boardInfoService);
+    FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService);
+    FetchFromApp(s.playerLivesService, s.winStreakService);
+    FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
+    FetchFromApp(s.ftueSettingsProviderService);
+    FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
+    FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider);
+}
 
-    m_avatarTokenSpriteAtlas->Init(app.GetService<content::GameContentService>()->CAS());
-    for (const auto& atlas : m_inventoryItemSpriteAtlases) atlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);
-    GetServiceManager().AddService(GetLife().New<presentation::ParticleService>(*m_particleServiceMono));
-    auto& hud = GetLife().New<world_ui::WorldHUDService>(*m_worldHUDMono, *s.accountService, *s.playerLivesService);
-    GetServiceManager().AddService(hud);
+void WorldSceneMono::CreateCamera() {
+    WorldSceneServices& s = m_worldSceneServices;
+    s.cameraService = Add<WorldCameraService>(*m_camera, *OfTheApp<framework::TimeAugmentationService>().TryGetTimeAugment(0), false, true);
+    s.cameraSettingsProvider = *m_cameraSettingsMono;
+    s.worldPlayerProvider = m_worldPlayerProvider;
+}
+
+// A level that was tried out is over; the player goes on with their own.
+void WorldSceneMono::ChooseLevels() const {
+    account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
+    const auto* const current = matches.CurrentLevelParameterProvider.Get();
+    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) {
+        matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
+    }
+}
+
+void WorldSceneMono::CreatePresentation() {
+    WorldSceneServices& s = m_worldSceneServices;
+    GetServiceManager().AddService(*m_flowViewMonoProviderService);
+    s.flowViewMonoProviderService = *m_flowViewMonoProviderService;
+    s.objectiveTypeRegister = *m_objectiveTypeRegister;
+
+    auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono, *s.accountService, *s.playerLivesService);
     s.sharedUI = hud;
     s.sharedUIService = hud;
     m_levelButtonView = std::make_unique<presentation::MatchLevelButtonView>(*m_levelButton, *s.accountService, *s.localisationService,
                                                                              *s.endOfContentService);
+
+    m_avatarTokenSpriteAtlas->Init(s.gameContentService->CAS());
+    m_inventoryAtlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);
+    Add<presentation::ParticleService>(*m_particleServiceMono);
+}
+
+void WorldSceneMono::CreateBoardService() {
+    WorldSceneServices& s = m_worldSceneServices;
+    engine::Life& life = GetLife();
+    account::GameAccountService& accounts = *s.accountService;
+    auto& boardActions = OfTheApp<board::BoardActionService>();
+
+    s.tileInteractionListenerService = Add<board::TileInteractionListenerService>();
+    s.boardTokenSelectionService = Add<BoardTokenSelectionService>(*m_boardTokenSelectionView, accounts, *s.gameMessageService);
+    s.tileAttachmentSystem = life.New<TileAttachmentSystem>();
+    auto& tileInitialiser = life.New<board::TileInitialiser>(*s.tileInteractionListenerService);
+    const board::BoardServiceParts parts{
+        .gameAccountService = accounts,
+        .tileInteractionListenerService = *s.tileInteractionListenerService,
+        .tileInitialiser = tileInitialiser,
+        .boardActionService = boardActions,
+        .boardInfoService = *s.boardInfoService,
+        .boardLocalisationHelper = life.New<board::BoardLocalisationHelper>(s.localisationService->LocalisationManager()),
+        .eventService = *s.gameBrisaEventService,
+        .gameFeatureRegistryService = *s.gameFeatureRegistryService,
+        .currentBoardInfoProvider = life.New<board::CurrentBoardInfoProvider>(accounts, *s.boardInfoService, *s.endOfContentService),
+        .tileAttachmentSystem = *s.tileAttachmentSystem,
+        .boardSettingsProviderService = OfTheApp<config::BoardSettingsProviderService>(),
+        .random = GetEngine().Random()};
+    auto& board = Add<board::BoardService>(m_boardMono->Views(), parts);
+    s.boardService = board;
+    s.boardTokenSelectionService->BoardTokenChangedEvent.Add(&board, &board::BoardService::OnBoardTokenChanged);
+    s.tileAttachmentSystem->AddTileAttachmentManager(
+        life.New<RewardPackTileAttachmentManager>(board, m_boardMono->BoardView(), *s.tileInteractionListenerService, *s.shardsService));
+
+    s.numDiceProviderService = life.New<board::NumDiceProviderService>(boardActions.Opponents());
+    s.freeParkingService = Add<board::FreeParkingService>(accounts, board);
+    AddTileInitialisers(tileInitialiser);
+
+    boardActions.GameBiasingLevel =
+        accounts.Account().Board().EndOfContentBoardActive() ? board::BiasingLevelEnum::Disabled : board::BiasingLevelEnum::Full;
+    m_biasingManager = life.New<WorldSceneBiasingManager>(boardActions, *s.tileInteractionListenerService, board, *s.freeParkingService);
+    m_biasingManager->Initialise();
+}
+
+void WorldSceneMono::AddTileInitialisers(board::TileInitialiser& tileInitialiser) {
+    const WorldSceneServices& s = m_worldSceneServices;
+    engine::Life& life = GetLife();
+    tileInitialiser.AddInitialiser(life.New<PropertyTileInitialiser>(*s.accountService));
+    tileInitialiser.AddInitialiser(life.New<TileNameInitialiser>(s.boardService->BoardLocalisationHelper(),
+                                                                 s.localisationService->LocalisationManager().TextLocalisationManager()));
+    tileInitialiser.AddInitialiser(life.New<GoTileInitialiser>(*s.tileInteractionListenerService));
+    tileInitialiser.AddInitialiser(life.New<JailTileInitialiser>(*s.accountService));
+    tileInitialiser.AddInitialiser(life.New<UtilityTileAttachmentInitialiser>(*s.shardsService));
+    tileInitialiser.AddInitialiser(life.New<AvatarCurrentTileInitialiser>(*s.boardService, *s.accountService));
+    tileInitialiser.AddInitialiser(life.New<TileAttachmentInitialiser>(*s.tileAttachmentSystem));
+    tileInitialiser.AddInitialiser(life.New<board::FreeParkingTileInitialiser>(*s.freeParkingService));
+}
+
+void WorldSceneMono::CreateCityServices() {
+    WorldSceneServices& s = m_worldSceneServices;
+    const board::CurrentBoardInfoProvider& boards = s.boardService->CurrentBoardInfoProvider();
+    content::ContentAbstractionSystem& cas = s.gameContentService->CAS();
+    s.lightingService = Add<WorldLightingService>(GetEngine().GetDrawing().Light());
+    s.worldTrafficService = Add<WorldTrafficService>(*s.accountService, boards);
+    m_trafficSpawnerEvent->Init(*s.worldTrafficService);
+    s.cityManagerService = Add<CityManagerService>(CityMarkerProvider(*m_cityNode, cas));
+    s.buildingMarkerService =
+        Add<BuildingMarkerService>(cas, boards, std::make_unique<BuildingsDeedCollectionInitialiser>(*s.accountService, boards));
+    s.buildingSpatialPositionManager = Add<BuildingSpatialPositionManager>();
+    m_buildingRewardStrategy = std::make_shared<BuildingRewardHandlerStrategy>(*s.accountService, *s.buildingSpatialPositionManager,
+                                                                               m_boardMono->AvatarView().Object());
+    s.rewardHandler->AddStrategy(m_buildingRewardStrategy);
+}
+
+void WorldSceneMono::StartFlow() {
+    WorldSceneServices& s = m_worldSceneServices;
+    // Only before the player has seen anything of the game in this run.
+    const bool mayMigrate = !s.sessionTrackerService->SessionStarted() && s.gameConfigurationService->IsMetaExperimentMigrationRequired();
+    if (mayMigrate) {
+        GetFlowStack().Push(GetLife().New<FSMetaExperimentMigration>(s, *m_sceneMusicTriggerAnimation));
+    } else {
+        GetFlowStack().Push(GetLife().New<FSMatchGameProgressRepair>(s, *m_sceneMusicTriggerAnimation));
+    }
+}
+
+// What the app has been told of this scene is taken back.
+void WorldSceneMono::OnDestroyed() {
+    const WorldSceneServices& s = m_worldSceneServices;
+    if (m_avatarTokenSpriteAtlas) {
+        m_avatarTokenSpriteAtlas->Release();
+        m_inventoryAtlas->UnregisterSpriteOverride(*m_avatarTokenSpriteAtlas);
+    }
+    if (m_buildingRewardStrategy) s.rewardHandler->RemoveStrategy(m_buildingRewardStrategy);
+    if (m_trafficSpawnerEvent) m_trafficSpawnerEvent->Release();
+    if (s.boardService) s.boardService->Release();
+    if (s.cameraService) s.cameraService->Release();
+    if (m_biasingManager) m_biasingManager->Release();
+    SceneMono::OnDestroyed();
 }
 
 }  // namespace world

@@ -1,10 +1,24 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
+#include "engine/base/list.h"
+#include "game/world/camera/world_player_provider.h"
 #include "game/world/world_scene_services.h"
 #include "kit/framework/roots/scene_mono.h"
+
+namespace engine {
+class Camera;
+class ClipPlayer;
+}  // namespace engine
+
+namespace account {
+class IRewardHandlerStrategy;
+}
+
+namespace board {
+class TileInitialiser;
+}
 
 namespace framework {
 class MatchLevelButtonMono;
@@ -28,9 +42,17 @@ class WorldHUDMono;
 
 namespace world {
 
-// The root of the board's scene. There is no board yet: from here the player goes to the next level.
+class BoardMono;
+class BoardTokenSelectionView;
+class TrafficSpawnerEvent;
+class WorldSceneBiasingManager;
+
+// The root of the board's scene. It makes the scene's services, which are updated in that order, gathers them with the app's in
+// the bundle that all screens get, and starts the flow that builds board and city.
 class WorldSceneMono : public framework::SceneMono {
 public:
+    static constexpr const char* k_sceneKey = "World";
+
     WorldSceneMono();
     ~WorldSceneMono() override;
 
@@ -45,19 +67,42 @@ public:
 
 protected:
     void Kickstart() override;
+    void OnDestroyed() override;
 
 private:
-    void CreateSceneServices();
+    // A service of this scene.
+    template <class T, class... Args>
+    T& Add(Args&&... args);
 
+    void FetchAppServices();
+    void CreateCamera();
+    void ChooseLevels() const;
+    void CreatePresentation();
+    void CreateBoardService();
+    void AddTileInitialisers(board::TileInitialiser& tileInitialiser);
+    void CreateCityServices();
+    void StartFlow();
+
+    engine::Ref<engine::Camera> m_camera;
+    engine::Ref<CameraSettingsMono> m_cameraSettingsMono;
+    WorldPlayerProvider m_worldPlayerProvider;
+    engine::Ref<BoardMono> m_boardMono;
+    engine::Ref<BoardTokenSelectionView> m_boardTokenSelectionView;
+    engine::Ref<engine::SceneObject> m_cityNode;
+    std::shared_ptr<TrafficSpawnerEvent> m_trafficSpawnerEvent;
     engine::Ref<presentation::AnimationFSMMono> m_newBoardTransitionUI;
-    engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
+    engine::Ref<engine::ClipPlayer> m_sceneMusicTriggerAnimation;
+    engine::Ref<framework::FlowViewMonoProviderService> m_flowViewMonoProviderService;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
-    engine::Ref<presentation::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
-    engine::List<std::shared_ptr<presentation::InventoryItemSpriteAtlas>> m_inventoryItemSpriteAtlases;
+    engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
     engine::Ref<framework::MatchLevelButtonMono> m_levelButton;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<presentation::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
     std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
 
     WorldSceneServices m_worldSceneServices;
+    engine::Maybe<WorldSceneBiasingManager> m_biasingManager;
+    std::shared_ptr<account::IRewardHandlerStrategy> m_buildingRewardStrategy;
     std::unique_ptr<presentation::MatchLevelButtonView> m_levelButtonView;
 };
 

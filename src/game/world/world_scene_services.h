@@ -10,27 +10,37 @@ class MatchGameManagerService;
 class PlayerLivesService;
 class RewardHandler;
 class RewardMutatorService;
+class ShardSystemService;
 class WinStreakService;
 }  // namespace account
+
+namespace analytics {
+class SessionTrackerService;
+}
 
 namespace board {
 class BoardInfoService;
 class BoardService;
+class FreeParkingService;
 class NumDiceProviderService;
 class TileInteractionListenerService;
 }  // namespace board
 
 namespace config {
+class FTUESettingsProviderService;
 class GameFeatureRegistryService;
-}
+}  // namespace config
 
 namespace events {
 class GameBrisaEventService;
 }
 
 namespace framework {
+class FlowViewMonoProviderService;
 class GameMessageService;
-}
+class NetActiveTimeSinceStartupProvider;
+class RedirectionService;
+}  // namespace framework
 
 namespace inventory {
 class BoostPurchaseSettingsProviderService;
@@ -51,14 +61,22 @@ class GameInputManager;
 
 namespace world {
 
+class BoardTokenSelectionService;
+class BuildingMarkerService;
+class BuildingSpatialPositionManager;
 class CameraSettingsMono;
+class CityManagerService;
+class TileAttachmentSystem;
 class WorldCameraService;
+class WorldLightingService;
 class WorldPlayerProvider;
+class WorldTrafficService;
 
 // What the flow states and views of the board's scene work with. It names its services by forward declaration only, so that one
 // more costs nobody a build; the scene's root fills it.
 struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes> {
     // Flow and presentation
+    engine::Maybe<framework::FlowViewMonoProviderService> flowViewMonoProviderService;
     engine::Maybe<presentation::GameAudioService> audioService;
 
     // Camera and input
@@ -72,10 +90,21 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<board::BoardInfoService> boardInfoService;
     engine::Maybe<board::TileInteractionListenerService> tileInteractionListenerService;
     engine::Maybe<board::NumDiceProviderService> numDiceProviderService;
+    engine::Maybe<board::FreeParkingService> freeParkingService;
+    engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
+    engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
+
+    // The city
+    engine::Maybe<CityManagerService> cityManagerService;
+    engine::Maybe<BuildingMarkerService> buildingMarkerService;
+    engine::Maybe<BuildingSpatialPositionManager> buildingSpatialPositionManager;
+    engine::Maybe<WorldTrafficService> worldTrafficService;
+    engine::Maybe<WorldLightingService> lightingService;
 
     // Rewards and items
     engine::Maybe<account::RewardHandler> rewardHandler;
     engine::Maybe<account::RewardMutatorService> rewardMutator;
+    engine::Maybe<account::ShardSystemService> shardsService;
 
     // The player
     engine::Maybe<account::PlayerLivesService> playerLivesService;
@@ -86,6 +115,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<match_scene::MatchGameBoostUnlockService> matchGameBoostUnlockService;
     engine::Maybe<inventory::BoostPurchaseSettingsProviderService> boostPurchaseSettingsProviderService;
     engine::Maybe<account::HeroModeService> heroModeService;
+    engine::Maybe<config::FTUESettingsProviderService> ftueSettingsProviderService;
     engine::Maybe<const match3::IObjectiveTypeRegister> objectiveTypeRegister;
 
     // Events and features
@@ -93,6 +123,11 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<config::GameFeatureRegistryService> gameFeatureRegistryService;
     engine::Maybe<framework::GameMessageService> gameMessageService;
+
+    // The app's run
+    engine::Maybe<framework::RedirectionService> redirectionService;
+    engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
+    engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
 };
 
 }  // namespace world

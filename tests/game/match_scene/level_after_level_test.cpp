@@ -1,6 +1,7 @@
 // The game as a player goes through it: levels won, lost and broken off, and what is left of them after a restart.
 #include <gtest/gtest.h>
 
+#include "board_journey.h"
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "game/shop/game_ad_service.h"
 #include "game/world/world_scene_mono.h"
@@ -56,6 +57,7 @@ TEST(LevelAfterLevel, FromTheWorldIntoALevelAndBack) {
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
         game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(game.Account());
         game.ReachObjectives();
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
         ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
@@ -141,6 +143,7 @@ TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
         game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(game.Account());
         game.Account().MatchGameProgress().SetLevelIndex(20);
         game.Set(PreGameBoostLineBomb, 2);
         game.ReachObjectives();
@@ -168,6 +171,7 @@ TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
     {
         GameOnDevice game(device);
         ASSERT_TRUE(game.WaitForLevel());
+        SkipBoardIntroductions(game.Account());
         while (game.Count(Lives) > 1) game.Level().playerLivesService->TryDeductLife();
         game.UseUpMoves();
         ASSERT_TRUE(game.Press("CloseButtonPressed"));

@@ -11,6 +11,7 @@
 #include "game/match_scene/match_game_scene_mono.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_service.h"
+#include "game/world/introductions/board_token_selection_view.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/flow/flow_view_mono.h"
@@ -147,6 +148,24 @@ private:
     int m_diversions = 0;
 };
 
+class SelectBoardTokenTask : public AutoplayTask {
+public:
+    static constexpr const char* k_typeName = "TestAutomation.Tasks.SelectBoardTokenTask, GameMain";
+
+    std::string GetDescription() const override {
+        return "Will try to BoardTokenSelectionView in the scene and use it to select a token via a debug method.";
+    }
+    engine::Routine Execute(engine::Engine& engine) override {
+        const auto trySelect = [&engine] {
+            const auto view = engine.GetStage().Find<world::BoardTokenSelectionView>();
+            return view && view->TryDebugSelectAToken();
+        };
+        while (!trySelect()) co_yield engine::EndOfFrame{};
+        CompleteTask(Complete);
+    }
+};
+
+const engine::Registered<SelectBoardTokenTask> s_selectBoardToken;
 const engine::Registered<PressFIButtonAutoplayTask> s_pressButton;
 const engine::Registered<WaitForNamedFlowViewPresentingTask> s_waitForView;
 const engine::Registered<PlayMatchGameTask> s_playMatchGame;

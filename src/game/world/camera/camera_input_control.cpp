@@ -1,35 +1,16 @@
 #include "game/world/camera/camera_input_control.h"
 
 #include "engine/app/engine.h"
+#include "engine/base/geometry.h"
 #include "engine/base/numbers.h"
 #include "engine/draw/camera.h"
 #include "engine/input/collider.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/widget_events.h"
 #include "game/world/camera/world_camera_bounds.h"
-#include "kit/foundation/maths/math_extensions.h"
 #include "kit/presentation/input/game_input_manager.h"
 
 namespace world {
-
-namespace {
-
-// How many times its direction a ray goes until it is at that height; none for a level one.
-std::optional<float> StepsToHeight(const engine::Ray& ray, float height) {
-    if (std::abs(ray.direction.y) < foundation::Vector3Utils::k_samePoint) return std::nullopt;
-    return (height - ray.origin.y) / ray.direction.y;
-}
-
-// A critically damped spring: as fast as it gets without swinging beyond the target.
-float SmoothDamp(float value, float target, float& velocity, float smoothTime, float deltaTime) {
-    const float stiffness = 2 / smoothTime;
-    const float decay = std::exp(-stiffness * deltaTime);
-    const float pull = (velocity + stiffness * (value - target)) * deltaTime;
-    velocity = (velocity - stiffness * pull) * decay;
-    return target + (value - target + pull) * decay;
-}
-
-}  // namespace
 
 WorldCameraInputControlModule::WorldCameraInputControlModule(engine::Maybe<const WorldCameraSettings> settings,
                                                              engine::Maybe<const WorldCameraBounds> cameraBounds,
@@ -100,8 +81,8 @@ void WorldCameraInputControlModule::GlideFreely(float deltaTime) {
     camera.ApplyCurrentVelocitiesToCurrentPositions(deltaTime);
     camera.ApplyDampingToCurrentVelocities(WorldCameraUtils::k_freeVelocityDampening, deltaTime);
     if (m_zoomDistance) {
-        camera.CurrentDistance = SmoothDamp(camera.CurrentDistance, *m_zoomDistance, m_zoomVelocity, WorldCameraUtils::k_zoomInOutTime,
-                                            camera.CameraComponent().GetEngine().Time().Delta());
+        camera.CurrentDistance = engine::SmoothDamp(camera.CurrentDistance, *m_zoomDistance, m_zoomVelocity,
+                                                    WorldCameraUtils::k_zoomInOutTime, camera.CameraComponent().GetEngine().Time().Delta());
     }
     if (m_bounds) camera.CurrentFocusPosition = m_bounds->EnforceBoundsWithTimeDelta(camera.CurrentFocusPosition, deltaTime, false);
     camera.PlaceAroundFocus();
@@ -172,10 +153,7 @@ std::optional<glm::vec3> WorldCameraInputControlModule::TryAnchorTouchPointInWor
 
 std::optional<glm::vec3> WorldCameraInputControlModule::TryAnchorTouchPointOnXZPlane(glm::vec2 screenPoint,
                                                                                      const glm::vec3& planePoint) const {
-    const engine::Ray ray = m_camera->CameraComponent().ScreenRay(screenPoint);
-    const auto steps = StepsToHeight(ray, planePoint.y);
-    if (!steps || *steps <= 0) return std::nullopt;
-    return ray.origin + ray.direction * *steps;
+    return m_camera->CameraComponent().ScreenRay(screenPoint).HitPlane(planePoint, {0, 1, 0});
 }
 
 void WorldCameraInputControlModule::TryInitializeCurrentFocusPositionAndDistanceWithRaycast() {
@@ -189,8 +167,7 @@ void WorldCameraInputControlModule::TryInitializeCurrentFocusPositionAndDistance
 void WorldCameraInputControlModule::AnchorFocusPositionToXZPlane() {
     WorldCamera& camera = *m_camera;
     const engine::Ray sight{camera.ActualPosition(), camera.CameraTransform().Forward()};
-    const auto steps = StepsToHeight(sight, 0);
-    const glm::vec3 ground = steps ? sight.origin + sight.direction * *steps : glm::vec3(0);
+    const glm::vec3 ground = sight.HitPlane(glm::vec3(0), {0, 1, 0}).value_or(glm::vec3(0));
     camera.CurrentDistance += WorldCamera::RemoveStaticOffsetFromDistance(glm::distance(camera.CurrentFocusPosition, ground));
     camera.CurrentFocusPosition = ground;
 }

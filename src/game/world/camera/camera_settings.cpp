@@ -104,7 +104,7 @@ void FramingCameraSettings::Describe(engine::Fields& f) {
 TweenSpecification& CameraSettingsMono::FlightToPlayer(const WorldCamera& camera, const glm::vec3& playerPosition) const {
     TweenSpecification& spec = WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::PlayerFocus);
     const WorldCameraPosition view = FollowCameraSettings.GetCameraTransformSettings(playerPosition);
-    spec.Set(view.FocusPosition, view.Distance, view.Pitch, view.Yaw);
+    spec.Set(view);
     const glm::vec3 end = camera.SetCurrentPositionFromFocusOffset(view.FocusPosition, view.Distance, view.Pitch, view.Yaw);
     return CameraSpeedSettings.ApplyTweenRateSettingsBasedOnDistance(spec, camera.ActualPosition(), end);
 }

@@ -2,8 +2,11 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/scene_object.h"
+#include "game/world/camera/world_camera.h"
 
 namespace world {
+
+void TweenSpecification::Set(const WorldCameraPosition& view) { Set(view.FocusPosition, view.Distance, view.Pitch, view.Yaw); }
 
 void TweenSpecification::Set(const glm::vec3& focus, float pitch, float yaw) {
     FocusPosition = focus;

@@ -13,6 +13,8 @@ class SceneObject;
 
 namespace world {
 
+struct WorldCameraPosition;
+
 using EaseCurve = foundation::EasingFunction::Ease;
 
 // What a flight's RateParameter is: progress per second, seconds, or units of the world per second.
@@ -30,6 +32,7 @@ struct TweenSpecification {
     TweenRateMode RateMode = TweenRateMode::Rate;
     float RateParameter = 0;
 
+    void Set(const WorldCameraPosition& view);
     void Set(const glm::vec3& focus, float distance, float pitch, float yaw);
     void Set(const glm::vec3& focus, float pitch, float yaw);
     void Set(const glm::vec3& focus, float pitch, float yaw, float rateParameter, TweenRateMode rateMode);

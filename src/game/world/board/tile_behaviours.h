@@ -1,0 +1,121 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/base/colour.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+#include "game/board/framework/board_views.h"
+#include "kit/framework/conditions/prerequisite.h"
+#include "kit/presentation/animation/animation_handler.h"
+
+namespace engine {
+class Clip;
+class Renderer;
+}  // namespace engine
+
+namespace world {
+
+class AnimatedToggleableTileViewMono;
+
+// A behaviour whose template says on which occasion it runs.
+class TypedTileBehaviour : public engine::Component, public board::ITileBehaviour {
+public:
+    std::string Type() const override { return m_type; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::string m_type;
+};
+
+// Plays a clip.
+class AnimationBehaviour : public TypedTileBehaviour {
+public:
+    const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }
+    // Another of the player's clips in place of its own.
+    void SetAnimationName(std::string name) { m_animationName = std::move(name); }
+
+    engine::Task<> Activate() override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::ClipPlayer> m_animation;  // the own object's one when the template names none
+    std::shared_ptr<engine::Clip> m_clip;
+    bool m_async = true;  // whether the token waits for its end
+    float m_blendTime = 0;
+    std::string m_animationName;
+    std::optional<presentation::AnimationHandler> m_animHandler;
+};
+
+// Only while its conditions hold.
+class PredicatedAnimationBehaviour : public AnimationBehaviour {
+public:
+    bool PredicateMet() const;
+
+    engine::Task<> Activate() override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    framework::PrerequisiteCollection m_prerequisites;
+};
+
+// Fades a colour of a renderer's own material, from what it is now.
+class ColourShaderBehaviour : public TypedTileBehaviour {
+public:
+    engine::Task<> Activate() override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Renderer> m_renderer;  // the first sprite at or below the own object when the template names none
+    engine::Colour m_targetColour;
+    float m_timeToColour = 0.5f;
+    std::string m_property = "_Color";
+};
+
+// Notes something in the account; somebody else saves it.
+class SetGameAccountBoolBehaviour : public TypedTileBehaviour {
+public:
+    engine::Task<> Activate() override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::string m_key;
+    bool m_value = false;
+};
+
+// Shows what the player has just earned on a property; at once where the camera doesn't see it.
+class AnimatedToggleableViewTileBehaviour : public engine::Component, public board::ITileBehaviour {
+public:
+    // The behaviour for a deed that is won when the board has so many tiers completed.
+    static const char* TypeForBoardLevel(int level);
+
+    engine::Task<> Activate() override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<AnimatedToggleableTileViewMono> m_viewMono;
+};
+
+class DeedCardBoardTuckBehaviour : public AnimatedToggleableViewTileBehaviour {
+public:
+    std::string Type() const override { return TypeForBoardLevel(0); }
+};
+
+class AddHouseBehaviour : public AnimatedToggleableViewTileBehaviour {
+public:
+    std::string Type() const override { return TypeForBoardLevel(1); }
+};
+
+class AddHotelBehaviour : public AnimatedToggleableViewTileBehaviour {
+public:
+    std::string Type() const override { return TypeForBoardLevel(2); }
+};
+
+}  // namespace world

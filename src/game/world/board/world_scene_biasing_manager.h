@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/board/actions/board_action_service.h"
+
+namespace world {
+
+// Lets the app's keeper of chance see this scene's board, for as long as the scene lasts.
+class WorldSceneBiasingManager {
+public:
+    WorldSceneBiasingManager(board::BoardActionService& boardActionService,
+                             board::TileInteractionListenerService& tileInteractionListenerService, const board::BoardService& boardService,
+                             const board::FreeParkingService& freeParkingService)
+        : m_boardActionService(boardActionService),
+          m_tileInteractionListenerService(tileInteractionListenerService),
+          m_boardService(boardService),
+          m_freeParkingService(freeParkingService) {}
+
+    void Initialise() const {
+        m_boardActionService.InitialiseTileInteraction(m_tileInteractionListenerService);
+        m_boardActionService.SetFreeParkingService(m_freeParkingService);
+        m_boardActionService.SetBoardService(m_boardService);
+    }
+
+    void Release() const {
+        m_boardActionService.ReleaseTileInteraction();
+        m_boardActionService.SetFreeParkingService(nullptr);
+        m_boardActionService.SetBoardService(nullptr);
+    }
+
+private:
+    board::BoardActionService& m_boardActionService;
+    board::TileInteractionListenerService& m_tileInteractionListenerService;
+    const board::BoardService& m_boardService;
+    const board::FreeParkingService& m_freeParkingService;
+};
+
+}  // namespace world

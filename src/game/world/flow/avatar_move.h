@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/base/task.h"
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+// The HUD stays away while the token moves.
+class FVAvatarMove : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
+};
+
+// What a walk and a teleport have in common: the camera follows the token and goes on doing so afterwards, and what the tiles
+// report is passed on as signals. A move that fails is logged, and the turn ends.
+class FSAvatarTravel : public FSWorldBase {
+protected:
+    FSAvatarTravel(WorldSceneServices& services, int cameraBid);
+
+    // Once, when the state first becomes active.
+    virtual engine::Task<> Travel() = 0;
+    virtual void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType);
+    // Each frame, from the token's arrival on.
+    virtual void OnArrived() = 0;
+
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    void StateExit_Active() override;
+
+    engine::Maybe<const board::ITileInfo> m_stoppedOnTile;
+
+private:
+    WorldCameraFollowControlModule m_followModule;
+    const WorldCameraContestant m_worldCameraFollowContestant;
+    std::optional<engine::Task<>> m_travel;
+};
+
+// The token walks so many tiles. It waits on the way while what passing a tile brings is shown, and at its end makes way for what
+// the tile does.
+class FSAvatarMove : public FSAvatarTravel {
+public:
+    FSAvatarMove(WorldSceneServices& services, int moveAmount) : FSAvatarTravel(services, 3), m_moveAmount(moveAmount) {}
+
+protected:
+    engine::Task<> Travel() override;
+    void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) override;
+    void OnArrived() override;
+
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+
+private:
+    // The walk waits until this has been shown.
+    void Interrupt(FlowState& followUp);
+
+    const int m_moveAmount;
+    engine::List<FlowState*> m_followUps;
+};
+
+// The token vanishes, and appears on a tile.
+class FSAvatarTeleport : public FSAvatarTravel {
+public:
+    FSAvatarTeleport(WorldSceneServices& services, int targetTileIndex) : FSAvatarTravel(services, 2), m_targetTileIndex(targetTileIndex) {}
+
+protected:
+    engine::Task<> Travel() override;
+    void OnArrived() override;
+
+private:
+    const int m_targetTileIndex;
+};
+
+// Holds a flow back while a feature has something to show first. Without one it only waits.
+class FSWaitForTileActionBlockers : public FSWorldBase {
+public:
+    FSWaitForTileActionBlockers(WorldSceneServices& services, engine::Maybe<FlowState> nextFlowState)
+        : FSWorldBase(services), m_nextFlowState(nextFlowState) {}
+
+protected:
+    void StateUpdate_Active() override;
+
+private:
+    const engine::Maybe<FlowState> m_nextFlowState;
+};
+
+}  // namespace world

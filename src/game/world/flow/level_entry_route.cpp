@@ -1,0 +1,31 @@
+#include "game/world/flow/level_entry_route.h"
+
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/match_scene/levels/level_parameter_providers.h"
+#include "game/match_scene/popups/level_entry_popup.h"
+#include "game/world/flow/small_popups.h"
+
+namespace world {
+
+void FSGoingToLevelEntryFlow::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    Stack()->Swap(Destination());
+}
+
+framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
+    const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
+    if (!endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
+
+    const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider.Get();
+    const bool hasStages = dynamic_cast<const match_scene::EndOfContentLevelParameterProvider*>(provider) != nullptr;
+    if (hasStages && !endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent())
+        return NewState<match_scene::FSLevelEntryPopup>();
+
+    auto& completed = NewState<FSLevelsContentCompleted>();
+    if (endOfContent.IsPlayerParticipatingInEndOfContent())
+        completed.SetViewConfig({"Header[EventLoading_Popup]", "Info[EventLoading_Popup]"});
+    return completed;
+}
+
+}  // namespace world

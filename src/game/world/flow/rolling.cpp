@@ -1,0 +1,104 @@
+#include "game/world/flow/rolling.h"
+
+#include "engine/app/engine.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/board_signals.h"
+#include "game/board/actions/board_action_service.h"
+#include "game/board/board_info_service.h"
+#include "game/board/data/board_settings.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_player_provider.h"
+#include "game/world/flow/avatar_move.h"
+#include "game/world/flow/double_roll.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace world {
+
+void FVPlayerTokenFocus::StateEntry_Presenting() {
+    FVSharedUI::StateEntry_Presenting();
+    WorldCameraService& camera = *m_services->cameraService;
+    m_cameraTweenModule.SetTween(
+        m_services->cameraSettingsProvider->FlightToPlayer(camera.WorldCamera(), m_services->worldPlayerProvider->CameraFocusPosition()));
+    camera.ControlArbitrator().AddContestant(m_cameraTweenContestant);
+}
+
+void FVPlayerTokenFocus::StateUpdate_Presenting() {
+    if (m_cameraTweenModule.Completed()) FVSharedUI::StateUpdate_Presenting();
+}
+
+void FVPlayerTokenFocus::StateExit_Dismissing() {
+    m_services->cameraService->ControlArbitrator().RemoveContestant(m_cameraTweenContestant);
+    FVSharedUI::StateExit_Dismissing();
+}
+
+FSRolling::FSRolling(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVPlayerTokenFocus>>();
+    const board::BoardService& board = *services.boardService;
+    board.DiceRoller().SetNumDice(services.numDiceProviderService->GetNumDice());
+    if (const auto opponents = board.BoardActionService().Opponents(); opponents && opponents->IsActive())
+        opponents->SetExtraDieAvailable(false);
+}
+
+void FSRolling::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    const board::BoardService& board = *m_services.boardService;
+    m_rollWaitDuration = board.DiceRoller().MaximumRollDuration() * board.BoardTravelSettings().RollWaitMultiplier;
+    m_waitingForRoll = true;
+    board.MainController().TriggerRoll();
+}
+
+void FSRolling::StateUpdate_Active() {
+    if (!m_waitingForRoll) return;
+    m_rollWaitDuration -= m_services.stage->GetEngine().Time().Delta();
+    const board::BiasableDiceRoller& roller = m_services.boardService->DiceRoller();
+    const auto& request = roller.CurrentRollRequest();
+    if (m_rollWaitDuration > 0 || !request || !request->IsCompleted()) return;
+
+    m_waitingForRoll = false;
+    // A roll that failed is logged, and the board waits for the next.
+    if (!engine::Guarded("Rolling the dice", [&] { request->Result(); })) {
+        Stack()->Pop();
+        return;
+    }
+    OnDiceRollComplete(roller.DiceRollsIdentical());
+}
+
+void FSRolling::OnDiceRollComplete(bool doubleRolled) {
+    const board::BoardService& board = *m_services.boardService;
+    const board::IBoardInfo& boardInfo = *board.CurrentBoardInfo();
+    const int tileOffset = board.DiceRoller().RolledAmount();
+    const board::ITileInfo& destination = *boardInfo.GetTileInfo(boardInfo.GetIndexOfOffsetTile(board.AvatarModel().TileId, tileOffset));
+    CountRoll(destination, doubleRolled);
+    m_services.signalProvider->Fire(analytics::DiceRollSignal{tileOffset, destination, doubleRolled});
+
+    if (doubleRolled &&
+        m_services.gameConfigurationService->TryGetValue(config::GameConfigurationBoolEnum::DoubleRollsAwardDice).value_or(true)) {
+        Stack()->Swap(NewState<FSDoubleRoll>(true));
+    } else {
+        Stack()->Swap(NewState<FSAvatarMove>(tileOffset));
+    }
+}
+
+void FSRolling::CountRoll(const board::ITileInfo& destination, bool doubleRolled) const {
+    account::GameAccount& account = m_services.accountService->Account();
+    account.StatsCounter().IncrementStat(account::GameStatsEnum::TotalLifetimeDiceRolls);
+    const auto tile = destination.As<board::IPropertyTileInfo>();
+    const auto level = tile ? account.PropertyPortfolio().TryGetPropertyLevel(tile->Property()) : std::nullopt;
+    const bool hasHotel = level && *level >= m_services.boardInfoService->GlobalBoardSettings().HousesRequiredForHotel();
+    if (!hasHotel) account.Board().Stats.IncrementStat(account::CurrentActiveBoardStatsEnum::TileTypeVisitationCadenceCounter);
+    account.Board().IncrementDiceRolls(doubleRolled);
+}
+
+FSMoveTo::FSMoveTo(WorldSceneServices& services, int targetTile) : FSWorldBase(services), m_targetTile(targetTile) {
+    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVPlayerTokenFocus>>();
+}
+
+void FSMoveTo::StateUpdate_Active() {
+    const board::BoardService& board = *m_services.boardService;
+    Stack()->Swap(
+        NewState<FSAvatarMove>(CalculateMovementRequired(board.AvatarModel().TileId, m_targetTile, board.CurrentBoardInfo()->TileCount())));
+}
+
+}  // namespace world

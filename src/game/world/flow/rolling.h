@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/task.h"
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+// Before a move: the HUD makes way, and the camera flies back to the token from wherever the player left it.
+class FVPlayerTokenFocus : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
+
+    void StateEntry_Presenting() override;
+    void StateUpdate_Presenting() override;
+    void StateExit_Dismissing() override;
+
+private:
+    WorldCameraTweenControlModule m_cameraTweenModule;
+    const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, 1);
+};
+
+// The dice are thrown. When they have been seen, and their faces are decided, the roll is counted and the token sets off.
+class FSRolling : public FSWorldBase {
+public:
+    explicit FSRolling(WorldSceneServices& services);
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+
+private:
+    void OnDiceRollComplete(bool doubleRolled);
+    void CountRoll(const board::ITileInfo& destination, bool doubleRolled) const;
+
+    float m_rollWaitDuration = 0;
+    bool m_waitingForRoll = false;
+};
+
+// For testers: the token walks forward to a tile, without dice.
+class FSMoveTo : public FSWorldBase {
+public:
+    FSMoveTo(WorldSceneServices& services, int targetTile);
+
+    static int CalculateMovementRequired(int start, int target, int totalNumberTiles) {
+        return target - start + (target < start ? totalNumberTiles : 0);
+    }
+
+protected:
+    void StateUpdate_Active() override;
+
+private:
+    const int m_targetTile;
+};
+
+}  // namespace world

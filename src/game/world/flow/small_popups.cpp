@@ -1,0 +1,135 @@
+#include "game/world/flow/small_popups.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/framework/flow_view_providers.h"
+#include "game/world/flow/level_entry_route.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "services/content/game_content_service.h"
+
+namespace world {
+
+namespace {
+
+const engine::Registered<FMOutOfDice> s_outOfDice;
+const engine::Registered<FMBoardsContentCompleted> s_boardsContentCompleted;
+const engine::Registered<FMLevelsContentCompleted> s_levelsContentCompleted;
+const engine::Registered<FMMetaHowToPopup> s_metaHowToPopup;
+
+class FVOutOfDice : public FVWorldBase {
+public:
+    using FVWorldBase::FVWorldBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUDBehindFade(1, 2); }
+};
+
+class FVContentCompleted : public framework::FVAnimatedArbitratedUI<FMContentCompleted, WorldSceneServices> {
+public:
+    explicit FVContentCompleted(FMContentCompleted& mono) : FVAnimatedArbitratedUI(mono), m_derivedMono(mono) {}
+
+    void SetViewConfig(std::optional<ContentCompletedViewConfig> viewConfig) { m_contentCompletedViewConfig = std::move(viewConfig); }
+
+protected:
+    void StateEntry_Presenting() override {
+        m_derivedMono.LocaliseLabels(m_contentCompletedViewConfig);
+        FVAnimatedArbitratedUI::StateEntry_Presenting();
+    }
+
+private:
+    FMContentCompleted& m_derivedMono;
+    std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
+};
+
+}  // namespace
+
+FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
+    const char* const path = services.endOfContentService->IsPlayerParticipatingInEndOfContent() ? k_endOfContentCasPath : k_genericCasPath;
+    m_viewProvider =
+        std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMOutOfDice>>(*services.stage, services.gameContentService->CAS(), path);
+}
+
+FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "LevelEntryButtonPressed") {
+        AnalyticsBuilder().SetOutcome("play");
+        Stack()->Swap(NewState<FSGoingToLevelEntryFlow>());
+    } else if (message.AsString() == "Close") {
+        AnalyticsBuilder().SetOutcome("close");
+        Stack()->Pop();
+    } else {
+        return ProcessResult::OK_Ignored;
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+std::unique_ptr<framework::FlowView> FMOutOfDice::CreateFlowView() { return std::make_unique<FVOutOfDice>(*this); }
+
+void FSContentCompleted::OnViewProvided() {
+    if (auto* const view = dynamic_cast<FVContentCompleted*>(m_view.Get())) view->SetViewConfig(m_contentCompletedViewConfig);
+    FSWorldBase::OnViewProvided();
+}
+
+FSWorldBase::ProcessResult FSContentCompleted::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
+    OnClose();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSBoardsContentCompleted::FSBoardsContentCompleted(WorldSceneServices& services) : FSContentCompleted(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMBoardsContentCompleted>>(*services.stage);
+}
+
+void FSBoardsContentCompleted::OnClose() {
+    if (m_services.accountService->ActiveAccount()) {
+        LoadWorldScene();
+    } else {
+        Stack()->Pop();
+    }
+}
+
+FSLevelsContentCompleted::FSLevelsContentCompleted(WorldSceneServices& services) : FSContentCompleted(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMLevelsContentCompleted>>(*services.stage);
+}
+
+void FSLevelsContentCompleted::StateEntry_Attaching() {
+    m_services.endOfContentService->SetShouldShowEndOfContentPopup(false);
+    FSContentCompleted::StateEntry_Attaching();
+}
+
+void FMArbitratedWorldPopup::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("ArbitrationPreferences", m_arbitrationPreferences);
+}
+
+void FMContentCompleted::LocaliseLabels(const std::optional<ContentCompletedViewConfig>& config) {
+    if (!m_ownKeys) m_ownKeys = {m_title ? m_title->LocalisedKey() : "", m_description ? m_description->LocalisedKey() : ""};
+    const ContentCompletedViewConfig& keys = config ? *config : *m_ownKeys;
+    if (m_title) m_title->LocaliseWithKey(keys.TitleLocalisationKey);
+    if (m_description) m_description->LocaliseWithKey(keys.DescriptionLocalisationKey);
+}
+
+void FMContentCompleted::Describe(engine::Fields& f) {
+    FMArbitratedWorldPopup::Describe(f);
+    f("Title", m_title)("Description", m_description);
+}
+
+std::unique_ptr<framework::FlowView> FMContentCompleted::CreateFlowView() { return std::make_unique<FVContentCompleted>(*this); }
+
+FSMetaHowToPopup::FSMetaHowToPopup(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMMetaHowToPopup>>(
+        *services.stage, services.gameContentService->CAS(), k_casPath);
+}
+
+FSWorldBase::ProcessResult FSMetaHowToPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+std::unique_ptr<framework::FlowView> FMMetaHowToPopup::CreateFlowView() {
+    return std::make_unique<framework::FVAnimatedArbitratedUI<FMMetaHowToPopup, WorldSceneServices>>(*this);
+}
+
+}  // namespace world

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+// What the board has to say when the player can't go on as usual, and how it is played.
+namespace world {
+
+// A roll without a die to pay for it: levels bring new ones.
+class FSOutOfDice : public FSWorldBase {
+public:
+    static constexpr const char* k_genericCasPath = "FEATURES/METAGAME/FMOutOfDice.prefab";
+    static constexpr const char* k_endOfContentCasPath = "FEATURES/METAGAME/FMOutOfDice Variant EOC.prefab";
+
+    explicit FSOutOfDice(WorldSceneServices& services);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "player_choice_indirect"; }
+    std::string AnalyticsFlowStateName() const override { return "OutOfDicePopup"; }
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+class FMOutOfDice : public FMWorldBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Other words than the template's.
+struct ContentCompletedViewConfig {
+    std::string TitleLocalisationKey;
+    std::string DescriptionLocalisationKey;
+
+    friend bool operator==(const ContentCompletedViewConfig&, const ContentCompletedViewConfig&) = default;
+};
+
+// The player has been through all there is, of boards or of levels.
+class FSContentCompleted : public FSWorldBase {
+public:
+    void SetViewConfig(ContentCompletedViewConfig viewConfig) { m_contentCompletedViewConfig = std::move(viewConfig); }
+
+protected:
+    using FSWorldBase::FSWorldBase;
+
+    virtual void OnClose() { Stack()->Pop(); }
+
+    void OnViewProvided() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
+};
+
+// When it is closed the scene is built anew, with the board for those who have completed all.
+class FSBoardsContentCompleted : public FSContentCompleted {
+public:
+    explicit FSBoardsContentCompleted(WorldSceneServices& services);
+
+protected:
+    void OnClose() override;
+};
+
+class FSLevelsContentCompleted : public FSContentCompleted {
+public:
+    explicit FSLevelsContentCompleted(WorldSceneServices& services);
+
+protected:
+    void StateEntry_Attaching() override;
+};
+
+// A popup whose template says what it wants of the HUD.
+class FMArbitratedWorldPopup : public FMWorldBase, public presentation::IArbitrationPreferencesProvider {
+public:
+    const presentation::ArbitrationPreferencesList& ArbitrationPreferences() const override { return m_arbitrationPreferences; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    presentation::ArbitrationPreferencesList m_arbitrationPreferences;
+};
+
+class FMContentCompleted : public FMArbitratedWorldPopup {
+public:
+    // Without a config, the template's own words.
+    void LocaliseLabels(const std::optional<ContentCompletedViewConfig>& config);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_title;
+    engine::Ref<foundation::LocalisedTextLabel> m_description;
+    std::optional<ContentCompletedViewConfig> m_ownKeys;
+};
+
+class FMBoardsContentCompleted : public FMContentCompleted {};
+
+class FMLevelsContentCompleted : public FMContentCompleted {};
+
+// How the board is played, for players who knew another kind of it.
+class FSMetaHowToPopup : public FSWorldBase {
+public:
+    static constexpr const char* k_casPath = "EVENTS/METAUPDATE/MetaUpdateEventInfoPopup.prefab";
+
+    explicit FSMetaHowToPopup(WorldSceneServices& services);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+class FMMetaHowToPopup : public FMArbitratedWorldPopup {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+}  // namespace world

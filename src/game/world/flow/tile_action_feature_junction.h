@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/world/world_scene_services.h"
+#include "kit/framework/features/flow_feature.h"
+
+namespace board {
+class ITileInfo;
+}
+
+namespace world {
+
+// Knows what each kind of tile does. For the one that the token has stopped on it shows that, saves if it was asked to, and goes.
+class TileActionFeatureJunction : public framework::FlowFeatureServiceBase {
+public:
+    // `context` tells how the token got there. What a property gives is the player's when this returns.
+    static framework::FSFeatureJunction& Create(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo,
+                                                std::string context, bool saveLocal, bool saveRemote);
+    // What a token gets that only passes a tile; none for most.
+    static engine::Maybe<framework::FlowState> TryCreatePassingFlow(WorldSceneServices& services, const board::ITileInfo& tile);
+
+    TileActionFeatureJunction(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
+                              bool saveLocal, bool saveRemote);
+
+    void RebuildFeatures() override;
+
+protected:
+    void OnExit() override;
+
+private:
+    void AddToFeatureQueue(framework::FlowState& flowState, int priority = 1);
+
+    WorldSceneServices& m_services;
+    const engine::Maybe<const board::ITileInfo> m_currentTileInfo;
+    const std::string m_context;
+    const bool m_saveLocal;
+    const bool m_saveRemote;
+};
+
+}  // namespace world

@@ -1,0 +1,135 @@
+#include "game/world/flow/world_idle.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/input/input.h"
+#include "game/account/game_account_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/match_scene/popups/more_lives_popup.h"
+#include "game/shop/shop.h"
+#include "game/world/board/reward_pouches.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/flow/level_entry_route.h"
+#include "game/world/flow/rolling.h"
+#include "game/world/flow/small_popups.h"
+
+namespace world {
+
+static const engine::Registered<FMWaitForWorldSceneInput> s_waitForWorldSceneInput;
+
+FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
+    : FSWorldBase(services),
+      m_cameraBounds(*services.cameraSettingsProvider->MenuOrientationBoundaries),
+      m_cameraInputModule(services.cameraSettingsProvider->CameraInputSettings->CameraSettings, m_cameraBounds, *services.inputManager) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWaitForWorldSceneInput>>(*services.stage);
+}
+
+void FSWaitForWorldSceneInput::StateEntry_Active() {
+    m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
+    FSWorldBase::StateEntry_Active();
+    m_services.boardService->PlayerMoveInProgress = false;
+}
+
+void FSWaitForWorldSceneInput::StateUpdate_Active() {
+    if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
+        account.RequestSave(true, true);
+    if (const auto due = DueScreen()) {
+        Stack()->Push(*due);
+        return;
+    }
+    FSWorldBase::StateUpdate_Active();
+    if (CheckFollowCameraInterrupted()) {
+        m_services.cameraService->ControlArbitrator().RemoveContestantsByName(WorldCameraUtils::k_followCameraContestantName);
+    }
+}
+
+void FSWaitForWorldSceneInput::StateEntry_Deactivated() {
+    m_services.cameraService->ControlArbitrator().RemoveAllContestants();
+    m_services.boardService->PlayerMoveInProgress = true;
+}
+
+void FSWaitForWorldSceneInput::StateEntry_Foregrounding() {
+    m_cameraBounds.SetParameters(*m_services.cameraSettingsProvider->PlayerOrientationBoundaries);
+    FSWorldBase::StateEntry_Foregrounding();
+}
+
+FSWorldBase::ProcessResult FSWaitForWorldSceneInput::ProcessMessage(const IFlowMessage& message) {
+    const auto screen = ScreenFor(message);
+    if (!screen) return ProcessResult::OK_Ignored;
+    Stack()->Push(*screen);
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IFlowMessage& message) {
+    if (const auto* const debugRoll = dynamic_cast<const DebugDiceRollMessage*>(&message))
+        return NewState<FSMoveTo>(debugRoll->TargetTileIndex);
+
+    const std::string text = message.AsString();
+    if (text == k_rollMessage) return BeginTurn();
+    if (text == k_levelEntryMessage) return NewState<FSGoingToLevelEntryFlow>();
+    if (text == k_addLivesButtonMessage) return NewState<match_scene::FSMoreLivesPopup>(true);
+    if (text == k_addMoneyButtonMessage) return NewState<shop::FSWorldShop>("MetaHUDTab");
+    if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
+    return {};
+}
+
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() { return {}; }
+
+framework::FlowState& FSWaitForWorldSceneInput::BeginTurn() {
+    const board::BoardService& board = *m_services.boardService;
+    if (board.IsBoardContentCompleted() && !board.CurrentBoardInfo()->IsContextEndOfContent()) return NewState<FSBoardsContentCompleted>();
+    if (!board.RollActionPurchaseHandler().TryHandleRollActionPurchase()) return NewState<FSOutOfDice>();
+    if (const auto* const view = dynamic_cast<FVWaitForWorldSceneInput*>(m_view.Get())) view->InformDiceWillRoll();
+    return NewState<FSRolling>();
+}
+
+bool FSWaitForWorldSceneInput::CheckFollowCameraInterrupted() const {
+    const engine::Input& input = m_services.stage->GetEngine().GetInput();
+    return input.DidPrimaryGoDown() || !input.Touches().empty() || input.Axis("Mouse ScrollWheel") != 0;
+}
+
+void FMWaitForWorldSceneInput::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("OnTransitioningToDiceRoll", m_onTransitioningToDiceRoll);
+}
+
+std::unique_ptr<framework::FlowView> FMWaitForWorldSceneInput::CreateFlowView() {
+    return std::make_unique<FVWaitForWorldSceneInput>(*this);
+}
+
+WorldHUDBids FVWaitForWorldSceneInput::SharedUIPrefs() const {
+    using enum framework::WorldHUDTypes;
+    return presentation::SharedUIService<framework::WorldHUDTypes>::Manager::All(
+        0, true, {{BackgroundFade, 1, false}, {GameLogo, 1, false}, {TabScreenBackground, 1, false}});
+}
+
+engine::List<framework::IFlowInput*> FVWaitForWorldSceneInput::FindEmbeddedInputs() {
+    engine::List<framework::IFlowInput*> inputs = FVWorldBase::FindEmbeddedInputs();
+    for (SceneObjectFlowButton* button : m_services->stage->FindAll<SceneObjectFlowButton>()) inputs.Add(button);
+    return inputs;
+}
+
+void FVWaitForWorldSceneInput::StateEntry_Backgrounding() {
+    // A shared button may serve the next screen already.
+    engine::List<framework::IFlowInput*> inputs = FindEmbeddedInputs();
+    std::erase_if(inputs, [this](const framework::IFlowInput* input) { return input->ParentView().Get() != this; });
+    DeregisterInputs(inputs);
+    GoToAnimation(DismissAnimName());
+}
+
+void FVWaitForWorldSceneInput::StateUpdate_Backgrounding() {
+    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
+}
+
+void FVWaitForWorldSceneInput::StateEntry_Foregrounding() {
+    InitializeInputs();
+    SetObjectActive(true);
+    GoToAnimation(PresentAnimName());
+}
+
+void FVWaitForWorldSceneInput::StateUpdate_Foregrounding() {
+    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
+}
+
+}  // namespace world

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/ui/event_list.h"
+#include "game/world/camera/camera_input_control.h"
+#include "game/world/camera/world_camera_bounds.h"
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+// The board waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD sends
+// its message here, and every turn ends here.
+class FSWaitForWorldSceneInput : public FSWorldBase {
+public:
+    static constexpr const char* k_rollMessage = "Roll";
+    static constexpr const char* k_debugDiceRoll = "DebugDiceRoll";
+    static constexpr const char* k_levelEntryMessage = "LevelEntryButtonPressed";
+    static constexpr const char* k_addLivesButtonMessage = "AddLivesButtonPressed";
+    static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
+    static constexpr const char* k_metaHowToButtonMessage = "MetaHowTo";
+
+    explicit FSWaitForWorldSceneInput(WorldSceneServices& services);
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    void StateEntry_Deactivated() override;
+    void StateEntry_Foregrounding() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    // What a message opens; none when it is ignored.
+    engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
+    // What comes up without being asked for.
+    engine::Maybe<FlowState> DueScreen();
+    FlowState& BeginTurn();
+    bool CheckFollowCameraInterrupted() const;
+
+    WorldCameraBounds m_cameraBounds;
+    WorldCameraInputControlModule m_cameraInputModule;
+    const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
+};
+
+// A tester sends the token to a tile.
+class DebugDiceRollMessage : public framework::StringFlowMessage {
+public:
+    explicit DebugDiceRollMessage(int targetTileIndex)
+        : StringFlowMessage(FSWaitForWorldSceneInput::k_debugDiceRoll), TargetTileIndex(targetTileIndex) {}
+
+    const int TargetTileIndex;
+};
+
+// Its buttons stand in the HUD.
+class FMWaitForWorldSceneInput : public FMWorldBase {
+public:
+    void TriggerOnTransitioningToDiceRoll() const { m_onTransitioningToDiceRoll.Raise(); }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::EventList m_onTransitioningToDiceRoll;
+};
+
+// Shows the HUD. While it is in front, all that can be tapped in the scene reports to it.
+class FVWaitForWorldSceneInput : public FVWorldBase {
+public:
+    explicit FVWaitForWorldSceneInput(FMWaitForWorldSceneInput& mono) : FVWorldBase(mono), m_waitForWorldSceneInputMono(mono) {}
+
+    void InformDiceWillRoll() const { m_waitForWorldSceneInputMono->TriggerOnTransitioningToDiceRoll(); }
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override;
+
+    void StateEntry_Backgrounding() override;
+    void StateUpdate_Backgrounding() override;
+    void StateExit_Backgrounding() override { SetObjectActive(false); }
+    void StateEntry_Foregrounding() override;
+    void StateUpdate_Foregrounding() override;
+
+private:
+    const engine::Ref<FMWaitForWorldSceneInput> m_waitForWorldSceneInputMono;
+};
+
+}  // namespace world

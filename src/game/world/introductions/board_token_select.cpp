@@ -1,0 +1,80 @@
+#include "game/world/introductions/board_token_select.h"
+
+#include "engine/data/type_registry.h"
+#include "game/account/game_account.h"
+#include "game/board/runtime/board_service.h"
+#include "game/framework/game_message_service.h"
+#include "game/world/introductions/board_token_selection_view.h"
+
+namespace world {
+
+namespace {
+
+const engine::Registered<FMBoardTokenSelect> s_boardTokenSelect;
+
+class FVBoardTokenSelect : public FVWorldBase {
+public:
+    using FVWorldBase::FVWorldBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(1); }
+
+    void StateEntry_Presenting() override {
+        m_services->boardTokenSelectionService->RequestPresent();
+        FVWorldBase::StateEntry_Presenting();
+    }
+
+    engine::Routine DismissSequence() override {
+        using enum BoardTokenSelectionView::StateEnum;
+        const BoardTokenSelectionView& wheel = m_services->boardTokenSelectionService->View();
+        while (wheel.State() != Complete && wheel.State() != Dismissed) co_yield engine::k_nextFrame;
+        m_services->boardService->BoardPresenter().GetTile(board::BoardUtils::k_goTileIndex)->Trigger(board::Behaviours::Entered);
+        while (IsAnimating() || SharedUIAnimator().IsPlaying() || wheel.State() != Dismissed) co_yield engine::k_nextFrame;
+    }
+};
+
+}  // namespace
+
+BoardTokenSelectionService::BoardTokenSelectionService(BoardTokenSelectionView& view, account::GameAccountProvider& gameAccountService,
+                                                       framework::GameMessageService& gameMessageService)
+    : m_view(view), m_gameAccountService(gameAccountService), m_gameMessageService(gameMessageService) {
+    view.BoardTokenDispatchedEvent.Add(this, &BoardTokenSelectionService::OnBoardTokenDispatched);
+}
+
+void BoardTokenSelectionService::RequestPresent() const { m_view.Present(); }
+
+void BoardTokenSelectionService::OnBoardTokenDispatched(const std::string& tokenKey) {
+    m_gameAccountService.Account().PlayerToken().SetTokenName(tokenKey);
+    BoardTokenChangedEvent.Raise(tokenKey);
+    m_gameMessageService.ReceiveBoardTokenSelectedMessage(tokenKey);
+}
+
+FSBoardTokenSelect::FSBoardTokenSelect(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMBoardTokenSelect>>(*services.stage);
+}
+
+void FSBoardTokenSelect::StateEntry_Active() {
+    m_services.gameMessageService->ReceiveCeremonyEndedMessage(k_ceremonyKey);
+    BoardTokenSelectionView& wheel = m_services.boardTokenSelectionService->View();
+    wheel.SetInteractionsAllowed(true);
+    wheel.BoardTokenSelectedEvent.Add(this, &FSBoardTokenSelect::OnBoardTokenSelected);
+    FSWorldBase::StateEntry_Active();
+}
+
+void FSBoardTokenSelect::StateUpdate_Active() {
+    if (m_tokenSelected) {
+        Stack()->Pop();
+    } else {
+        FSWorldBase::StateUpdate_Active();
+    }
+}
+
+void FSBoardTokenSelect::OnBoardTokenSelected(const std::string&) {
+    m_tokenSelected = true;
+    m_services.boardTokenSelectionService->View().SetInteractionsAllowed(false);
+    m_services.gameMessageService->ReceiveCeremonyEventMessage(k_ceremonyKey, "TokenSelected");
+}
+
+std::unique_ptr<framework::FlowView> FMBoardTokenSelect::CreateFlowView() { return std::make_unique<FVBoardTokenSelect>(*this); }
+
+}  // namespace world

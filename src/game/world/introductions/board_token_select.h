@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+class BoardTokenSelectionView;
+
+// Makes the token that has flown from the wheel to the board the player's own.
+class BoardTokenSelectionService : public engine::Living, public framework::IService {
+public:
+    BoardTokenSelectionService(BoardTokenSelectionView& view, account::GameAccountProvider& gameAccountService,
+                               framework::GameMessageService& gameMessageService);
+
+    BoardTokenSelectionView& View() const { return m_view; }
+    void RequestPresent() const;
+
+    // With its key, when the account has it.
+    engine::Listeners<const std::string&> BoardTokenChangedEvent;
+
+private:
+    void OnBoardTokenDispatched(const std::string& tokenKey);
+
+    BoardTokenSelectionView& m_view;
+    account::GameAccountProvider& m_gameAccountService;
+    framework::GameMessageService& m_gameMessageService;
+};
+
+// A player without a token chooses one. The state has left when that stands on the board.
+class FSBoardTokenSelect : public FSWorldBase {
+public:
+    static constexpr const char* k_ceremonyKey = "BoardTokenSelect";
+
+    explicit FSBoardTokenSelect(WorldSceneServices& services);
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+
+private:
+    void OnBoardTokenSelected(const std::string& tokenKey);
+
+    bool m_tokenSelected = false;
+};
+
+// The words above the wheel.
+class FMBoardTokenSelect : public FMWorldBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+}  // namespace world

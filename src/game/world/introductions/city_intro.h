@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+class CityMarker;
+
+// A city that the player hasn't seen yet unfolds, and the camera comes down to the token's corner while its first buildings rise.
+class FSCityIntro : public FSWorldBase {
+public:
+    FSCityIntro(WorldSceneServices& services, CityMarker& cityMarker);
+
+protected:
+    void OnViewProvided() override;
+    void StateUpdate_Active() override { Stack()->Pop(); }
+    void StateEntry_Detaching() override;
+
+private:
+    CityMarker& m_cityMarker;
+};
+
+}  // namespace world

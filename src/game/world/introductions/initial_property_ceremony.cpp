@@ -1,0 +1,100 @@
+#include "game/world/introductions/initial_property_ceremony.h"
+
+#include "engine/app/engine.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/deed_items.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/ftue_settings.h"
+#include "game/config/game_configuration_service.h"
+#include "game/framework/game_message_service.h"
+#include "game/world/board/tile_behaviours.h"
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_player_provider.h"
+#include "kit/foundation/log_utils.h"
+
+namespace world {
+
+namespace {
+
+class FVInitialPropertyCeremony : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(1); }
+
+    void StateEntry_Presenting() override {
+        m_tweenSpecification.Set(glm::vec3(0), -70, -45, 1.5f, TweenRateMode::Duration);
+        m_tweenSpecification.Distance = 18;
+        m_cameraTweenModule.SetTween(m_tweenSpecification);
+        m_services->cameraService->ControlArbitrator().AddContestant(m_cameraTweenContestant);
+    }
+
+    void StateUpdate_Presenting() override {
+        if (m_cameraTweenModule.Completed()) QueueTransition(Transition::CompletePresentation);
+    }
+
+    void StateEntry_Dismissing() override {
+        const CameraSettingsMono& settings = *m_services->cameraSettingsProvider;
+        const WorldPlayerProvider& player = *m_services->worldPlayerProvider;
+        if (m_services->gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
+            m_tweenSpecification = settings.FlightToPlayer(m_services->cameraService->WorldCamera(), player.CameraFocusPosition());
+        } else {
+            m_tweenSpecification.Set(
+                settings.FramingCameraSettings.GetSettingsForCamera(player.CameraFocusPosition(), player.PlayerForward()));
+        }
+        m_cameraTweenModule.SetTween(m_tweenSpecification);
+    }
+
+    void StateUpdate_Dismissing() override {
+        if (m_cameraTweenModule.Completed()) QueueTransition(Transition::CompleteDismissal);
+    }
+
+    void StateExit_Dismissing() override {
+        m_services->cameraService->ControlArbitrator().RemoveContestant(m_cameraTweenContestant);
+        FVSharedUI::StateExit_Dismissing();
+    }
+
+private:
+    WorldCameraTweenControlModule m_cameraTweenModule;
+    const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, std::numeric_limits<int>::max());
+    TweenSpecification m_tweenSpecification =
+        WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::BoardCornerFocus);
+};
+
+}  // namespace
+
+FSInitialPropertyCeremony::FSInitialPropertyCeremony(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVInitialPropertyCeremony>>();
+}
+
+void FSInitialPropertyCeremony::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    m_services.gameMessageService->ReceiveCeremonyEndedMessage("InitialPropertyCeremony");
+    AwardInitialProperties();
+    m_services.accountService->Account().SetTag(k_gameAccountSeenTag, true);
+}
+
+void FSInitialPropertyCeremony::StateUpdate_Active() {
+    m_timer -= m_services.stage->GetEngine().Time().Delta();
+    if (m_timer <= 0) Stack()->Pop();
+}
+
+void FSInitialPropertyCeremony::AwardInitialProperties() const {
+    const board::BoardService& board = *m_services.boardService;
+    const board::IBoardInfo& boardInfo = *board.CurrentBoardInfo();
+    const int level = m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(boardInfo);
+    account::RewardHandler::Items deeds;
+    for (const std::string& key : m_services.ftueSettingsProviderService->GetSettings().InitialProperties) {
+        const auto property = boardInfo.TryGetPropertyInfo(key);
+        if (!property) {
+            foundation::LogUtils::ErrorLog("Couldn't get PropertyInfo for key " + key, true);
+            continue;
+        }
+        deeds.Add(std::make_shared<account::PropertyDeedCardItem>(*property));
+        board.BoardPresenter().GetTile(property->IndexOnBoard())->Trigger(AnimatedToggleableViewTileBehaviour::TypeForBoardLevel(level));
+    }
+    m_services.rewardHandler->HandleRewards(
+        deeds, {account::GameAccountPropertyPortfolio::Context::k_initialPortfolio, {}, {}, account::CurrencyChangeReason::FTUE_Award});
+}
+
+}  // namespace world

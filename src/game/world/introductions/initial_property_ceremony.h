@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+// The camera rises over the whole board, a new player's first deeds are tucked under their tiles, and it comes down again.
+class FSInitialPropertyCeremony : public FSWorldBase {
+public:
+    static constexpr const char* k_gameAccountSeenTag = "Seen_InitialPropertyCeremony";
+
+    explicit FSInitialPropertyCeremony(WorldSceneServices& services);
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+
+private:
+    // A key that the board doesn't know is logged and left out.
+    void AwardInitialProperties() const;
+
+    float m_timer = 1.5f;  // seconds in which to look at them
+};
+
+}  // namespace world

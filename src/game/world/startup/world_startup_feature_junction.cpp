@@ -1,0 +1,82 @@
+#include "game/world/startup/world_startup_feature_junction.h"
+
+#include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/world/city/city_manager_service.h"
+#include "game/world/flow/small_popups.h"
+#include "game/world/flow/world_idle.h"
+#include "game/world/introductions/board_introductions.h"
+#include "game/world/introductions/board_token_select.h"
+#include "game/world/introductions/city_intro.h"
+#include "game/world/introductions/initial_property_ceremony.h"
+#include "game/world/startup/world_startup_states.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace world {
+
+framework::FSFeatureJunction& WorldStartupFeatureJunction::Create(WorldSceneServices& services,
+                                                                  std::shared_ptr<framework::FlowStateFeatureBase> exitFeature) {
+    auto& junction = services.life->New<WorldStartupFeatureJunction>(services, std::move(exitFeature));
+    junction.RebuildFeatures();
+    return services.life->New<framework::FSFeatureJunction>(junction);
+}
+
+WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& services,
+                                                         std::shared_ptr<framework::FlowStateFeatureBase> exitFeature)
+    : m_services(services) {
+    m_exitFeature = std::move(exitFeature);
+    if (m_exitFeature) return;
+    m_exitFeature = std::make_shared<presentation::GeneralFlowStateFeature>(
+        services.life->New<FSWaitForWorldSceneInput>(services), static_cast<int>(Priority::Root), framework::FlowStackOperationType::Swap);
+}
+
+void WorldStartupFeatureJunction::RebuildFeatures() {
+    using Self = WorldStartupFeatureJunction;
+    m_featureQueue.Clear();
+    for (const auto addFeatures : {
+             &Self::AddNotices,
+             &Self::AddIntroductions,
+             &Self::AddEndOfContentIntroduction,
+         }) {
+        engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
+    }
+}
+
+void WorldStartupFeatureJunction::AddNotices() {
+    for (const auto& notice : m_services.accountService->Account().AccountNotices().GetNotices({.Placement = "world"})) {
+        if (notice->ID != FSMetaExperimentMigration::k_metaMigrationNoticeId) continue;
+        Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
+        notice->MarkAsRead();
+    }
+}
+
+void WorldStartupFeatureJunction::AddIntroductions() {
+    account::GameAccount& account = m_services.accountService->Account();
+    if (!account.Board().HasSeenCurrentBoard())
+        Add<FSCityIntro>(Priority::CityIntroSequence, m_services.cityManagerService->ActiveCityMarker());
+    if (!account.Tags().Contains(FSBoardIntroduction::k_gameAccountSeenTag)) Add<FSBoardIntroduction>(Priority::BoardIntroduction);
+    if (!account.Tags().Contains(FSInitialPropertyCeremony::k_gameAccountSeenTag) &&
+        !m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
+        Add<FSPropertyIntroduction>(Priority::PropertyIntroduction);
+    }
+    if (account.PlayerToken().GetTokenName().empty()) Add<FSBoardTokenSelect>(Priority::BoardTokenSelection);
+}
+
+void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {
+    account::EndOfContentService& endOfContent = *m_services.endOfContentService;
+    if (!endOfContent.IsInEndOfContent() || !endOfContent.GetShouldShowEndOfContentPopup()) return;
+    if (endOfContent.HasEndOfContentEvent()) {
+        endOfContent.SetShouldShowEndOfContentPopup(false);
+    } else {
+        Add<FSLevelsContentCompleted>(Priority::EndOfContentIntroduction);
+    }
+}
+
+void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {
+    if (state) m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));
+}
+
+void WorldStartupFeatureJunction::OnExit() { m_services.accountService->Account().SetPendingSaveFlag(); }
+
+}  // namespace world

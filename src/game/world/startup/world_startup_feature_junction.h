@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/base/life.h"
+#include "game/world/world_scene_services.h"
+#include "kit/framework/features/flow_feature.h"
+
+namespace world {
+
+// The later ones come first.
+enum class WorldStartupFeaturePriorityEnum {
+    Root,
+    ShardsIntroduction,
+    SweepStakeEventFeatureReminder,
+    NotificationPermissionRequest,
+    RateApp,
+    EventIntroduction,
+    EndOfContentIntroduction,
+    SweepStakeIntroduction,
+    SweepStakeComingSoon,
+    SalesAlert,
+    InGameBoostIntroductionRewards,
+    UnclaimedRewardTrackGrandPrize,
+    PostMatchReward,
+    EventConclusion,
+    SweepStakeEventEnded,
+    MischiefSocialFeatureMoveOpponents,
+    BoardTokenSelection,
+    PropertyIntroduction,
+    BoardIntroduction,
+    CityIntroSequence,
+    MetaHowToPlay,
+    Notice,
+    ConcurrentPlayConflict
+};
+
+// Knows which screens are due before the board takes touches, and shows them one after another. It asks once, when it is made.
+// Of two of one priority the one added later comes first.
+class WorldStartupFeatureJunction : public framework::FlowFeatureServiceBase {
+public:
+    // Without an exit it makes way for the idle board.
+    static framework::FSFeatureJunction& Create(WorldSceneServices& services,
+                                                std::shared_ptr<framework::FlowStateFeatureBase> exitFeature = nullptr);
+
+    WorldStartupFeatureJunction(WorldSceneServices& services, std::shared_ptr<framework::FlowStateFeatureBase> exitFeature);
+
+    // A feature that fails to say whether it is due is logged and left out.
+    void RebuildFeatures() override;
+
+protected:
+    void OnExit() override;
+
+private:
+    using Priority = WorldStartupFeaturePriorityEnum;
+
+    void AddNotices();
+    void AddIntroductions();
+    void AddEndOfContentIntroduction();
+
+    void Add(Priority priority, engine::Maybe<framework::FlowState> state);
+
+    template <class StateType, class... Args>
+    void Add(Priority priority, Args&&... args) {
+        Add(priority, m_services.life->New<StateType>(m_services, std::forward<Args>(args)...));
+    }
+
+    WorldSceneServices& m_services;
+};
+
+}  // namespace world

@@ -1,0 +1,144 @@
+#include "game/world/startup/world_startup_states.h"
+
+#include <fmt/core.h>
+
+#include "engine/animation/clip_player.h"
+#include "engine/app/engine.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/experiments/game_experiments_service.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_camera_service.h"
+#include "game/world/camera/world_player_provider.h"
+#include "game/world/city/building_marker_service.h"
+#include "game/world/city/building_spatial_position_manager.h"
+#include "game/world/city/city_manager_service.h"
+#include "game/world/city/city_marker.h"
+#include "game/world/city/world_lighting.h"
+#include "game/world/city/world_traffic_service.h"
+#include "game/world/startup/meta_progress_migration.h"
+#include "game/world/startup/world_startup_feature_junction.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/time/net_active_time.h"
+#include "kit/presentation/animation/animation_utils.h"
+
+namespace world {
+
+void FSMetaExperimentMigration::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    engine::Guarded("Migrating the board", [this] {
+        if (IsMetaMigrationEligible()) MigratePlayerFromExperimentVariant();
+    });
+    Stack()->Swap(NewState<FSMatchGameProgressRepair>(m_sceneMusicTriggerAnimation));
+}
+
+bool FSMetaExperimentMigration::IsMetaMigrationEligible() const {
+    const auto account = m_services.accountService->ActiveAccount();
+    return account && !account->HasMetaExperimentBeenMigrated() &&
+           m_services.gameConfigurationService->IsMetaExperimentMigrationRequired() &&
+           account->AccountNotices().TryGetNotice(k_metaMigrationNoticeId);
+}
+
+void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
+    account::GameAccount& account = m_services.accountService->Account();
+    const int matchLevel = account.MatchGameProgress().GetLevelIndex();
+    const int boardIndex = account.Board().GetBoardIndex();
+    const auto currentBoard = m_services.boardService->CurrentBoardInfo();
+    const auto& boards = MetaProgressMigrationSettings::BoardMatchLevelStartAndEnd;
+    if (!currentBoard || boardIndex < 0 || boardIndex >= std::ssize(boards)) return;
+    const auto board = m_services.boardInfoService->LoadBoardInfo(boardIndex);
+    if (!board) return;
+
+    m_services.experimentsService->RemoveExperiments(ExperimentNamesToMigrate);
+    m_services.boardService->SetBoardIndexAndStartNewBoardSave(boardIndex, *currentBoard);
+    account.MatchGameProgress().SetLevelIndex(matchLevel);
+    const BoardMigrationData& span = boards[static_cast<std::size_t>(boardIndex)];
+    MetaExperimentProgressMigrator::ApplyBoardProgressionToGameAccount(
+        account, *board,
+        MetaExperimentProgressMigrator::ConvertDeedsProgress(boardIndex, matchLevel, span.LevelStart, span.LevelEnd, span.MaxDeeds));
+    account.Board().MarkCurrentBoardAsSeen();
+    account.Bools().TryRemove("MSFS_EDA");  // the opponents' extra die
+    account.SetTag("MExR", true);
+    // What was saved on the way has no deeds.
+    account.RequestSave(true, true);
+}
+
+void FSMatchGameProgressRepair::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    RepairMatchGameProgress();
+    Stack()->Swap(NewState<FSWorldInitialise>(m_sceneMusicTriggerAnimation));
+}
+
+void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
+    const auto account = m_services.accountService->ActiveAccount();
+    const std::optional<int> barrier = m_services.endOfContentService->TryGetEndOfContentBarrierLevel();
+    if (!account || !barrier) return;
+    const int level = account->MatchGameProgress().GetLevelIndex();
+    if (level <= *barrier + 1) return;
+    foundation::LogUtils::WarningLog(fmt::format("current level is `{}` but barrier level is `{}`", level, *barrier));
+    account->MatchGameProgress().SetLevelIndex(*barrier + 1);
+}
+
+void FSWorldInitialise::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    m_services.boardService->Initialise();
+    InitialiseCity();
+    if (m_services.accountService->Account().Board().HasSeenCurrentBoard()) {
+        RestoreCity();
+        InitialiseCamera();
+    }
+    m_services.buildingSpatialPositionManager->Init(m_services.cityManagerService->ActiveCityMarker());
+}
+
+void FSWorldInitialise::InitialiseCity() const {
+    CityManagerService& cities = *m_services.cityManagerService;
+    cities.InitCity(*m_services.boardService->CurrentBoardInfo());
+    m_services.buildingMarkerService->Init(cities.ActiveCityMarker());
+    m_services.worldTrafficService->Initialise(cities.ActiveCityMarker());
+    m_services.lightingService->Apply(cities.LightingSettings());
+}
+
+void FSWorldInitialise::RestoreCity() const {
+    CityMarker& city = m_services.cityManagerService->ActiveCityMarker();
+    city.ShowCity();
+    m_services.buildingMarkerService->InitFromSave();
+    m_services.worldTrafficService->InitFromSave();
+    if (city.Animation) presentation::AnimationUtils::SkipCurrentClip(*city.Animation);
+}
+
+void FSWorldInitialise::InitialiseCamera() const {
+    const FollowCameraSettings& settings = m_services.cameraSettingsProvider->FollowCameraSettings;
+    m_services.cameraService->Initialise(settings.GetCameraTransformSettings(m_services.worldPlayerProvider->CameraFocusPosition()));
+}
+
+void FSWorldInitialise::StateUpdate_Active() {
+    if (!m_services.boardService->Ready()) return;
+    const auto createWorldStartupFeatureJunction = [&services = m_services]() -> FlowState& {
+        return WorldStartupFeatureJunction::Create(services);
+    };
+    m_isRedirected = m_services.redirectionService->PeekRedirection() != framework::RedirectionTypes::None;
+    Stack()->Swap(m_isRedirected ? NewState<FSStartupRedirection>(createWorldStartupFeatureJunction) : createWorldStartupFeatureJunction());
+}
+
+void FSWorldInitialise::StateEntry_Detaching() {
+    FSWorldBase::StateEntry_Detaching();
+    if (!m_isRedirected) m_services.transitionService->TryTearOffTransitionLock();
+    m_services.netActiveTimeSinceStartupProvider->End();
+    m_sceneMusicTriggerAnimation.Play();
+}
+
+void FSStartupRedirection::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    m_pendingRedirection = m_services.redirectionService->TryConsumeRedirection();
+    m_elapsedTime = 0;
+}
+
+void FSStartupRedirection::StateUpdate_Active() {
+    m_elapsedTime += m_services.stage->GetEngine().Time().UnscaledDelta();
+    if (!m_pendingRedirection || m_elapsedTime >= k_waitTimeoutSeconds) Stack()->Swap(m_defaultNextState());
+}
+
+}  // namespace world

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/world/world_scene_mono.h"
+#include "journey.h"
+
+// As for a player who has seen the board's introductions and has chosen the hat.
+void SkipBoardIntroductions(account::GameAccount& account);
+
+// A journey that begins on the board, with dice that show what the test wants.
+//
+//     using RailwayJourney = BoardJourney;
+//     TEST_F(RailwayJourney, …) {
+//         StartOnBoard([](account::GameAccount& account) { … });
+//         ASSERT_TRUE(Roll(5));
+//         ASSERT_TRUE(WaitFor("FSRailwayTile"));
+class BoardJourney : public Journey {
+protected:
+    static constexpr const char* k_idle = "FSWaitForWorldSceneInput";
+    static constexpr int k_dice = 20;
+
+    // A player who has seen the introductions stands with the hat on a tile of the first board, has dice, and may roll.
+    void StartOnBoard(const std::function<void(account::GameAccount&)>& change = {}, int tile = 0);
+
+    world::WorldSceneServices& World() { return world::WorldSceneMono::Instance()->Services(); }
+    int TokenTile();
+    // Where a point of the world is seen, in pixels.
+    glm::vec2 OnScreen(const glm::vec3& point);
+
+    // Taps "Roll" for this total; 2 and 12 are doubles. It returns when the dice are on their way.
+    testing::AssertionResult Roll(int total);
+    // Goes on through whatever is shown, until the board waits for the next roll.
+    testing::AssertionResult FinishTurn();
+    testing::AssertionResult PlayTurn(int total);
+};

@@ -1,0 +1,301 @@
+#include <fmt/core.h>
+
+#include "board_journey.h"
+#include "engine/app/screen.h"
+#include "engine/draw/mesh_renderer.h"
+#include "engine/draw/text_renderer.h"
+#include "engine/input/input.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/analytics/board_signals.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/framework/game_message_service.h"
+#include "game/framework/redirection_service.h"
+#include "game/world/board/avatar_view.h"
+#include "game/world/board/board_view.h"
+#include "game/world/board/tile_view.h"
+#include "game/world/camera/world_camera_service.h"
+#include "game/world/flow/avatar_move.h"
+#include "game/world/flow/world_idle.h"
+#include "game/world/introductions/board_token_selection_view.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+
+// Writes down what the game tells of a turn.
+struct TurnDiary : engine::Living {
+    std::vector<std::string> lines;
+
+    void OnTile(const board::OnTileInteractedSignal& signal) {
+        lines.push_back(fmt::format("{} {}", signal.BehaviourType, signal.Info.IndexOnBoard()));
+    }
+    void OnRoll(const analytics::DiceRollSignal& signal) {
+        lines.push_back(fmt::format("Rolled {} to {}", signal.AmountRolled, signal.DestinationTileInfo.IndexOnBoard()));
+    }
+    void OnMessage(const std::string& message) { lines.push_back(message); }
+    bool Has(const std::string& line) const { return std::ranges::count(lines, line) > 0; }
+};
+
+class WorldJourney : public BoardJourney {
+protected:
+    world::BoardMono& Board() { return *Game().Engine().GetStage().Find<world::BoardMono>(); }
+    world::TileView& Tile(int index) { return *Board().BoardView().TryGetTile(index, 0); }
+    const world::WorldCamera& Camera() { return World().cameraService->WorldCamera(); }
+    glm::vec2 ScreenSize() { return Game().Engine().GetScreen().Size(); }
+    const board::IBoardInfo& FirstBoard() { return *Service<board::BoardInfoService>().LoadBoardInfo(0); }
+
+    void KeepDiary() {
+        Service<framework::SignalService>().Subscribe<board::OnTileInteractedSignal>(&diary, &TurnDiary::OnTile);
+        Service<framework::SignalService>().Subscribe<analytics::DiceRollSignal>(&diary, &TurnDiary::OnRoll);
+    }
+
+    // Well inside the screen.
+    testing::AssertionResult IsInView(const glm::vec3& point) {
+        const glm::vec2 share = OnScreen(point) / ScreenSize();
+        if (share == glm::clamp(share, glm::vec2(0.06f), glm::vec2(0.94f))) return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "seen at " << share.x << ", " << share.y;
+    }
+
+    // The pips on top of each die that lies on the table.
+    std::vector<int> FacesOnTop() {
+        constexpr std::array<glm::vec3, 6> k_sides{{{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {-1, 0, 0}, {0, 0, -1}, {0, -1, 0}}};
+        std::vector<int> faces;
+        for (const world::DieViewPlayback* die : Game().Engine().GetStage().FindAll<world::DieViewPlayback>()) {
+            const engine::SceneObject& mesh = die->Object().FindInChildren<engine::MeshRenderer>()->Object();
+            if (!mesh.IsActiveInHierarchy()) continue;
+            EXPECT_TRUE(IsInView(mesh.Position())) << "a die beside tile " << TokenTile();
+            const auto top = std::ranges::find_if(k_sides, [&](const glm::vec3& side) { return (mesh.Rotation() * side).y > 0.999f; });
+            faces.push_back(top == k_sides.end() ? 0 : static_cast<int>(top - k_sides.begin()) + 1);
+        }
+        return faces;
+    }
+
+    bool Shows(int tile, const char* what) { return Tile(tile).TileHolder().FindChild(what)->Find<engine::MeshRenderer>()->IsEnabled(); }
+
+    TurnDiary diary;
+};
+
+TEST_F(WorldJourney, FromAWonLevelToTheBoardARollAndTheNextLevel) {
+    Prepare([](account::GameAccount& account) { account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 1); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    Service<framework::GameMessageService>().MessageReceivedEvent.Add(&diary, &TurnDiary::OnMessage);
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode", "Close"}, [&] { return Screen() == "FSBoardTokenSelect"; }));
+    EXPECT_TRUE(diary.Has("EnteredScene_World"));
+    EXPECT_TRUE(diary.Has("CeremonyEnded_BoardIntroduction"));
+    EXPECT_EQ(Board().AvatarView().GetAvatarVariationIndex(), -1);
+
+    ASSERT_TRUE(WaitFor("FSBoardTokenSelect"));
+    Wait(0.5f);
+    SavePicture("Wheel");
+    TapAt({20, 20});
+    Wait(0.2f);
+    EXPECT_EQ(Screen(), "FSBoardTokenSelect") << "a touch beside the tokens chooses none";
+    TapAt(OnScreen(World().stage->Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Dog")->Position()));
+    Wait(0.7f);
+    SavePicture("Chosen");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Dog");
+    EXPECT_EQ(Board().AvatarView().GetAvatarVariationIndex(), static_cast<int>(account::BoardTokenEnum::Dog));
+    EXPECT_TRUE(diary.Has("BoardTokenSelected_Dog"));
+
+    const int dice = Game().Count(InventoryTypeEnum::Dice);
+    ASSERT_TRUE(PlayTurn(10));
+    EXPECT_EQ(TokenTile(), 10);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1);
+
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(TapThrough({"EnterLevel"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(TokenTile(), 10) << "the turn was saved";
+    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Dog");
+}
+
+TEST_F(WorldJourney, AWalkPastGoTellsOfEveryTileAndEndsOnItsLast) {
+    StartOnBoard({}, 38);
+    KeepDiary();
+    ASSERT_TRUE(Roll(3));
+    ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return diary.Has("Stopped 1"); }));
+    EXPECT_EQ(diary.lines, (std::vector<std::string>{"Rolled 3 to 1", "Exited 38", "Entered 39", "Passed 39", "Exited 39", "Entered 0",
+                                                     "Passed 0", "Passed 0", "Exited 0", "Entered 1", "Stopped 1"}));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_LT(glm::distance(Board().AvatarView().Object().Position(), Tile(1).Position()), 0.001f);
+    EXPECT_LT(Board().AvatarView().Forward().x, -0.999f) << "it has turned the corner";
+    EXPECT_EQ(Account().StatsCounter().GetStat(account::GameStatsEnum::TotalLifetimeDiceRolls), 1);
+}
+
+TEST_F(WorldJourney, TheDiceShowWhatWasRolledAndLieInViewAllRoundTheBoard) {
+    StartOnBoard();
+    for (const int total : {10, 7, 3, 5, 11, 4, 6, 8, 9}) {
+        const int start = TokenTile();
+        ASSERT_TRUE(Roll(total));
+        ASSERT_TRUE(Until([&] { return Screen() != "FSRolling"; }));
+        SavePicture(fmt::format("Dice{}", start));
+        const std::vector<int> faces = FacesOnTop();
+        ASSERT_EQ(faces.size(), 2u);
+        EXPECT_EQ(faces[0] + faces[1], total);
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_TRUE(IsInView(Board().AvatarView().Position())) << "the token on " << TokenTile();
+    }
+    Wait(2);
+    EXPECT_TRUE(FacesOnTop().empty()) << "the dice have been taken away";
+}
+
+TEST_F(WorldJourney, ADoubleGivesTheDieBackAndThenWalks) {
+    StartOnBoard({}, 8);
+    ASSERT_TRUE(Roll(2));
+    ASSERT_TRUE(Until([&] { return Sees("Double!"); }));
+    Wait(0.5f);
+    SavePicture("Double");
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice - 1);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
+    EXPECT_EQ(TokenTile(), 10);
+}
+
+TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevel) {
+    StartOnBoard([&](account::GameAccount&) { Game().Set(InventoryTypeEnum::Dice, 0); });
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSOutOfDice"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSOutOfDice"));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
+    ASSERT_TRUE(Tap("CloseLevelEntryPopup"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(TokenTile(), 0);
+}
+
+TEST_F(WorldJourney, TheBoardFollowsTheFingerAndARollBringsTheCameraBack) {
+    StartOnBoard({}, 3);
+    const glm::vec3 tile = Tile(4).Position() * glm::vec3(1, 0, 1);
+    const glm::vec2 from = OnScreen(tile), to = from + ScreenSize() * glm::vec2(0.3f, -0.1f);
+    Swipe(from, to);
+    EXPECT_LT(glm::distance(OnScreen(tile), to), 25) << "what was touched is still under the finger";
+    const glm::vec2 letGo = OnScreen(tile);
+    Wait(0.3f);
+    EXPECT_GT(OnScreen(tile).x, letGo.x + 20) << "it glides on";
+
+    for (const auto& [steps, distance] : {std::pair{-3.f, 16.f}, std::pair{3.f, 4.f}}) {
+        for (int turn = 0; turn < 8; ++turn) {
+            Game().Engine().GetInput().Send({.kind = engine::InputKind::MouseMove, .position = ScreenSize() / 2.f});
+            Game().Engine().GetInput().Send({.kind = engine::InputKind::Wheel, .position = {0, steps}});
+            Wait(0.1f);
+        }
+        EXPECT_FLOAT_EQ(Camera().CurrentDistance, distance);
+        SavePicture(fmt::format("Zoom{}", distance));
+    }
+
+    for (int swipe = 0; swipe < 12; ++swipe) Swipe(ScreenSize() * glm::vec2(0.5f, 0.7f), ScreenSize() * glm::vec2(0.5f, 0.35f));
+    Wait(5);
+    EXPECT_LT(std::max(std::abs(Camera().CurrentFocusPosition.x), std::abs(Camera().CurrentFocusPosition.z)), 6.05f)
+        << "it has sprung back";
+    EXPECT_FALSE(IsInView(Board().AvatarView().Position()));
+
+    ASSERT_TRUE(Roll(7));
+    EXPECT_TRUE(IsInView(Board().AvatarView().Position()));
+}
+
+TEST_F(WorldJourney, TilesShowTheSavedGame) {
+    StartOnBoard(
+        [&](account::GameAccount& account) {
+            auto& portfolio = account.PropertyPortfolio();
+            for (int tile = 0; tile < FirstBoard().TileCount(); ++tile) {
+                if (const auto property = FirstBoard().TryGetPropertyInfo(tile)) portfolio.TryAddProperty(*property, "test");
+            }
+            portfolio.ConsolidateCompletedBoard(FirstBoard());
+            portfolio.TryAddProperty(*FirstBoard().TryGetPropertyInfo(8), "test");
+            account.Board().SetIsInJail(true);
+        },
+        10);
+    EXPECT_TRUE(Shows(7, "Deed") && !Shows(7, "House"));
+    EXPECT_TRUE(Shows(8, "Deed") && Shows(8, "House") && !Shows(8, "Hotel"));
+    EXPECT_TRUE(Tile(10).Object().FindChild("Jail/Bars")->IsActiveInHierarchy());
+    EXPECT_LT(Tile(10).TileHolder().LocalPosition().y, 0) << "pressed down by the token";
+
+    const engine::Task<> building = World().boardService->BoardPresenter().GetTile(8)->Trigger("AddHotel");
+    EXPECT_FALSE(building.IsCompleted());
+    EXPECT_TRUE(World().boardService->BoardPresenter().GetTile(28)->Trigger("AddHotel").IsCompleted()) << "nobody sees that one";
+    ASSERT_TRUE(Until([&] { return building.IsCompleted(); }));
+    EXPECT_TRUE(Shows(8, "Hotel") && Shows(28, "Hotel"));
+    SavePicture("Owned");
+}
+
+TEST_F(WorldJourney, TheScenesTilesFitEveryBoard) {
+    StartOnBoard();
+    auto& boards = Service<board::BoardInfoService>();
+    for (int index = 0; index < boards.BoardCount(); ++index) {
+        const board::IBoardInfo& info = *boards.LoadBoardInfo(index);
+        ASSERT_EQ(info.TileCount(), Board().BoardView().TileViews().Count());
+        for (int tile = 0; tile < info.TileCount(); ++tile) {
+            const board::TileTypeEnum type = info.GetTileInfo(tile)->Type();
+            EXPECT_EQ(type == board::TileTypeEnum::Property, dynamic_cast<world::PropertyTileView*>(&Tile(tile)) != nullptr) << tile;
+            EXPECT_EQ(type == board::TileTypeEnum::Utility, dynamic_cast<world::UtilityTileView*>(&Tile(tile)) != nullptr) << tile;
+            if (!Tile(tile).LocalisedKey().empty()) EXPECT_EQ(Tile(tile).LocalisedKey(), "Header[Tile_" + engine::EnumName(type) + "]");
+            EXPECT_FALSE(Tile(tile).TileText()->Text().empty()) << tile;
+        }
+    }
+}
+
+TEST_F(WorldJourney, ATeleportAndATestersMoveEndLikeARoll) {
+    StartOnBoard({}, 3);
+    KeepDiary();
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSAvatarTeleport>(World(), 10));
+    ASSERT_TRUE(WaitFor("FSAvatarTeleport"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(diary.lines, (std::vector<std::string>{"Exited 3", "Entered 10", "Stopped 10"}));
+    EXPECT_GT(Board().AvatarView().Forward().z, 0.999f);
+
+    world::WorldSceneMono::Instance()->GetFlowStack().Top()->ReceiveMessage(std::make_shared<world::DebugDiceRollMessage>(13));
+    ASSERT_TRUE(Until([&] { return diary.Has("Stopped 13"); }));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
+}
+
+TEST_F(WorldJourney, ABlockerHoldsTheTileBack) {
+    struct Blocker : board::ITileActionBlocker {
+        bool isBlocking = true;
+        bool ShouldBlockTileAction() const override { return isBlocking; }
+    } blocker;
+    StartOnBoard({}, 7);
+    World().boardService->AddTileActionBlockers({&blocker});
+    ASSERT_TRUE(Roll(3));
+    ASSERT_TRUE(WaitFor("FSWaitForTileActionBlockers"));
+    Wait(2);
+    EXPECT_EQ(Screen(), "FSWaitForTileActionBlockers");
+    blocker.isBlocking = false;
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(TokenTile(), 10);
+    SwitchOff();
+}
+
+TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(5000); });
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), World().endOfContentService->EndOfContentBarrierLevel() + 1);
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSLevelsContentCompleted"));
+    EXPECT_TRUE(Sees("All levels won!"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(WorldJourney, ARedirectionThatLeadsNowhereKeepsTheCoverOnlyForItsTime) {
+    StartOnBoard();
+    Service<framework::RedirectionService>().SetRedirection(framework::RedirectionTypes::PromoPlay);
+    auto& transitions = Service<framework::GameTransitionService>();
+    transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
+    ASSERT_TRUE(WaitFor("FSStartupRedirection"));
+    Wait(5);
+    EXPECT_TRUE(transitions.IsLoading());
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(transitions.IsLoading());
+}
+
+}  // namespace
