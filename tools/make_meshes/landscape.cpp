@@ -19,7 +19,7 @@ constexpr float k_table = -0.9f, k_sea = -0.28f;
 constexpr float k_layer = 0.004f;
 
 Outline Square(float half, float radius = 0, int steps = 1) { return Rectangle(2 * half, 2 * half, radius, steps); }
-Model Ring(float inner, float outer, Colour colour) { return Band(Circle(outer, 48), Circle(inner, 48), colour, colour); }
+Model Ring(float inner, float outer, Colour colour) { return Band(Circle(outer, 72), Circle(inner, 72), colour, colour); }
 vec2 Polar(float radius, float degrees) { return vec2(std::sin(glm::radians(degrees)), std::cos(glm::radians(degrees))) * radius; }
 float Reach(vec2 point) { return std::max(std::abs(point.x), std::abs(point.y)); }
 
@@ -103,7 +103,7 @@ class Gardener {
 public:
     explicit Gardener(const Theme& theme) : m_theme(theme), m_random(static_cast<std::uint64_t>(theme.land) + 11) {}
 
-    Places places;
+    Places places, fleet;
     Model ground;  // the upper layers first
 
     void Put(const std::string& mesh, vec2 at, float room, float yaw, float scale = 1, float height = 0) {
@@ -194,7 +194,7 @@ private:
     std::vector<vec3> m_taken;  // x, z and a radius
 };
 
-const std::vector<std::string> k_trees{"Tree1", "Tree2", "Tree3"}, k_houses{"House1", "House2", "House3"};
+const std::vector<std::string> k_trees{"Tree1", "Tree2", "Tree3"}, k_houses{"House1", "House2", "House3"}, k_boats{"Boat1", "Tug", "Boat2"};
 constexpr vec2 k_green(7.7f, 10), k_outside(11, 26);
 
 void Woods(Gardener& g, int trees) {
@@ -210,13 +210,13 @@ void Town(Gardener& g, const Theme&) {
         g.Field(Polar(17.5f, degrees), 3.8f, degrees, degrees < 200 ? 0xF2CE5A : 0x5DB84F, 0xB9854F);
     g.Put("Windmill", Polar(14, 80), 1.3f, 200, 2);
     g.Put("Windmill", Polar(16.5f, 18), 1.3f, 160, 2);
-    g.Scatter(k_houses, 8, {15, 24}, 0.6f, {1.7f, 2});
-    Woods(g, 110);
+    g.Scatter(k_houses, 12, {15, 24}, 0.6f, {1.7f, 2});
+    Woods(g, 140);
 }
 
 void Harbour(Gardener& g, const Theme& theme) {
     for (int i = 0; i < 7; ++i) {
-        const vec2 at = Polar(i % 2 ? 14.6f : 15.4f, 51.4f * i + 40);
+        const vec2 at = Polar(i % 2 ? 15.1f : 15.7f, 51.4f * i + 40);
         const float radius = i % 2 ? 2.5f : 3.1f;
         g.ground += Patch(g.Blob(radius + 0.55f), theme.water.Lighter(0.25f)).At(at.x, k_sea + 2 * k_layer, at.y);
         g.Mound(at, radius, k_sea, 0, k_sand, theme.grass);
@@ -224,11 +224,16 @@ void Harbour(Gardener& g, const Theme& theme) {
         g.ScatterRound(at, k_trees, 5, {0, radius * 0.7f}, 0.28f, {1.1f, 1.6f});
         g.Reserve(at, radius * 1.15f);
     }
-    g.Scatter({"Boat1", "Tug", "Boat2"}, 12, k_green, 0.45f, {0.85f, 1}, k_sea);
-    g.Scatter({"Boat1", "Boat2", "Tug"}, 16, {11, 13}, 0.55f, {1.2f, 1.5f}, k_sea);
-    g.Scatter({"Boat1", "Boat2", "Tug"}, 14, {14, 24}, 0.7f, {1.6f, 2.1f}, k_sea);
-    g.Scatter({"Curio"}, 18, {8, 15}, 0.3f, {1, 1.3f}, k_sea);
+    g.Scatter(k_boats, 12, k_green, 0.45f, {0.85f, 1}, k_sea);
+    g.Scatter(k_boats, 10, {12.6f, 14}, 0.55f, {1.2f, 1.5f}, k_sea);
+    g.Scatter(k_boats, 14, {14, 24}, 0.7f, {1.6f, 2.1f}, k_sea);
+    g.Scatter({"Curio"}, 10, k_green, 0.3f, {1, 1.3f}, k_sea);
     for (int i = 0; i < 170; ++i) g.Scatter({"Wave"}, 1, i < 70 ? vec2(8, 13) : k_outside, 0.3f, {0.9f, 1.6f}, k_sea + k_layer);
+    // These are turned round the board by the collar's template.
+    for (std::size_t i = 0; i < 9; ++i) {
+        const vec2 at = Polar(11.5f, 40.f * i);
+        g.fleet[k_boats[i % 3]].push_back({{at.x, k_sea + 3 * k_layer, at.y}, 40.f * i - 90, 1.25f});
+    }
     for (Place& wave : g.places["Wave"]) wave.yaw = 20;
 }
 
@@ -267,7 +272,7 @@ void Hills(Gardener& g, const Theme& theme) {
         for (int terrace = 2; terrace >= 0; --terrace) {
             const float radius = 4.4f - 1.4f * terrace, top = 0.55f * (terrace + 1);
             g.Mound(at, radius, top - 0.55f, top, 0xE0B888, theme.grass.Lighter(0.07f * terrace));
-            g.ScatterRound(at, k_houses, terrace == 2 ? 1 : 4, {std::max(radius - 1.3f, 0.f), radius - 1}, 0.2f, {1.4f, 1.7f}, top);
+            g.ScatterRound(at, k_houses, terrace == 2 ? 1 : 8 - 3 * terrace, {radius - 1.05f, radius - 0.9f}, 0.38f, {1.3f, 1.5f}, top);
             g.ScatterRound(at, {"Tree1", "Tree3"}, 5 - terrace, {radius - 1, radius - 0.7f}, 0.3f, {1.2f, 1.6f}, top);
         }
         g.Reserve(at, 4.7f);
@@ -296,15 +301,20 @@ void Surroundings(const Output& out, const Theme& theme) {
     for (int side = 0; side < 4; ++side) {
         const auto onSide = [&](float along, float distance) { return Polar(distance, 90.f * side) + Polar(along, 90.f * side + 90); };
         for (const float along : {-0.6f, 0.6f}) g.Reserve(onSide(along, 9.4f), 0.62f);
-        if (isSea) g.Reserve(onSide(0, 8.5f), 0.7f);
-        for (const float along : {-5.6f, -2.4f, 2.4f, 5.6f}) g.Put("Lamp", onSide(along, 7.45f), 0, 0);
-        for (const float along : {-4.f, 4.f}) g.Put("Bench", onSide(along, 7.38f), 0, 90.f * side + 180);
+        g.Reserve(onSide(0, 8.3f), 0.55f);
+        if (!isSea) {
+            g.ground += Patch(Rectangle(0.7f, 1.8f), theme.paving).At(0, -k_layer, 8.4f).Yawed(90.f * side);
+            for (const float along : {-3.3f, -1.1f, 1.1f, 3.3f}) g.Put("Bed", onSide(along, 8.05f), 0.45f, 90.f * side);
+        }
+        for (const float along : {-5.6f, -2.2f, 2.2f, 5.6f}) g.Put("Lamp", onSide(along, isSea ? 7.48f : 7.72f), 0.25f, 0);
+        for (const float along : {-4.6f, 4.6f})
+            g.Put(isSea ? "Curio" : "Bench", onSide(along, 7.85f), 0.35f, 90.f * side + 180, 1, isSea ? k_sea : 0);
     }
     void (*const lay[])(Gardener&, const Theme&) = {Town, Harbour, Park, Evening, Snow, Hills, Funfair};
     lay[static_cast<int>(theme.land)](g, theme);
     if (!isSea) {
         g.Scatter({"Curio"}, 8, k_green, 0.32f, {0.9f, 1.1f});
-        g.Scatter(k_trees, 26, k_green, 0.3f, {0.85f, 1.15f});
+        g.Scatter(k_trees, 40, k_green, 0.27f, {0.85f, 1.2f});
         g.Scatter({"Bush"}, 44, {8, 13}, 0.25f, {0.9f, 1.5f});
         g.Scatter({"Sprinkles"}, 70, {8, 14}, 0.2f, {1, 1.4f});
     }
@@ -319,6 +329,7 @@ void Surroundings(const Output& out, const Theme& theme) {
              (Plinth() + Streets(theme) + Promenade(theme) + Track(theme) + g.ground + land + side + Table(theme)).As(Kind::Flat));
     out.Scenery("Surroundings", g.places);
 
+    if (isSea) out.Scenery("Fleet", g.fleet);
     if (!theme.IsNight()) return;
     Places pools{{"Pool", g.places["Lamp"]}};
     for (Place& pool : pools["Pool"]) pool.position.y = 0.016f;

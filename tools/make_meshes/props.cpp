@@ -57,6 +57,27 @@ Model Sprinkles(const Theme& theme) {
     return sprinkles.As(Kind::Flat);
 }
 
+// Three rows of flowers in a kerb; in winter a fence, half under snow.
+Model Bed(const Theme& theme) {
+    Model bed;
+    if (theme.IsSnowy()) {
+        for (const float x : {-0.45f, -0.15f, 0.15f, 0.45f})
+            bed += (Box(0.06f, 0.26f, 0.06f, k_wood) + Hip({0.09f, 0.09f}, {0.03f, 0.03f}, 0.05f, k_snow).Up(0.26f)).At(x, 0, 0);
+        return bed + Box(1, 0.04f, 0.03f, k_bark).Up(0.08f) + Box(1, 0.04f, 0.03f, k_bark).Up(0.18f);
+    }
+    std::array<Colour, 2> blossoms{k_pink, k_yellow};
+    if (theme.land == Land::Hills) blossoms = {0x9470CC, 0xB192E0};
+    if (theme.land == Land::Park) blossoms = {k_red, k_gold};
+    if (theme.IsNight()) blossoms = {0xE07AC8, 0x7AC8E8};
+    for (int i = 0; i < 8; ++i) {
+        const Model blossom =
+            Lathe({{0.1f, 0}, {0.09f, 0.07f}, {0, 0.12f}}, blossoms[static_cast<std::size_t>(i + i / 4) % 2], 5).Footed(0.1f, 0.25f);
+        bed += blossom.Yawed(50.f * i).At(0.21f * (i % 4 - 1.5f), 0.07f, i < 4 ? 0.1f : -0.1f);
+    }
+    return bed + Patch(Rectangle(0.92f, 0.46f, 0.08f), theme.grass.Darker(0.4f)).Up(0.075f) +
+           Prism(Rectangle(1.02f, 0.56f, 0.11f), 0.07f, theme.paving.Lighter(0.2f));
+}
+
 Model Lamp(const Theme& theme) {
     const Colour iron = theme.IsNight() ? 0x23244F : k_navy;
     const Model lantern =
@@ -161,6 +182,7 @@ void MakeProps(const Output& out, const Theme& theme) {
     }
     out.Mesh("Bush", Bush(theme));
     out.Mesh("Sprinkles", Sprinkles(theme));
+    out.Mesh("Bed", Bed(theme));
     out.Mesh("Lamp", Lamp(theme));
     out.Mesh("Bench", Bench());
     out.Mesh("Station", Station(theme));

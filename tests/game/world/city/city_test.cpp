@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/clip_player.h"
+#include "engine/draw/mesh.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/scene/stage.h"
 #include "game/account/facets/building_view_identifier_converter.h"
@@ -73,7 +74,8 @@ protected:
     // One sign for each view: '#' stands at its full size, '~' is on its way, '.' isn't there.
     std::string Site(Colour colour) {
         std::string signs;
-        for (const BuildingViewMono* view : buildings.TryGetBuildingControllers(int(colour))->Mono().Object().FindAllInChildren<BuildingViewMono>()) {
+        for (const BuildingViewMono* view :
+             buildings.TryGetBuildingControllers(int(colour))->Mono().Object().FindAllInChildren<BuildingViewMono>()) {
             const engine::SceneObject& body = *view->Object().FindChild("Body");
             const bool stands = body.Find<engine::MeshRenderer>()->IsEnabled() && body.LocalScale() == glm::vec3(1);
             signs += !body.IsActiveInHierarchy() ? '.' : stands ? '#' : '~';
@@ -182,7 +184,8 @@ TEST_F(CityTest, TheFirstBuildingsBringNoCarAndTheLandmarkCelebrates) {
 
 TEST_F(CityTest, TheCameraLooksAtASiteFromItsOwnSideOfTheBoard) {
     Load();
-    for (const auto& [colour, yaw] : {std::pair(Colour::Brown, 0.f), {Colour::Magenta, 90.f}, {Colour::Yellow, 180.f}, {Colour::Blue, 270.f}}) {
+    for (const auto& [colour, yaw] :
+         {std::pair(Colour::Brown, 0.f), {Colour::Magenta, 90.f}, {Colour::Yellow, 180.f}, {Colour::Blue, 270.f}}) {
         TweenSpecification flight;
         glm::vec3 position;
         ASSERT_TRUE(buildings.TryApplyCameraTweenSpecificationForMarker(int(colour), flight, position));
@@ -220,8 +223,11 @@ TEST_F(CityTest, CarsStayOnTheRingRoadRoundAllQuartersAndTheirNumberIsKept) {
 
 TEST(BuildingIdentifiers, AreConvertedThereAndBack) {
     using Converter = account::BuildingViewIdentifierConverter;
-    const std::pair<Converter::BuildingData, std::optional<std::string>> cases[] = {
-        {{Colour::Brown, 0}, "BDG_A"}, {{Colour::Green, 2}, "BDG_AA"}, {{Colour::Blue, 3}, "BDG_AF"}, {{Colour::None, 0}, {}}, {{Colour::Red, 4}, {}}};
+    const std::pair<Converter::BuildingData, std::optional<std::string>> cases[] = {{{Colour::Brown, 0}, "BDG_A"},
+                                                                                    {{Colour::Green, 2}, "BDG_AA"},
+                                                                                    {{Colour::Blue, 3}, "BDG_AF"},
+                                                                                    {{Colour::None, 0}, {}},
+                                                                                    {{Colour::Red, 4}, {}}};
     for (const auto& [building, identifier] : cases) {
         EXPECT_EQ(identifier, Converter::TryConvertBuildingDataToUniqueIdentifier(building));
         EXPECT_EQ(identifier.has_value(), Converter::TryConvertBuildingIdentifierToBuildingData(identifier.value_or("BDG_AG")) == building);
