@@ -1,27 +1,29 @@
-# What keeps the build quick: one precompiled header, and source files compiled together.
+# What keeps the build quick: precompiled headers, and source files compiled together.
 
 set(UNOPTIMISED_FLOORS "" CACHE STRING "Floors that are compiled quickly rather than run quickly")
 
-function(add_precompiled_header name)
-  add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
-  target_link_libraries(${name} PUBLIC common)
-  target_compile_options(${name} PRIVATE ${ARGN})
-  target_precompile_headers(${name} PRIVATE src/precompiled.h)
-endfunction()
-
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
-add_precompiled_header(precompiled)
-if(UNOPTIMISED_FLOORS)
-  add_precompiled_header(precompiled_unoptimised -O0)
-endif()
 
+# Floors that need the same headers and are compiled alike share them.
 function(use_precompiled_header target floor)
-  if(floor IN_LIST UNOPTIMISED_FLOORS)
-    target_compile_options(${target} PRIVATE -O0)
-    target_precompile_headers(${target} REUSE_FROM precompiled_unoptimised)
-  else()
-    target_precompile_headers(${target} REUSE_FROM precompiled)
+  set(name precompiled)
+  set(headers src/precompiled.h)
+  if(floor MATCHES "^(game|app)$")
+    string(APPEND name _game)
+    list(APPEND headers src/game/precompiled.h)
   endif()
+  if(floor IN_LIST UNOPTIMISED_FLOORS)
+    string(APPEND name _unoptimised)
+    set(options -O0)
+  endif()
+  if(NOT TARGET ${name})
+    add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+    target_link_libraries(${name} PUBLIC common)
+    target_compile_options(${name} PRIVATE ${options})
+    target_precompile_headers(${name} PRIVATE ${headers})
+  endif()
+  target_compile_options(${target} PRIVATE ${options})
+  target_precompile_headers(${target} REUSE_FROM ${name})
 endfunction()
 
 # Reading the headers and making their templates is most of a file's cost, and neighbours share both. A batch never leaves its
