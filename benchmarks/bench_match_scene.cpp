@@ -10,13 +10,6 @@
 
 namespace {
 
-// What the main thread itself has worked, in milliseconds: other programs don't count.
-double OwnWork() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
-
 void BM_StartToFirstPicture(benchmark::State& state) {
     for (auto _ : state) {
         const TempFolder device;

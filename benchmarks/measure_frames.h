@@ -4,11 +4,14 @@
 #include <time.h>
 
 // What all threads have worked so far, in milliseconds: on a busy machine this tells more than the time that passed.
-inline double WorkSoFar() {
+inline double WorkSoFar(clockid_t clock = CLOCK_PROCESS_CPUTIME_ID) {
     timespec time{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
 }
+
+// The same of the main thread alone.
+inline double OwnWork() { return WorkSoFar(CLOCK_THREAD_CPUTIME_ID); }
 
 // Measures frames with their pictures finished. CPU is the main thread's own share, "work" that of all threads together.
 template <class DrawFrame>

@@ -7,12 +7,6 @@
 #include "game/world/camera/world_camera_service.h"
 #include "kit/framework/scenes/game_transition_service.h"
 
-void SkipBoardIntroductions(account::GameAccount& account) {
-    account.Board().MarkCurrentBoardAsSeen();
-    for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony", "PTPpSn"}) account.SetTag(tag, true);
-    account.PlayerToken().SetTokenName("Hat");
-}
-
 void BoardJourney::StartOnBoard(const std::function<void(account::GameAccount&)>& change, int tile) {
     Prepare([&](account::GameAccount& account) {
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);

@@ -1,10 +1,8 @@
 #pragma once
 
+#include "board_accounts.h"
 #include "game/world/world_scene_mono.h"
 #include "journey.h"
-
-// As for a player who has seen the board's introductions and has chosen the hat.
-void SkipBoardIntroductions(account::GameAccount& account);
 
 // A journey that begins on the board, with dice that show what the test wants.
 //

@@ -19,11 +19,11 @@ Model TileBand() {
     return Prism(Rectangle(0.87f, 0.32f, 0.07f, 2), 0.045f, 0xFFFFFF, 0.02f).Footed(0.03f).At(0, k_tileHeight - 0.01f, 0.53f);
 }
 
-Model Deed() {
-    Model card = Prism(Rectangle(0.62f, 0.6f, 0.06f), 0.025f, k_gold) + Patch(Rectangle(0.54f, 0.52f, 0.04f), k_white).Up(0.029f);
-    for (const float z : {-0.02f, -0.1f, -0.18f}) card += Patch(Rectangle(0.24f, 0.03f), 0xD9B27C).At(-0.08f, 0.033f, z);
-    card += Cylinder(0.075f, 0.03f, k_red, 10).At(0.15f, 0.025f, -0.13f);
-    return card.Yawed(-5).At(0, 0.065f, -0.84f);
+Model Deed(Colour group) {
+    Model card = Prism(Rectangle(0.7f, 0.66f, 0.07f), 0.03f, group).Footed(0.03f) + Patch(Rectangle(0.56f, 0.52f, 0.03f), k_white).Up(0.034f);
+    for (const float z : {-0.02f, -0.1f, -0.18f}) card += Patch(Rectangle(0.24f, 0.035f), 0xD9B27C).At(-0.09f, 0.038f, z);
+    card += Prism(Star(0.11f, 0.08f, 6), 0.025f, k_gold).At(0.16f, 0.03f, -0.13f);
+    return card.Yawed(-5).At(0, 0.065f, -0.86f);
 }
 
 // A gabled block whose ridge runs along z.
@@ -46,17 +46,14 @@ Model House() {
     return Gabled(0.32f, 0.2f, 0.26f, 0xFFDFA6, k_coral) + front.Around(2) + Box(0.06f, 0.14f, 0.06f, k_white).At(0.09f, 0.26f, 0.04f);
 }
 
-// Wide enough to take the house in.
+// Stands beside the house.
 Model Hotel() {
-    Model front =
-        Sticker(Rectangle(0.12f, 0.17f, 0.03f), k_ink).At(0, 0.085f, 0.174f) + Box(0.22f, 0.03f, 0.08f, k_gold).At(0, 0.18f, 0.2f);
-    for (const float y : {0.31f, 0.45f}) front += Sticker(Rectangle(0.08f, 0.09f), k_sky).At(0.08f, y, 0.174f).Paired();
-    for (const float y : {0.1f, 0.24f}) front += Sticker(Rectangle(0.08f, 0.09f), k_sky).At(0.3f, y, 0.134f).Paired();
-    const Model wings =
-        Box(0.78f, 0.34f, 0.26f, k_cream, 0.015f).Footed(0.3f, 0.2f) + Hip({0.84f, 0.32f}, {0.68f, 0.1f}, 0.1f, k_violet).Up(0.34f);
-    const Model tower =
-        Box(0.42f, 0.55f, 0.34f, k_white, 0.015f).Footed(0.3f, 0.2f) + Hip({0.5f, 0.42f}, {0.1f, 0.04f}, 0.18f, k_violet).Up(0.55f);
-    return wings + tower + front.Around(2) + Biscuit(Star(0.1f, 0.05f, 5), 0.04f, k_gold).Up(0.81f);
+    Model front = Sticker(Rectangle(0.11f, 0.15f, 0.03f), k_ink).At(0, 0.075f, 0.144f) + Box(0.22f, 0.03f, 0.08f, k_gold).At(0, 0.16f, 0.17f);
+    for (const float y : {0.27f, 0.41f}) {
+        for (const float x : {-0.12f, 0.f, 0.12f}) front += Sticker(Rectangle(0.07f, 0.09f), k_blue).At(x, y, 0.144f);
+    }
+    return Box(0.4f, 0.52f, 0.28f, k_white, 0.015f).Footed(0.4f, 0.15f) + Hip({0.47f, 0.35f}, {0.26f, 0.1f}, 0.16f, k_violet).Up(0.51f) + front.Around(2) +
+           Biscuit(Star(0.11f, 0.055f, 5), 0.04f, k_gold).Up(0.76f);
 }
 
 // Roadworks: barriers all round, low enough to see who is stuck between them.
@@ -129,7 +126,9 @@ void MakeBoard(const Output& out) {
     out.Mesh("Tile", Tile(1));
     out.Mesh("CornerTile", Tile(1.5f));
     out.Mesh("TileBand", TileBand());
-    out.Mesh("Deed", Deed());
+    const std::pair<std::string, int> groups[] = {{"Brown", 0xA9693B}, {"Cyan", 0x4CC3F0}, {"Magenta", 0xE858B4}, {"Orange", 0xFF962E},
+                                                  {"Red", 0xF0453F}, {"Yellow", 0xF7C61E}, {"Green", 0x3FBF5A}, {"Blue", 0x3F62E0}};
+    for (const auto& [name, colour] : groups) out.Mesh("Deeds/" + name, Deed(colour));
     out.Mesh("House", House());
     out.Mesh("Hotel", Hotel());
     out.Mesh("Jail", Jail());

@@ -126,12 +126,12 @@ public:
         }
     }
 
-    // A row of houses along the outside of the tram's circle, facing it.
-    void Street(float fromDegrees, int houses, float scale, float distance = 12.3f) {
+    // A row of houses along the outside of the tram's circle.
+    void Street(float fromDegrees, int houses, float scale, float distance = 12.6f) {
         for (int i = 0; i < houses; ++i) {
             const float degrees = fromDegrees + i * scale * 52 / distance;
-            const std::string house = "House" + std::to_string(1 + m_random.Int(3));
-            if (IsFree(Polar(distance, degrees), scale * 0.3f)) Put(house, Polar(distance, degrees), scale * 0.45f, degrees + 180, scale);
+            const std::string house = "House" + std::to_string(1 + i % 3);
+            if (IsFree(Polar(distance, degrees), scale * 0.3f)) Put(house, Polar(distance, degrees), scale * 0.45f, degrees + (i % 2 ? 0 : 90), scale);
         }
     }
 
@@ -198,12 +198,12 @@ const std::vector<std::string> k_trees{"Tree1", "Tree2", "Tree3"}, k_houses{"Hou
 constexpr vec2 k_green(7.7f, 10), k_outside(11, 26);
 
 void Woods(Gardener& g, int trees) {
-    g.Scatter(k_trees, trees / 3, {11, 13.5f}, 0.36f, {1.2f, 1.7f});
+    g.Scatter(k_trees, trees / 3, {11, 13.5f}, 0.34f, {1.1f, 1.5f});
     g.Scatter(k_trees, trees - trees / 3, {13.5f, 26}, 0.4f, {1.7f, 2.5f});
 }
 
 void Town(Gardener& g, const Theme&) {
-    for (const float degrees : {20.f, 110.f, 200.f, 290.f}) g.Street(degrees, 5, 1.7f);
+    for (const float degrees : {20.f, 110.f, 200.f, 290.f}) g.Street(degrees, 6, 1.35f);
     g.Pond(Polar(14, 168), 2.2f);
     g.Pond(Polar(14.5f, 350), 2.4f);
     for (const float degrees : {40.f, 140.f, 220.f, 310.f})
@@ -239,8 +239,8 @@ void Harbour(Gardener& g, const Theme& theme) {
 
 void Park(Gardener& g, const Theme&) {
     for (const float degrees : {10.f, 100.f, 175.f, 250.f, 310.f}) g.Pond(Polar(13.8f, degrees), 2.1f);
-    g.Street(130, 2, 1.7f);
-    g.Street(40, 2, 1.7f);
+    g.Street(130, 3, 1.35f);
+    g.Street(40, 3, 1.35f);
     g.Put("Windmill", Polar(14, 215), 1.3f, 170, 2);
     g.Scatter({"Curio"}, 12, {11, 14}, 0.3f, {1.3f, 1.8f});
     Woods(g, 190);
@@ -250,7 +250,7 @@ void Evening(Gardener& g, const Theme&) {
     g.Pond(Polar(13.6f, 180), 2);
     g.Pond(Polar(13.6f, 0), 2);
     for (int i = 0; i < 24; ++i) g.Put("Lamp", Polar(11.1f, 15.f * i + 7.5f), 0.2f, 0, 1.3f);
-    for (const float degrees : {18.f, 108.f, 198.f, 288.f}) g.Street(degrees, 7, 1.45f, 12.6f);
+    for (const float degrees : {18.f, 108.f, 198.f, 288.f}) g.Street(degrees, 8, 1.25f, 13);
     for (const float degrees : {12.f, 102.f, 192.f, 282.f}) g.Street(degrees, 7, 2.3f, 16.3f);
     g.Scatter(k_houses, 10, {18, 25}, 0.55f, {2.2f, 2.6f});
     Woods(g, 70);
@@ -259,7 +259,7 @@ void Evening(Gardener& g, const Theme&) {
 void Snow(Gardener& g, const Theme&) {
     for (const float degrees : {45.f, 135.f, 225.f, 315.f}) g.Put("Mountain", Polar(20.5f, degrees), 3.4f, degrees * 3, 1.35f);
     for (const float degrees : {5.f, 75.f, 195.f, 285.f}) g.Put("Mountain", Polar(16.3f, degrees), 2.3f, degrees * 3, 0.9f);
-    for (const float degrees : {25.f, 115.f, 210.f, 300.f}) g.Street(degrees, 3, 1.7f);
+    for (const float degrees : {25.f, 115.f, 210.f, 300.f}) g.Street(degrees, 4, 1.35f);
     g.Pond(Polar(13.6f, 165), 2.2f);
     g.Pond(Polar(13.4f, 340), 1.8f);
     g.Scatter({"Curio"}, 8, {11, 14}, 0.3f, {1.3f, 1.7f});
@@ -286,7 +286,7 @@ void Hills(Gardener& g, const Theme& theme) {
 }
 
 void Funfair(Gardener& g, const Theme&) {
-    for (const float degrees : {20.f, 110.f, 200.f, 290.f}) g.Street(degrees, 4, 1.9f);
+    for (const float degrees : {20.f, 110.f, 200.f, 290.f}) g.Street(degrees, 5, 1.45f);
     g.Pond(Polar(14, 170), 2);
     g.Put("Landmark", Polar(16, 0), 2.4f, 20, 1.7f);
     g.Scatter({"Stall"}, 16, {11, 14}, 0.4f, {1.5f, 1.8f});

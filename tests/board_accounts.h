@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/account/game_account.h"
+#include "game/board/board_info.h"
+
+// As for a player who has seen the board's introductions and has chosen the hat.
+inline void SkipBoardIntroductions(account::GameAccount& account) {
+    account.Board().MarkCurrentBoardAsSeen();
+    for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony", "PTPpSn"}) account.SetTag(tag, true);
+    account.PlayerToken().SetTokenName("Hat");
+}
+
+// Gives the player every deed of the board up to its last level, but for the very last one, which would complete it.
+inline void BuildUpBoard(account::GameAccount& account, const board::IBoardInfo& board) {
+    for (int level = 1; level <= board.TargetPropertyLevel(); ++level) {
+        const bool isLast = level == board.TargetPropertyLevel();
+        for (int tile = 0; tile < board.TileCount() - (isLast ? 1 : 0); ++tile) {
+            if (const auto property = board.TryGetPropertyInfo(tile)) account.PropertyPortfolio().TryAddProperty(*property, "test");
+        }
+        if (!isLast) account.PropertyPortfolio().ConsolidateCompletedBoard(board);
+    }
+    account.Board().SetVehicleCountForBoard(board, 99);
+}

@@ -1,0 +1,50 @@
+#include "board_journey.h"
+#include "engine/draw/drawing.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/city/buildings/building_view.h"
+#include "game/world/city/city_manager_service.h"
+#include "game/world/city/city_marker.h"
+#include "game/world/city/traffic/world_vehicle.h"
+#include "game/world/city/world_lighting.h"
+
+namespace {
+
+// By the board's index; behind the last one comes that of the end of content.
+class CityJourney : public BoardJourney, public testing::WithParamInterface<std::tuple<int, bool>> {
+protected:
+    void Arrive(int index, bool isBuiltUp) {
+        StartOnBoard(
+            [&](account::GameAccount& account) {
+                auto& boards = Service<board::BoardInfoService>();
+                const bool isEnd = index == boards.BoardCount();
+                account.Board().SetBoardIndex(isEnd ? 0 : index);
+                account.Board().SetEndOfContentBoardActive(isEnd);
+                SkipBoardIntroductions(account);
+                if (isBuiltUp) BuildUpBoard(account, isEnd ? *boards.LoadBoardInfo("ENDOFCONTENT") : *boards.LoadBoardInfo(index));
+            },
+            isBuiltUp ? 7 : 0);
+        Wait(1);
+        SavePicture(World().boardService->CurrentBoardInfo()->Theme() + (isBuiltUp ? "BuiltUp" : "Empty"));
+    }
+    world::CityMarker& City() { return World().cityManagerService->ActiveCityMarker(); }
+    std::ptrdiff_t Standing() {
+        return std::ranges::count_if(City().Object().FindAllInChildren<world::BuildingViewMono>(),
+                                     [](const auto* view) { return view->Object().IsActiveInHierarchy(); });
+    }
+};
+
+TEST_P(CityJourney, EachBoardHasItsCityWhichGrowsWithTheDeeds) {
+    const auto [index, isBuiltUp] = GetParam();
+    ASSERT_NO_FATAL_FAILURE(Arrive(index, isBuiltUp));
+    EXPECT_EQ(World().boardService->CurrentBoardInfo()->City(), City().Object().Name());
+    EXPECT_EQ(World().cityManagerService->LightingSettings().AmbientColor, Game().Engine().GetDrawing().Light().ambient);
+    EXPECT_TRUE(isBuiltUp ? Standing() >= 30 : Standing() == 9) << Standing();
+    const glm::vec3 before = City().Vehicles.back()->Position();
+    Wait(1);
+    EXPECT_EQ(isBuiltUp, glm::distance(before, City().Vehicles.back()->Position()) > 0.5f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Boards, CityJourney, testing::Combine(testing::Range(0, 7), testing::Bool()));
+
+}  // namespace
