@@ -50,8 +50,9 @@ public:
 
     void WaitForBoard() {
         const auto takesTouches = [] {
-            const auto top = world::WorldSceneMono::Instance() ? qa::TopFlowState() : nullptr;
-            return top && top->Name() == "FSWaitForWorldSceneInput";
+            const auto scene = world::WorldSceneMono::Instance();
+            const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
+            return top && top->Name() == "FSWaitForWorldSceneInput" && top->CurrentState() == framework::FlowState::State::Active;
         };
         if (!m_game->RunUntil(takesTouches, 5000)) throw engine::Error("The board doesn't come");
     }

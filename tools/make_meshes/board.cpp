@@ -20,7 +20,8 @@ Model TileBand() {
 }
 
 Model Deed(Colour group) {
-    Model card = Prism(Rectangle(0.7f, 0.66f, 0.07f), 0.03f, group).Footed(0.03f) + Patch(Rectangle(0.56f, 0.52f, 0.03f), k_white).Up(0.034f);
+    Model card =
+        Prism(Rectangle(0.7f, 0.66f, 0.07f), 0.03f, group).Footed(0.03f) + Patch(Rectangle(0.56f, 0.52f, 0.03f), k_white).Up(0.034f);
     for (const float z : {-0.02f, -0.1f, -0.18f}) card += Patch(Rectangle(0.24f, 0.035f), 0xD9B27C).At(-0.09f, 0.038f, z);
     card += Prism(Star(0.11f, 0.08f, 6), 0.025f, k_gold).At(0.16f, 0.03f, -0.13f);
     return card.Yawed(-5).At(0, 0.065f, -0.86f);
@@ -48,12 +49,13 @@ Model House() {
 
 // Stands beside the house.
 Model Hotel() {
-    Model front = Sticker(Rectangle(0.11f, 0.15f, 0.03f), k_ink).At(0, 0.075f, 0.144f) + Box(0.22f, 0.03f, 0.08f, k_gold).At(0, 0.16f, 0.17f);
+    Model front =
+        Sticker(Rectangle(0.11f, 0.15f, 0.03f), k_ink).At(0, 0.075f, 0.144f) + Box(0.22f, 0.03f, 0.08f, k_gold).At(0, 0.16f, 0.17f);
     for (const float y : {0.27f, 0.41f}) {
         for (const float x : {-0.12f, 0.f, 0.12f}) front += Sticker(Rectangle(0.07f, 0.09f), k_blue).At(x, y, 0.144f);
     }
-    return Box(0.4f, 0.52f, 0.28f, k_white, 0.015f).Footed(0.4f, 0.15f) + Hip({0.47f, 0.35f}, {0.26f, 0.1f}, 0.16f, k_violet).Up(0.51f) + front.Around(2) +
-           Biscuit(Star(0.11f, 0.055f, 5), 0.04f, k_gold).Up(0.76f);
+    return Box(0.4f, 0.52f, 0.28f, k_white, 0.015f).Footed(0.4f, 0.15f) + Hip({0.47f, 0.35f}, {0.26f, 0.1f}, 0.16f, k_violet).Up(0.51f) +
+           front.Around(2) + Biscuit(Star(0.11f, 0.055f, 5), 0.04f, k_gold).Up(0.76f);
 }
 
 // Roadworks: barriers all round, low enough to see who is stuck between them.
@@ -126,8 +128,8 @@ void MakeBoard(const Output& out) {
     out.Mesh("Tile", Tile(1));
     out.Mesh("CornerTile", Tile(1.5f));
     out.Mesh("TileBand", TileBand());
-    const std::pair<std::string, int> groups[] = {{"Brown", 0xA9693B}, {"Cyan", 0x4CC3F0}, {"Magenta", 0xE858B4}, {"Orange", 0xFF962E},
-                                                  {"Red", 0xF0453F}, {"Yellow", 0xF7C61E}, {"Green", 0x3FBF5A}, {"Blue", 0x3F62E0}};
+    const std::pair<std::string, int> groups[] = {{"Brown", 0xA9693B}, {"Cyan", 0x4CC3F0},   {"Magenta", 0xE858B4}, {"Orange", 0xFF962E},
+                                                  {"Red", 0xF0453F},   {"Yellow", 0xF7C61E}, {"Green", 0x3FBF5A},   {"Blue", 0x3F62E0}};
     for (const auto& [name, colour] : groups) out.Mesh("Deeds/" + name, Deed(colour));
     out.Mesh("House", House());
     out.Mesh("Hotel", Hotel());

@@ -131,7 +131,8 @@ public:
         for (int i = 0; i < houses; ++i) {
             const float degrees = fromDegrees + i * scale * 52 / distance;
             const std::string house = "House" + std::to_string(1 + i % 3);
-            if (IsFree(Polar(distance, degrees), scale * 0.3f)) Put(house, Polar(distance, degrees), scale * 0.45f, degrees + (i % 2 ? 0 : 90), scale);
+            if (IsFree(Polar(distance, degrees), scale * 0.3f))
+                Put(house, Polar(distance, degrees), scale * 0.45f, degrees + (i % 2 ? 0 : 90), scale);
         }
     }
 
