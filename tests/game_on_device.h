@@ -18,6 +18,7 @@
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
+#include "app/qa/terms_acceptor.h"
 
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {
@@ -28,6 +29,7 @@ struct DeviceSetup {
     std::function<void()> afterFrame;
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
+    bool acceptsTerms = true;  // by itself, when the start asks
 };
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
@@ -50,6 +52,7 @@ public:
           m_device(m_engine),
           m_game(m_engine, {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network}) {
         m_network.SetOnline(setup.isOnline);
+        if (setup.acceptsTerms) qa::TermsAcceptor::AddTo(m_engine.GetStage());
     }
 
     engine::Engine& Engine() { return m_engine; }

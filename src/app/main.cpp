@@ -12,6 +12,7 @@
 #include "engine/input/input.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "kit/foundation/debug.h"
+#include "app/qa/terms_acceptor.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ int Play(CommandLine arguments) {
     std::shared_ptr<void> standIns;
     if constexpr (bootstrap::k_hasStandIns) standIns = bootstrap::StartStandIns(engine, arguments.standIns, outside);
     const bootstrap::Game game(engine, outside, arguments.scene);
+    if (arguments.options.isOffscreen && !arguments.playsTestCase) qa::TermsAcceptor::AddTo(engine.GetStage());
     return arguments.options.isOffscreen ? SavePictures(engine, arguments) : engine.Run();
 }
 

@@ -58,7 +58,7 @@ public:
     // Lets later steps find it as a T, which may be one of its interfaces. The first of a class stays.
     template <class T>
     T& Provide(T& object) {
-        m_made.try_emplace(typeid(T), &object);
+        m_made.try_emplace(typeid(T), const_cast<std::remove_const_t<T>*>(&object));
         return object;
     }
 

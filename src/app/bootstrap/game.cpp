@@ -5,6 +5,7 @@
 #include "engine/scene/stage.h"
 #include "kit/content/packs/app_pack.h"
 #include "services/content/game_content_service.h"
+#include "app/bootstrap/data_deletion/device_wipe.h"
 
 namespace bootstrap {
 
@@ -27,8 +28,15 @@ Game::~Game() {
     m_engine.Quit(m_engine.ExitCode());
     m_engine.GetStage().NotifyQuit();
     m_engine.GetStage().End();
+    if (m_isDeviceWiped) DeletePersistentData(m_engine);
     s_running = nullptr;
     foundation::ServiceManager::Remove<content::GameContentService>();
+}
+
+bool Game::WipeDevice() {
+    m_isDeviceWiped = true;
+    WillWipeDevice.RaiseEach("WillWipeDevice");
+    return DeletePersistentData(m_engine);
 }
 
 }  // namespace bootstrap

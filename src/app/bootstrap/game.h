@@ -5,6 +5,7 @@
 
 #include "app/bootstrap/outside_world.h"
 #include "engine/base/ref.h"
+#include "engine/base/listeners.h"
 
 namespace content {
 class GameContentService;
@@ -30,12 +31,19 @@ public:
     const OutsideWorld& Outside() const { return m_outside; }
     content::GameContentService& Content() { return *m_content; }
 
+    // Deletes all that the game keeps on the device, now and once more when it ends: its services go on writing. False when
+    // something was left.
+    bool WipeDevice();
+    // For whoever has writes under way.
+    engine::Listeners<> WillWipeDevice;
+
 private:
     static inline engine::Maybe<Game> s_running;
 
     engine::Engine& m_engine;
     const OutsideWorld m_outside;
     const std::unique_ptr<content::GameContentService> m_content;
+    bool m_isDeviceWiped = false;
 };
 
 }  // namespace bootstrap

@@ -23,6 +23,7 @@ void GameAppMono::Create() {
     AppMono::Create();
     Game& game = *Game::Running();
     auto& c = GetLife().New<Composition>(GetEngine(), GetLife(), GetServiceManager(), game.Outside());
+    c.Provide(game);
     c.Provide(game.Content());
     c.Provide(m_sceneTransitionSettings);
 
@@ -39,6 +40,7 @@ void GameAppMono::Create() {
     CreateBoardServices(c);
     CreateRewardServices(c);
     CreateBusinessServices(c);
+    SetupDeferredServiceInitialisations(c);
     CreateLateServices(c);
 }
 

@@ -15,6 +15,9 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/time_service.h"
+#include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/gdpr_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace framework {
 
@@ -34,6 +37,10 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.gameContentService = app.GetService<content::GameContentService>();
     s.gameSocialService = app.GetService<social::GameSocialService>();
     s.experimentsService = app.GetService<experiments::GameExperimentsService>();
+    s.geoLocationInfoService = app.GetService<analytics::GameGeoLocationInfoService>();
+    s.ageVerificationInfoService = app.GetService<analytics::GameAgeVerificationInfoService>();
+    s.gdprService = app.GetService<analytics::GdprService>();
+    s.connectivityService = app.GetService<settings::GameConnectivityService>();
     s.gameAdService = app.GetService<shop::GameAdService>();
 }
 

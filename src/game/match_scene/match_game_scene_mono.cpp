@@ -51,6 +51,8 @@
 #include "match3/views/bridge/mono_debug_drawer.h"
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
+#include "services/dlc/performance_contexts.h"
+#include "kit/framework/time/net_active_time.h"
 
 namespace match_scene {
 
@@ -77,6 +79,7 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
 }
 
 void MatchGameSceneMono::Kickstart() {
+    framework::AppMono::Instance()->GetServiceManager().GetService<dlc::GamePerformanceContextService>()->SetHighPerformanceContext();
     FindAppServices();
     m_levelData = m_sceneServices.matchGameManagerService->GetCurrentLevelData();
     if (m_levelData && engine::Guarded(typeid(*this), [this] { CreateSceneServices(); })) {
@@ -111,6 +114,7 @@ void MatchGameSceneMono::FindAppServices() {
     s.gameFeatureRegistryService = app.GetService<config::GameFeatureRegistryService>();
     s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
+    s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
 }
 

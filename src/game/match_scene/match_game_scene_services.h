@@ -21,6 +21,9 @@ namespace haptics {
 class GameHapticsService;
 }
 
+namespace framework {
+class NetActiveTimeSinceStartupProvider;
+}
 namespace foundation {
 class WorkFacadeService;
 }
@@ -75,6 +78,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<inventory::RetryWithBoostSettingsProviderService> retryWithBoostSettingsProviderService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<account::LevelLossInformationProvider> levelLossInformationProvider;
+    engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<foundation::WorkFacadeService> workFacadeService;
 };
 

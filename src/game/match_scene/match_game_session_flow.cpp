@@ -29,6 +29,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
+#include "kit/framework/time/net_active_time.h"
 
 namespace match_scene {
 
@@ -86,6 +87,7 @@ void FSMatchGameInitialise::StateEntry_Backgrounding() {
 void FSMatchGameInitialise::StateEntry_Detaching() {
     FSMatchBase::StateEntry_Detaching();
     m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
+    m_services.netActiveTimeSinceStartupProvider->End();
 }
 
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {

@@ -5,19 +5,21 @@
 namespace dlc {
 
 bool GameServiceFacadeWorkController::WorkRequired() const {
-    return !m_hitchTracking.PendingPerformanceEventContext().empty() ||
+    return (m_hitchTracking && !m_hitchTracking->PendingPerformanceEventContext().empty()) ||
            !m_dlcService.GetAllDLCFileIdsForState(DLCFile::FSMState::ReadyToInstall).empty();
 }
 
 void GameServiceFacadeWorkController::BeginWork() {
-    m_hitchTracking.AddExempter(this);
-    m_hitchTracking.OnMatchSessionTrackingCompleted();
-    m_hitchTracking.TrySendPerformanceEventSignal();
+    if (m_hitchTracking) {
+    m_hitchTracking->AddExempter(this);
+    m_hitchTracking->OnMatchSessionTrackingCompleted();
+    m_hitchTracking->TrySendPerformanceEventSignal();
+}
     m_performanceContexts.SetStandardContext();
 }
 
 void GameServiceFacadeWorkController::EndWork() {
-    m_hitchTracking.RemoveExempter(this);
+    if (m_hitchTracking) m_hitchTracking->RemoveExempter(this);
     m_performanceContexts.SetHighPerformanceContext();
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "kit/foundation/work_facade/work_facade_service.h"
+#include "engine/base/ref.h"
 
 namespace dlc {
 class IDLCService;
@@ -35,7 +36,7 @@ public:
 // What waits for the end of a level: installing downloaded content, and the report on the level's frames.
 class GameServiceFacadeWorkController : public foundation::IFacadeWorkController {
 public:
-    GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts, IHitchTracking& hitchTracking)
+    GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts, engine::Maybe<IHitchTracking> hitchTracking)
         : m_dlcService(dlcService), m_performanceContexts(performanceContexts), m_hitchTracking(hitchTracking) {}
 
     bool WorkRequired() const override;
@@ -46,7 +47,7 @@ public:
 private:
     IDLCService& m_dlcService;
     IPerformanceContexts& m_performanceContexts;
-    IHitchTracking& m_hitchTracking;
+    const engine::Maybe<IHitchTracking> m_hitchTracking;
 };
 
 }  // namespace dlc

@@ -17,6 +17,9 @@
 #include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
+#include "game/account/saving/game_account_snapshot_service.h"
+#include "kit/foundation/files/brisa_file_systems.h"
+#include "kit/foundation/files/resource_loader.h"
 
 namespace bootstrap {
 
@@ -50,6 +53,7 @@ static void CreateExperiments(Composition& c) {
 
 void CreateAccountServices(Composition& c) {
     CreateAccountService(c);
+    c.Add<account::GameAccountSnapshotService>(c.Get<account::GameAccountService>(), c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<foundation::EngineResourceLoader>());
     CreateEventWrapper(c);
     CreateExperiments(c);
     c.Keep<framework::NotificationEvaluatorProviderService>();

@@ -29,6 +29,8 @@
 #include "services/settings/device_uptime.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
+#include "app/bootstrap/game.h"
+#include "services/promo_play/zendry_geo_location_service.h"
 
 namespace bootstrap {
 
@@ -51,6 +53,7 @@ static void SetupNetwork(Composition& c) {
 
 static foundation::DataStoreManager& CreateSavedGames(Composition& c) {
     auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
+    c.Get<Game>().WillWipeDevice.Add(&files, &foundation::StagedFileSystem::WaitForDevice);
     return c.Keep<foundation::DataStoreManager>(
         files, c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock()));
 }
@@ -120,6 +123,13 @@ static void CreateDLCService(Composition& c) {
 
 static void CreateGameIapService(Composition& c) { c.Add<inventory::GameIapService>(); }
 
+static void CreatePartnerServices(Composition& c) {
+    const auto& build = c.Get<const foundation::BuildData>();
+    const auto settings = c.Settings<promo_play::ZendrySettings>(promo_play::ZendrySettings::k_settingsFilePath);
+    const auto& configuration = c.Keep<promo_play::ZendryConfiguration>(settings->Configuration(build));
+    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, c.Get<backend::IHttpRequestProvider>(), c.Get<foundation::DataStoreManager>());
+}
+
 static void CreateAchievementsService(Composition& c) {
     c.Provide<analytics::IAchievementsService>(c.Keep<analytics::NoAchievementsService>());
 }
@@ -132,6 +142,7 @@ void CreateBrisaServices(Composition& c) {
     CreateRemoteSettingsService(c);
     CreateDLCService(c);
     CreateGameIapService(c);
+    CreatePartnerServices(c);
     CreateAchievementsService(c);
 }
 

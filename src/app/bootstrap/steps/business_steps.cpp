@@ -11,8 +11,15 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "services/settings/time_service.h"
+#include "game/analytics/gdpr_service.h"
+#include "game/analytics/player_data_deletion_service.h"
+#include "services/backend/game_manager_service.h"
 
 namespace bootstrap {
+
+static void CreateGdprService(Composition& c) {
+    c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(), c.Engine().GetScreen()).Initialise();
+}
 
 static void CreateAnalyticsService(Composition& c) {
     c.Add<analytics::SessionTrackerService>(c.Get<account::GameAccountService>(), c.Get<framework::WallClockService>(),
@@ -32,9 +39,11 @@ static void RegisterGameFeatures(Composition& c) {
 }
 
 void CreateBusinessServices(Composition& c) {
+    CreateGdprService(c);
     CreateAnalyticsService(c);
     CreateAdServices(c);
     RegisterGameFeatures(c);
+    c.Add<analytics::PlayerDataDeletionService>(c.Get<framework::SignalService>());
 }
 
 }  // namespace bootstrap

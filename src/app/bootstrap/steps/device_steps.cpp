@@ -3,11 +3,19 @@
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
+#include "game/analytics/game_age_verification_info_service.h"
 
 namespace bootstrap {
 
+static void CreateEntryGates(Composition& c) {
+    auto& place = c.Add<analytics::GameGeoLocationInfoService>(c.Get<promo_play::ZendryGeoLocationService>());
+    place.Refresh();
+    c.Add<analytics::GameAgeVerificationInfoService>(place);
+}
+
 void CreateDeviceServices(Composition& c) {
     c.Keep<framework::DeferredServiceInitialisationTracker>();
+    CreateEntryGates(c);
     c.Add<haptics::GameHapticsService>(c.Get<haptics::HapticFeedbackService>(), c.Engine().GetPreferences());
 }
 

@@ -9,6 +9,7 @@
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
+#include "kit/foundation/build/build_data.h"
 
 namespace bootstrap {
 
@@ -31,8 +32,13 @@ static void CreateFileSystems(Composition& c) {
     c.Keep<foundation::EngineResourceLoader>(engine.GetAssets());
 }
 
+static void HoldBuildData(Composition& c) {
+    c.Provide(*c.Keep<std::shared_ptr<const foundation::BuildData>>(foundation::Build::Data(c.Engine().GetAssets())));
+}
+
 void CreateFoundations(Composition& c) {
     qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(c.Engine());
+    HoldBuildData(c);
     StartNetActiveTime(c);
     c.Add<framework::SignalService>();
     CreatePluginManager(c);

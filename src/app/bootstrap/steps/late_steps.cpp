@@ -16,13 +16,40 @@
 #include "services/analytics/achievements_service.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
+#include "app/bootstrap/deferred/deferred_content_services.h"
+#include "app/bootstrap/deferred/online_reconnector.h"
+#include "game/config/game_version_service.h"
+#include "game/analytics/gdpr_service.h"
+#include "game/analytics/game_geo_location_info_service.h"
+#include "kit/foundation/build/build_data.h"
+#include "kit/framework/signals/signal_service.h"
+#include "services/backend/game_manager_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace bootstrap {
+
+static void CreateVersionService(Composition& c) {
+    c.Add<config::GameVersionService>(c.Get<const foundation::BuildData>().ApplicationVersion(), c.Get<settings::RemoteSettingsService>(), c.Get<DeferredContentEngineService>(), c.Engine().GetPreferences());
+}
 
 static void RegisterSpriteOverrides(Composition& c) {
     using Atlas = presentation::InventoryItemSpriteAtlas;
     Atlas& atlas = *c.Keep<std::shared_ptr<Atlas>>(c.Settings<Atlas>("Icons/InventoryItems"));
     atlas.RegisterSpriteOverride(c.Keep<account::InfiniteLivesSpriteAtlasOverride>(atlas));
+}
+
+static void CreateOnlineReconnector(Composition& c) {
+    const OnlineReconnector::Setup setup{
+        .gmService = c.Get<backend::GameManagerService>(),
+        .connectivity = c.Get<settings::ConnectivityService>(),
+        .signals = c.Get<framework::SignalService>(),
+        .geoLocationInfo = c.Get<analytics::GameGeoLocationInfoService>(),
+        .accounts = c.Get<account::GameAccountService>(),
+        .clock = c.Engine().Clock(),
+    };
+    auto& reconnected = c.Add<OnlineReconnector>(setup, c.Get<account::DeferredGameManagerService>()).ReconnectCompletedEvent();
+    reconnected.Add(&c.Get<DeferredContentEngineService>(), &DeferredContentEngineService::Start);
+    reconnected.Add(&c.Get<analytics::DeferredGdprService>(), &analytics::DeferredGdprService::Start);
 }
 
 static void CreatePlayOnService(Composition& c) {
@@ -50,9 +77,11 @@ static void CreateThemingService(Composition& c) {
 }
 
 void CreateLateServices(Composition& c) {
+    CreateVersionService(c);
     c.Register(c.Get<framework::NotificationEvaluatorProviderService>());
     c.Add<framework::RedirectionService>();
     RegisterSpriteOverrides(c);
+    CreateOnlineReconnector(c);
     CreatePlayOnService(c);
     CreateGameAchievements(c);
     CreateThemingService(c);

@@ -14,6 +14,8 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/entities/entity_library.h"
 #include "services/settings/remote_settings_service.h"
+#include "services/dlc/dlc_service.h"
+#include "services/dlc/performance_contexts.h"
 
 namespace bootstrap {
 
@@ -42,11 +44,19 @@ static void CreateWinStreakService(Composition& c) {
                                      c.Get<presentation::GameLocalisationService>().LocalisationManager().TextLocalisationManager());
 }
 
+// Downloads are installed between two levels.
+static void CreateWorkFacade(Composition& c) {
+    engine::FrameTime& time = c.Engine().Time();
+    auto& work = c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(), nullptr);
+    c.Add<foundation::WorkFacadeService>(time, work, c.Keep<foundation::TimeStopperWorkFacade>(time));
+}
+
 void CreateMatchGameServices(Composition& c) {
     c.Add<presentation::GameInputManager>(c.Engine());
     c.Add<framework::TimeAugmentationService>(c.Engine().Time(), 1);
     CreateLevelServices(c);
     CreateWinStreakService(c);
+    CreateWorkFacade(c);
 }
 
 }  // namespace bootstrap

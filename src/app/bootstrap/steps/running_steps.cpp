@@ -13,11 +13,17 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/profiling/performance_tracker.h"
 #include "services/settings/time_service.h"
+#include "game/social/login_continuation.h"
+#include "services/dlc/dlc_service.h"
+#include "services/dlc/performance_contexts.h"
+#include "services/backend/game_manager_service.h"
+#include "services/settings/connectivity_service.h"
+#include "kit/framework/services/deferred_initialise_service.h"
 
 namespace bootstrap {
 
 static void CreatePlayerStateService(Composition& c) {
-    c.Keep<account::GamePlayerStateService>(c.Get<backend::GMPlayerStateService>(), c.Get<inventory::GMInventoryService>(),
+    c.Add<account::GamePlayerStateService>(c.Get<backend::GMPlayerStateService>(), c.Get<inventory::GMInventoryService>(),
                                             c.Engine().GetPreferences());
 }
 
@@ -34,11 +40,13 @@ static void CreateTransitionAndProfiling(Composition& c) {
 static void CreateSocialService(Composition& c) {
     c.Keep<social::PlayerNameProviderService>(c.Get<foundation::EngineResourceLoader>(), c.Engine().Random());
     c.Add<social::GameSocialService>();
+    c.Add<social::LoginContinuationAvailabilityChecker>(c.Engine().GetInput(), c.Get<backend::GameManagerService>(), c.Get<settings::ConnectivityService>(), c.Get<framework::DeferredServiceInitialisationTracker>());
 }
 
 void CreateRunningServices(Composition& c) {
     CreatePlayerStateService(c);
     c.Add<framework::GameBrisaServiceRunner>(c.Engine().Time());
+    c.Add<dlc::GamePerformanceContextService>(c.Get<dlc::DLCService>());
     CreateLocalisationService(c);
     CreateTransitionAndProfiling(c);
     c.Add<framework::WallClockService>(c.Get<settings::TimeService>(), c.Engine().Clock());

@@ -13,6 +13,7 @@
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "app/qa/terms_acceptor.h"
 
 namespace qa {
 
@@ -145,6 +146,7 @@ void ZelkAutoplayControllerImplementation::StartAutomatedTestingWithArguments(co
                                                                               const AutoplayData& data) {
     engine::WriteLog(LogLevel::Info, "Deleting the contents of path " + GetEngine().GetFolders().PersistentData());
     GetEngine().GetFolders().DeletePersistentData();
+    TermsAcceptor::AddTo(Object().GetStage());
     AutoplayControllerBase::StartAutomatedTestingWithArguments(arguments, data);
 }
 

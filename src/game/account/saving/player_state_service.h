@@ -5,6 +5,7 @@
 #include "engine/base/listeners.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "kit/framework/services/service.h"
 
 namespace engine {
 class Preferences;
@@ -39,7 +40,7 @@ public:
 };
 
 // Carries accounts to the device and to the backend, and back.
-class GamePlayerStateService : public engine::Living {
+class GamePlayerStateService : public engine::Living, public framework::IService {
 public:
     struct LoadedAccount {
         backend::LocalStateResult result;

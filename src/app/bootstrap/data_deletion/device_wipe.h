@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+
+namespace engine {
+class Engine;
+}
+
+namespace bootstrap {
+
+// Deletes what lies in the folder, which itself stays. A link is deleted, never followed. What resists is left, and the rest goes
+// nevertheless. False when something was left.
+bool DeleteDirectory(const std::filesystem::path& folder);
+
+// The same for all that the game keeps on the device: the player's files, the preferences and the cache.
+bool DeletePersistentData(engine::Engine& engine);
+
+}  // namespace bootstrap

@@ -1,0 +1,60 @@
+#include "app/bootstrap/deferred/online_reconnector.h"
+
+#include "engine/base/waits.h"
+#include "game/analytics/game_geo_location_info_service.h"
+#include "services/backend/game_manager_service.h"
+#include "services/settings/connectivity_service.h"
+
+namespace bootstrap {
+
+static constexpr int k_firstRetrySeconds = 10;
+static constexpr int k_longestRetrySeconds = 120;
+
+OnlineReconnector::OnlineReconnector(Setup setup, account::DeferredGameManagerService& firstConnect)
+    : m_setup(setup),
+      m_reconnect(setup.gmService, setup.signals),
+      m_freshConnect(setup.gmService, setup.signals),
+      m_inventory(setup.gmService, setup.accounts) {
+    firstConnect.OnlineConnectionFailedEvent.Add(this, &OnlineReconnector::OnOnlineConnectionFailed);
+    Follow(m_reconnect);
+    Follow(m_freshConnect);
+    setup.gmService.OnConnectResult.Add(this, &OnlineReconnector::OnConnectResult);
+    setup.connectivity.OnConnectionStatusChanged.Add(this, &OnlineReconnector::OnConnectionStatusChanged);
+}
+
+void OnlineReconnector::Follow(account::DeferredGameManagerService& connect) {
+    connect.OnlineConnectionFailedEvent.Add(this, &OnlineReconnector::OnOnlineConnectionFailed);
+    connect.DeferredCompletedEvent.Add(&m_inventory, &framework::BaseDeferredInitialiseService::Start);
+}
+
+void OnlineReconnector::OnConnectResult(backend::ResponseType result) {
+    const bool mayPass = result == backend::ResponseType::Offline || result == backend::ResponseType::NetworkError;
+    m_passingFailures = mayPass ? m_passingFailures + 1 : 0;
+}
+
+void OnlineReconnector::OnOnlineConnectionFailed() {
+    m_isWaiting = true;
+    std::exchange(m_retry, {}).request_stop();
+    if (m_passingFailures > 0) RetryLater(m_retry.get_token());
+}
+
+void OnlineReconnector::OnConnectionStatusChanged(bool connected) {
+    if (connected && m_isWaiting) DeferredGameManagerReconnect();
+}
+
+engine::Task<> OnlineReconnector::RetryLater(std::stop_token stop) {
+    const int seconds = std::min(k_firstRetrySeconds << std::min(m_passingFailures - 1, 8), k_longestRetrySeconds);
+    co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(seconds), stop);
+    // Without a network its return is the signal.
+    if (!stop.stop_requested() && m_setup.connectivity.ConnectionStatus()) DeferredGameManagerReconnect();
+}
+
+void OnlineReconnector::DeferredGameManagerReconnect() {
+    m_isWaiting = false;
+    m_retry.request_stop();
+    if (!m_setup.gmService.IsOffline()) return;
+    m_setup.geoLocationInfo.Refresh();
+    m_reconnect.Start();
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <stop_token>
+
+#include "game/account/saving/deferred_backend_services.h"
+
+namespace analytics {
+class GameGeoLocationInfoService;
+}
+
+namespace backend {
+enum class ResponseType;
+}
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace settings {
+class IConnectivityService;
+}
+
+namespace bootstrap {
+
+// Connects to the backend again after a connect has failed: as soon as the network is back or, when it was the server that
+// failed, after a pause that grows with each attempt.
+class OnlineReconnector : public engine::Living, public framework::IService {
+public:
+    struct Setup {
+        backend::GameManagerService& gmService;
+        settings::IConnectivityService& connectivity;
+        framework::SignalService& signals;
+        analytics::GameGeoLocationInfoService& geoLocationInfo;
+        account::GameAccountService& accounts;
+        const engine::IDeviceClock& clock;
+    };
+
+    OnlineReconnector(Setup setup, account::DeferredGameManagerService& firstConnect);
+
+    // What needs the backend runs again after each of these attempts, however it ended.
+    engine::Listeners<>& ReconnectCompletedEvent() { return m_reconnect.DeferredCompletedEvent; }
+    // After a sign-out: a connect, and the inventory after it.
+    void DeferredGameManagerConnect() { m_freshConnect.Start(); }
+
+private:
+    void Follow(account::DeferredGameManagerService& connect);
+    void OnConnectResult(backend::ResponseType result);
+    void OnOnlineConnectionFailed();
+    void OnConnectionStatusChanged(bool connected);
+    engine::Task<> RetryLater(std::stop_token stop);
+    void DeferredGameManagerReconnect();
+
+    const Setup m_setup;
+    account::DeferredGameManagerService m_reconnect, m_freshConnect;
+    account::DeferredGameManagerInventoryService m_inventory;
+    std::stop_source m_retry;
+    bool m_isWaiting = false;
+    int m_passingFailures = 0;  // in a row, of the kind that time may heal
+};
+
+}  // namespace bootstrap

@@ -1,0 +1,31 @@
+#include "app/bootstrap/startup/fs_integrate_brisa.h"
+
+#include "app/bootstrap/deferred/deferred_content_services.h"
+#include "app/bootstrap/startup/startup_states.h"
+#include "game/account/saving/deferred_backend_services.h"
+#include "services/backend/game_manager_service.h"
+#include "services/inventory/gm_inventory_service.h"
+#include "services/settings/time_service.h"
+
+namespace bootstrap {
+
+void FSIntegrateBrisa::StateFirstEntry_Active() {
+    using enum foundation::StepExecutionMode;
+    m_loadSequence.Add("connect-to-gm-offline", Blocking, [this] { return ConnectOffline(); });
+    m_loadSequence.Add("timeservice-complete-initialisation", Blocking, [this] { return m_services.timeService->CompleteInitialisation(); });
+    m_loadSequence.Add("build-brisa-inventory", Async, [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
+    m_loadSequence.Run();
+}
+
+engine::Task<> FSIntegrateBrisa::ConnectOffline() {
+    if (!m_services.deferredGameManagerService) co_return;
+    co_await m_services.gameManagerService->Connect(true);
+    m_services.deferredGameManagerService->Start();
+    m_services.deferredDLCService->Start();
+}
+
+void FSIntegrateBrisa::Step() {
+    if (m_loadSequence.State() == foundation::SequenceState::Completed) SwapTo<FSAwaitContent>();
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,80 @@
+#include "app/bootstrap/startup/gate_popups.h"
+
+#include "app/bootstrap/startup/startup_states.h"
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
+#include "engine/data/type_registry.h"
+#include "game/account/saving/game_account_snapshot_service.h"
+#include "game/analytics/gdpr_service.h"
+#include "game/config/game_version_service.h"
+#include "game/framework/flow_view_providers.h"
+#include "kit/framework/flow/flow_view_presentations.h"
+#include "kit/framework/flow/hyperlink_text_button.h"
+#include "services/content/game_content_service.h"
+#include "services/backend/transport/http_request.h"
+
+namespace bootstrap {
+
+using framework::IFlowMessage;
+
+static const engine::Registered<FMGeoBlockPopup> s_geoBlockPopup;
+static const engine::Registered<FMForceUpdatePopup> s_forceUpdatePopup;
+static const engine::Registered<FMAgeRestrictedPopup> s_ageRestrictedPopup;
+static const engine::Registered<FMTrackingPreRequestPopup> s_trackingPreRequestPopup;
+static const engine::Registered<FMEarlyDebug> s_earlyDebug;
+
+// For the popups that a usual start has no use for, and so doesn't load.
+template <class M>
+static std::unique_ptr<framework::IFlowViewProvider> LoadedWhenNeeded(StartupSceneServices& services, const std::string& name) {
+    return std::make_unique<framework::FlowViewMonoSceneOrCASProvider<M>>(*services.stage, services.gameContentService->CAS(),
+                                                                          "Startup/" + name + ".prefab");
+}
+
+std::unique_ptr<framework::FlowView> FMStartupPopup::CreateFlowView() { return std::make_unique<framework::FVAnimated>(*this); }
+
+IFlowMessage::ProcessResult FSForceUpdatePopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Update") return FSStartupPopup::ProcessMessage(message);
+    m_services.stage->GetEngine().GetScreen().OpenPage(backend::HttpRequestBuilder::ApplyUrlRewrites(m_services.gameVersionService->StoreURL()));
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+FSAgeRestrictedPopup::FSAgeRestrictedPopup(StartupSceneServices& services) : FSStartupPopup(services) {
+    m_viewProvider = LoadedWhenNeeded<FMAgeRestrictedPopup>(services, "AgeRestricted");
+}
+
+IFlowMessage::ProcessResult FSAgeRestrictedPopup::ProcessMessage(const IFlowMessage& message) {
+    if (dynamic_cast<const framework::FIHyperlinkTextButtonMessage*>(&message)) {
+        m_services.gdprService->ShowTerms(false);
+    } else if (message.AsString() == "Quit") {
+        AnalyticsBuilder().SetOutcome("quit");
+        AnalyticsBuilder().OnExited();
+        m_services.stage->GetEngine().Quit();
+    } else {
+        return FSStartupPopup::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+FSTrackingPreRequestPopup::FSTrackingPreRequestPopup(StartupSceneServices& services) : FSStartupPopup(services) {
+    m_viewProvider = LoadedWhenNeeded<FMTrackingPreRequestPopup>(services, "TrackingPreRequest");
+}
+
+IFlowMessage::ProcessResult FSTrackingPreRequestPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Continue") return FSStartupPopup::ProcessMessage(message);
+    Stack()->Pop();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+FSEarlyDebug::FSEarlyDebug(StartupSceneServices& services) : FSStartupPopup(services) {
+    m_viewProvider = LoadedWhenNeeded<FMEarlyDebug>(services, "EarlyDebug");
+}
+
+IFlowMessage::ProcessResult FSEarlyDebug::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (text != "skipFTUE" && text != "continue") return FSStartupPopup::ProcessMessage(message);
+    if (text == "skipFTUE") m_services.gameAccountSnapshotService->TryLoadPostFTUESnapshotFromResources();
+    SwapTo<FSLoadSave>();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,58 @@
+#include "app/bootstrap/startup/startup_scene_mono.h"
+
+#include "app/bootstrap/deferred/deferred_content_services.h"
+#include "app/bootstrap/startup/fs_integrate_brisa.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/saving/deferred_backend_services.h"
+#include "game/account/saving/game_account_snapshot_service.h"
+#include "game/account/saving/player_state_service.h"
+#include "game/analytics/session_tracker_service.h"
+#include "game/config/ftue_settings.h"
+#include "game/config/game_version_service.h"
+#include "game/framework/common_scene_services.h"
+#include "game/framework/redirection_service.h"
+#include "game/match_scene/levels/level_library.h"
+#include "game/social/login_continuation.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/roots/app_mono.h"
+#include "kit/framework/time/net_active_time.h"
+#include "services/backend/game_manager_service.h"
+#include "services/content/game_dlc_service.h"
+#include "services/presentation/game_graphics_quality_service.h"
+#include "services/settings/time_service.h"
+
+namespace bootstrap {
+
+static const engine::Registered<StartupSceneMono> s_startupSceneMono;
+
+void StartupSceneMono::Describe(engine::Fields& f) { f("VersionText", m_versionText); }
+
+void StartupSceneMono::Kickstart() {
+    GatherServices();
+    m_versionText->SetText(m_services.gameVersionService->CurrentVersion().ToString());
+    GetFlowStack().Push(GetLife().New<FSIntegrateBrisa>(m_services));
+}
+
+void StartupSceneMono::GatherServices() {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    StartupSceneServices& s = m_services;
+    framework::FillCommonSceneServices(s, *this);
+    s.gameManagerService = foundation::ServiceManager::Get<backend::GameManagerService>();
+    s.timeService = foundation::ServiceManager::Get<settings::TimeService>();
+    s.deferredGameManagerService = app.GetService<account::DeferredGameManagerService>();
+    s.deferredDLCService = app.GetService<DeferredDLCService>();
+    s.gameDlcService = app.GetService<content::GameDLCService>();
+    s.playerStateService = app.GetService<account::GamePlayerStateService>();
+    s.gameAccountSnapshotService = app.GetService<account::GameAccountSnapshotService>();
+    s.gameVersionService = app.GetService<config::GameVersionService>();
+    s.ftueSettingsProviderService = app.GetService<config::FTUESettingsProviderService>();
+    s.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
+    s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
+    s.sessionTracker = app.GetService<analytics::SessionTrackerService>();
+    s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
+    s.loginContinuationAvailabilityChecker = app.GetService<social::LoginContinuationAvailabilityChecker>();
+    s.redirectionService = app.GetService<framework::RedirectionService>();
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "kit/framework/scenes/scene_services.h"
+
+namespace account {
+class DeferredGameManagerService;
+class GameAccountSnapshotService;
+class GamePlayerStateService;
+}  // namespace account
+
+namespace analytics {
+class AdsTrackingPermissionService;
+class SessionTrackerService;
+}  // namespace analytics
+
+namespace backend {
+class GameManagerService;
+}
+
+namespace config {
+class FTUESettingsProviderService;
+class GameVersionService;
+}  // namespace config
+
+namespace content {
+class GameDLCService;
+}
+
+namespace framework {
+class NetActiveTimeSinceStartupProvider;
+class RedirectionService;
+}  // namespace framework
+
+namespace match_scene {
+class LevelLibraryService;
+}
+
+namespace presentation {
+class GameGraphicsQualityService;
+}
+
+namespace settings {
+class TimeService;
+}
+
+namespace social {
+class LoginContinuationAvailabilityChecker;
+}
+
+namespace bootstrap {
+
+class DeferredDLCService;
+
+// What the steps of the start work with.
+struct StartupSceneServices : framework::CommonSceneServices {
+    engine::Maybe<backend::GameManagerService> gameManagerService;
+    engine::Maybe<settings::TimeService> timeService;
+    // Both are absent when they have done their work in this run already.
+    engine::Maybe<account::DeferredGameManagerService> deferredGameManagerService;
+    engine::Maybe<DeferredDLCService> deferredDLCService;
+    engine::Maybe<content::GameDLCService> gameDlcService;
+
+    engine::Maybe<account::GamePlayerStateService> playerStateService;
+    engine::Maybe<account::GameAccountSnapshotService> gameAccountSnapshotService;
+    engine::Maybe<config::GameVersionService> gameVersionService;
+    engine::Maybe<config::FTUESettingsProviderService> ftueSettingsProviderService;
+    engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
+    engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
+    engine::Maybe<analytics::SessionTrackerService> sessionTracker;
+    engine::Maybe<analytics::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
+    engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
+    engine::Maybe<social::LoginContinuationAvailabilityChecker> loginContinuationAvailabilityChecker;
+    engine::Maybe<framework::RedirectionService> redirectionService;
+};
+
+}  // namespace bootstrap

@@ -1,0 +1,184 @@
+#include "app/bootstrap/startup/startup_states.h"
+
+#include "app/bootstrap/startup/gate_popups.h"
+#include "app/bootstrap/startup/permissions_popup.h"
+#include "engine/app/engine.h"
+#include "engine/app/preferences.h"
+#include "game/account/game_account_service.h"
+#include "game/account/saving/deferred_backend_services.h"
+#include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/gdpr_service.h"
+#include "game/analytics/permission_service.h"
+#include "game/analytics/session_tracker_service.h"
+#include "game/analytics/start_up_signals.h"
+#include "game/config/ftue_settings.h"
+#include "game/config/game_configuration_service.h"
+#include "game/config/game_version_service.h"
+#include "game/experiments/game_experiments_service.h"
+#include "game/framework/redirection_service.h"
+#include "game/match_scene/levels/level_library.h"
+#include "game/social/game_social_service.h"
+#include "game/social/login_continuation.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/net_active_time.h"
+#include "services/content/game_dlc_service.h"
+#include "services/presentation/game_graphics_quality_service.h"
+
+namespace bootstrap {
+
+using analytics::PermissionStatus;
+
+static content::VirtualContentDependency BaseContent() {
+    content::VirtualContentDependency dependency("");
+    content::GameRootVirtualDependencyGenerator().AddVirtualDependencyRequests(dependency, nullptr);
+    return dependency;
+}
+
+FSAwaitContent::FSAwaitContent(StartupSceneServices& services)
+    : FSContentGateWait(
+          *services.gameDlcService, BaseContent(), [&services]() -> FlowState& { return services.life->New<FSLoadSave>(services); },
+          "ContentGater") {}
+
+void FSLoadSave::Step() {
+    if (!m_services.accountService->TryLoadAccountLocal()) m_services.accountService->CreateNewAccount();
+    SwapTo<FSAwaitGeoLocation>();
+}
+
+void FSAwaitGeoLocation::Step() {
+    const PermissionStatus entry = m_services.geoLocationInfoService->GameEntryPermissionStatus();
+    if (entry == PermissionStatus::Allow) SwapTo<FSCheckVersion>();
+    if (entry == PermissionStatus::Deny) SwapTo<FSGeoBlockPopup>();
+}
+
+void FSAwaitAgeVerification::Step() {
+    const PermissionStatus entry = m_services.ageVerificationInfoService->GameEntryPermissionStatus();
+    if (entry == PermissionStatus::Allow) SwapTo<FSCheckVersion>();
+    if (entry == PermissionStatus::Deny) SwapTo<FSAgeRestrictedPopup>();
+}
+
+void FSCheckVersion::Step() {
+    if (!m_services.gameVersionService->Ready()) return;
+    if (m_services.gameVersionService->Status() == config::VersionStatus::MustUpdateToNewerVersion) return SwapTo<FSForceUpdatePopup>();
+    SwapTo<FSLandingScreen>();
+}
+
+void FSLandingScreen::StateEntry_Initializing() {
+    FSStartupStep::StateEntry_Initializing();
+    InitialiseServices();
+    AnnounceOpening();
+}
+
+// The experiments decide which variant of the game the player gets; what follows them goes by that.
+void FSLandingScreen::InitialiseServices() {
+    account::GameAccount& account = m_services.accountService->Account();
+    m_services.graphicsQualityService->Init();
+    m_services.levelLibraryService->MainLevelLibrary().Initialise();
+
+    m_services.experimentsService->Init();
+    m_services.experimentsService->ApplyExperiments();
+    account.OnConfigurationRefreshed(*m_services.gameConfigurationService);
+    m_services.ftueSettingsProviderService->Init();
+    account.CreateFixedFTUESequences(m_services.ftueSettingsProviderService->GetSettings());
+}
+
+void FSLandingScreen::AnnounceOpening() {
+    constexpr const char* k_installedKey = "Installed";
+    engine::Preferences& preferences = m_services.stage->GetEngine().GetPreferences();
+    if (!preferences.Has(k_installedKey)) {
+        preferences.Set(k_installedKey, 1);
+        m_services.signalProvider->Fire(analytics::AppInstalledSignal());
+    }
+    if (!m_services.sessionTracker->SessionStarted()) m_services.signalProvider->Fire(analytics::AppOpenedSignal());
+}
+
+void FSLandingScreen::Step() { SwapTo<FSSaveRecovery>(); }
+
+void FSSaveRecovery::Step() {
+    if (!m_saveTask) {
+        if (!m_services.accountService->ShouldEnterSaveRecoveryFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+        if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
+        m_saveTask = m_services.accountService->RequestSaveOnActiveAccount(false, true);
+    }
+    if (m_saveTask->IsCompleted()) Exit();
+}
+
+void FSSaveRecovery::Exit() {
+    foundation::LogUtils::WarningLog("Clearing pending save tag because we failed to act on it and do not want to retry");
+    m_services.playerStateService->ClearPendingClientSaveTag();
+    SwapTo(NextStateAfterSaveRecovery(m_services));
+}
+
+framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services) {
+    return services.life->New<FSCheckPermissions>(services);
+}
+
+static PermissionsPopupState MissingConsent(const analytics::GdprService& gdpr) {
+    using enum PermissionsPopupState;
+    if (!gdpr.ConsentGivenOnFirstLaunch()) return FirstLaunch;
+    if (!gdpr.ConsentsLoaded()) return None;
+    if (!gdpr.TermsConsentGiven()) return gdpr.PrivacyConsentGiven() ? TermsUpdated : TermsAndPrivacyUpdated;
+    return gdpr.PrivacyConsentGiven() ? None : PrivacyUpdated;
+}
+
+void FSCheckPermissions::Step() {
+    const PermissionsPopupState missing = MissingConsent(*m_services.gdprService);
+    if (missing == PermissionsPopupState::None) return SwapTo<FSCheckTrackingPermission>();
+    SwapTo<FSPermissionsPopup>(missing);
+}
+
+void FSCheckTrackingPermission::StateUpdate_Active() {
+    if (!IsPermissionSettled()) return;
+    PrepareAccount();
+    if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {
+        SwapTo<FSLoginContinuation>();
+        TryBusy();
+    } else {
+        LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(m_services.nextSceneProvider->GetFirstSceneName());
+    }
+}
+
+bool FSCheckTrackingPermission::IsPermissionSettled() {
+    const auto permission = m_services.adsTrackingPermissionService;
+    if (!m_askingPermission) {
+        if (!permission || !permission->ShouldAskPermission()) return true;
+        m_services.netActiveTimeSinceStartupProvider->Pause();
+        permission->TryAskPermission();
+        m_askingPermission = true;
+    }
+    if (!permission->HasResponse()) return false;
+    m_services.netActiveTimeSinceStartupProvider->Unpause();
+    m_askingPermission = false;
+    return true;
+}
+
+void FSCheckTrackingPermission::PrepareAccount() {
+    analytics::SessionTrackerService& sessions = *m_services.sessionTracker;
+    if (!sessions.SessionStarted()) {
+        sessions.SendSessionSignal();
+        sessions.TrySendRetentionSignal();
+        sessions.StartNewSession();
+    }
+
+    account::GameAccount& account = m_services.accountService->Account();
+    if (!account.Ints().TryGetValue(framework::NextSceneProvider::k_diversionsKey)) {
+        const auto& numbers = m_services.gameConfigurationService->Ints();
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey,
+                           numbers.GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
+    }
+    account.RequestSave(true, false);
+}
+
+void FSLoginContinuation::StateUpdate_Active() {
+    const social::LoginContinuationAvailabilityChecker& checker = *m_services.loginContinuationAvailabilityChecker;
+    const auto attempt = social::SocialLoginAttemptContext(m_services.stage->GetEngine().GetPreferences()).TryGetContext();
+    if (attempt && checker.IsLoginContinuationPossible() && !m_services.gameSocialService->IsSocialNetworkLinked()) {
+        if (!checker.IsLoginContinuationReady()) return;
+        if (attempt->signInContext == social::SocialSignInContext::PromoPlay) {
+            m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
+        }
+    }
+    LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(m_services.nextSceneProvider->GetFirstSceneName());
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <optional>
+
+#include "app/bootstrap/startup/fs_startup_step.h"
+#include "services/content/gates/fs_content_gate_wait.h"
+
+// The chain that follows FSIntegrateBrisa, in its order. None of its waits has a time-out of its own.
+namespace bootstrap {
+
+// Waits for the game's own files.
+class FSAwaitContent : public content::FSContentGateWait {
+public:
+    explicit FSAwaitContent(StartupSceneServices& services);
+};
+
+// Loads the account of this device or makes a new one.
+class FSLoadSave : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void Step() override;
+};
+
+// Waits to hear whether one may play where the device is.
+class FSAwaitGeoLocation : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void Step() override;
+};
+
+// The same for the player's age. The chain does without it as long as no platform tells an age.
+class FSAwaitAgeVerification : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void Step() override;
+};
+
+// Keeps a version out that is too old.
+class FSCheckVersion : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void Step() override;
+};
+
+// Starts the services that need the account.
+class FSLandingScreen : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void StateEntry_Initializing() override;
+    void Step() override;
+
+private:
+    void InitialiseServices();
+    void AnnounceOpening();
+};
+
+// Sends the account again when the last run ended while it was being sent; a conflict with the backend's is resolved first.
+class FSSaveRecovery : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void Step() override;
+
+private:
+    void Exit();
+
+    std::optional<engine::Task<bool>> m_saveTask;
+};
+
+// Where the chain goes on when the save has been recovered, in whatever way.
+framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services);
+
+// Asks for consent where it is missing.
+class FSCheckPermissions : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void Step() override;
+};
+
+// Lets the phone ask its question about adverts, if it has one, and enters the game.
+class FSCheckTrackingPermission : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void StateUpdate_Active() override;
+
+private:
+    bool IsPermissionSettled();
+    void PrepareAccount();
+
+    bool m_askingPermission = false;
+};
+
+// The browser has opened the game to go on with a sign-in. It comes after all questions, for it ends in the game.
+class FSLoginContinuation : public FSStartupStep {
+public:
+    using FSStartupStep::FSStartupStep;
+
+protected:
+    void StateUpdate_Active() override;
+};
+
+}  // namespace bootstrap

@@ -1,0 +1,61 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/deferred/deferred_content_services.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/game_account_service.h"
+#include "game/account/saving/deferred_backend_services.h"
+#include "game/analytics/gdpr_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "services/backend/game_manager_service.h"
+#include "services/content/game_dlc_service.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace bootstrap {
+
+namespace {
+
+using Deferred = framework::BaseDeferredInitialiseService;
+
+// When a service has done its work, nobody finds it any more and it starts nobody again.
+class DeferredCleanUp : public engine::Living {
+public:
+    DeferredCleanUp(Deferred& service, framework::ServiceManager& appServices) : m_service(service), m_appServices(appServices) {
+        service.DeferredCompletedEvent.Add(this, &DeferredCleanUp::OnCompleted);
+    }
+
+private:
+    void OnCompleted() {
+        m_appServices.RemoveService(m_service);
+        m_service.ReleaseReferences();
+    }
+
+    Deferred& m_service;
+    framework::ServiceManager& m_appServices;
+};
+
+template <class T, class... Args>
+T& Track(Composition& c, Args&&... args) {
+    T& service = c.Keep<T>(std::forward<Args>(args)...);
+    c.Get<framework::DeferredServiceInitialisationTracker>().AddDeferredServiceInitialisation(service);
+    return service;
+}
+
+void StartAfter(Deferred& first, Deferred& next) { first.DeferredCompletedEvent.Add(&next, &Deferred::Start); }
+
+}  // namespace
+
+// The start-up scene finds the connect and the downloads among the app's services, and starts them.
+void SetupDeferredServiceInitialisations(Composition& c) {
+    auto& gm = c.Get<backend::GameManagerService>();
+    auto& connect = c.Register(Track<account::DeferredGameManagerService>(c, gm, c.Get<framework::SignalService>()));
+    auto& downloads = c.Register(Track<DeferredDLCService>(c, c.Get<content::GameDLCService>()));
+
+    StartAfter(connect, Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>()));
+    StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
+    StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
+
+    c.Keep<DeferredCleanUp>(connect, c.AppServices());
+    c.Keep<DeferredCleanUp>(downloads, c.AppServices());
+}
+
+}  // namespace bootstrap

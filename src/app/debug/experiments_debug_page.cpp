@@ -1,0 +1,107 @@
+#include "app/debug/experiments_debug_page.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/label.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "game/account/game_account_service.h"
+#include "game/config/ftue_settings.h"
+#include "game/experiments/experiments_settings_provider.h"
+#include "game/experiments/game_account_experiment_save.h"
+#include "game/experiments/game_experiments_service.h"
+#include "kit/framework/roots/app_mono.h"
+#include "services/content/game_content_service.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace debug {
+
+namespace {
+
+const engine::Registered<ExperimentsDebugPage> s_experimentsDebugPage;
+
+template <class T>
+T& ServiceForExperiments() {
+    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+}
+
+// As they are configured now, whatever has been taken out of the service's list.
+engine::List<experiments::Experiment> LoadExperiments() {
+    const auto& remoteSettings = *foundation::ServiceManager::Get<settings::RemoteSettingsService>();
+    return experiments::ExperimentsSettingsProvider(remoteSettings, ServiceForExperiments<content::GameContentService>().CAS())
+        .GetExperiments();
+}
+
+struct ExperimentGroupButton : engine::Component {
+    engine::Ref<ExperimentsDebugPage> page;
+    std::string experimentName, groupName;
+
+    void OnPressed() { page->ForceGroup(experimentName, groupName); }
+};
+
+}  // namespace
+
+void ExperimentsDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("ExperimentsLabel", m_experimentsLabel)("Rows", m_rows)("ButtonTemplate", m_buttonTemplate);
+}
+
+void ExperimentsDebugPage::OnPageOpened() {
+    DebugMenuPage::OnPageOpened();
+    Refresh();
+}
+
+void ExperimentsDebugPage::OnPageClosed() {
+    DebugMenuPage::OnPageClosed();
+    CleanUp();
+}
+
+void ExperimentsDebugPage::ForceGroup(const std::string& experimentName, const std::string& groupName) {
+    auto& service = ServiceForExperiments<experiments::GameExperimentsService>();
+    service.ClearExperiments();
+    experiments::GameAccountExperimentSave(ServiceForExperiments<account::GameAccountService>().Account())
+        .SetGroupForExperiment(experimentName, groupName);
+    service.ApplyExperiments();
+    Refresh();
+}
+
+void ExperimentsDebugPage::Refresh() {
+    CleanUp();
+    const auto& service = ServiceForExperiments<experiments::GameExperimentsService>();
+    for (const experiments::Experiment& experiment : LoadExperiments()) {
+        const auto saved = service.TryGetGroupForExperiment(experiment.Profile.Name);
+        for (const auto& group : experiment.Profile.Groups) CreateButton(experiment.Profile.Name, group.Name, saved == group.Name);
+    }
+    m_experimentsLabel->SetText("Active Experiments " + service.ToString());
+
+    // Another variation of the tutorial holds at once.
+    auto& ftueSettings = ServiceForExperiments<config::FTUESettingsProviderService>();
+    ftueSettings.Init();
+    ServiceForExperiments<account::GameAccountService>().Account().CreateFixedFTUESequences(ftueSettings.GetSettings());
+}
+
+void ExperimentsDebugPage::CreateButton(const std::string& experimentName, const std::string& groupName, bool isSaved) {
+    engine::SceneObject& object = Object().GetStage().Create(*m_buttonTemplate, m_rows.Get());
+    object.SetName("Button");
+    object.SetSiblingIndex(0);
+    m_groupButtons.Add(object);
+
+    engine::Label& label = *object.FindInChildren<engine::Label>();
+    label.SetText(experimentName + " | " + groupName);
+    label.SetColour(isSaved ? engine::Colour{0, 1, 0, 1} : engine::Colour{1, 0, 0, 1});
+
+    auto& button = object.Add<ExperimentGroupButton>();
+    button.page = this;
+    button.experimentName = experimentName;
+    button.groupName = groupName;
+    object.Find<engine::Button>()->Clicked().Add(&button, &ExperimentGroupButton::OnPressed);
+}
+
+void ExperimentsDebugPage::CleanUp() {
+    for (const auto& button : std::exchange(m_groupButtons, {})) {
+        if (button) button->Destroy();
+    }
+}
+
+}  // namespace debug

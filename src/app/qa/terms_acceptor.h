@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Stage;
+}
+
+namespace qa {
+
+// Ticks the box and accepts the terms when the start asks for that: for runs without a player.
+class TermsAcceptor : public engine::Component, public engine::IUpdated {
+public:
+    // For the rest of the run.
+    static void AddTo(engine::Stage& stage);
+
+protected:
+    void OnUpdate() override;
+};
+
+}  // namespace qa

@@ -1,0 +1,64 @@
+#include "services/debug/remote_settings_service_monitor.h"
+
+#include "engine/app/engine.h"
+#include "engine/base/type_name.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/label.h"
+#include "engine/input/input.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "kit/foundation/json.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace debug {
+
+static const engine::Registered<RemoteSettingsButton> s_remoteSettingsButton;
+static const engine::Registered<RemoteSettingsServiceMonitor> s_remoteSettingsServiceMonitor;
+static const engine::Registered<RemoteSettingsServiceDebugMenuPage> s_remoteSettingsPage;
+
+void RemoteSettingsButton::Initialise(std::shared_ptr<const settings::GameSettingsDataModel> model, engine::Label& settingsText) {
+    m_model = std::move(model);
+    m_settingsText = settingsText;
+}
+
+void RemoteSettingsButton::OnButtonPressed() {
+    using enum engine::FieldStyle;
+    engine::Value json = engine::ParseJson(foundation::Json::Serialize(*m_model, false, {OmitNull | OmitDefault | ByName}));
+    // The text goes to the screen and the clipboard.
+    if (const auto* password = json.Find("password"); password && *password != engine::Value("")) json.Set("password", "***");
+    m_settingsText->SetText(engine::WriteJson(json, true));
+}
+
+void RemoteSettingsButton::Describe(engine::Fields& f) { f("OnButtonPressed", &RemoteSettingsButton::OnButtonPressed); }
+
+void RemoteSettingsServiceMonitor::OnRefreshSettingsClicked() {
+    if (foundation::ServiceManager::Get<settings::RemoteSettingsService>()->RefreshSettingsFromContentEngine()) RefreshContent();
+}
+
+void RemoteSettingsServiceMonitor::OnCopyToClipboardClicked() { GetEngine().GetInput().SetClipboard(m_settingsText->Text()); }
+
+void RemoteSettingsServiceMonitor::RefreshContent() {
+    for (const auto& button : std::exchange(m_buttons, {})) {
+        if (button) button->Destroy();
+    }
+    m_settingsText->SetText({});
+
+    const auto provider = foundation::ServiceManager::Get<settings::RemoteSettingsService>()->GetSettingsDataModelProviderCopy();
+    for (const auto& [type, entry] : provider.DataModels()) {
+        const std::string name(entry.modelClass.name.substr(entry.modelClass.name.rfind('.') + 1));
+        engine::SceneObject& button = Object().GetStage().Create(*m_buttonTemplate, m_rows.Get());
+        button.SetName(name);
+        button.FindInChildren<engine::Label>()->SetText(name);
+        button.Find<RemoteSettingsButton>()->Initialise(entry.model, *m_settingsText);
+        m_buttons.Add(button);
+    }
+}
+
+void RemoteSettingsServiceMonitor::Describe(engine::Fields& f) {
+    f("ButtonTemplate", m_buttonTemplate)("Rows", m_rows)("SettingsText", m_settingsText);
+    f("OnRefreshSettingsClicked", &RemoteSettingsServiceMonitor::OnRefreshSettingsClicked);
+    f("OnCopyToClipboardClicked", &RemoteSettingsServiceMonitor::OnCopyToClipboardClicked);
+}
+
+}  // namespace debug
