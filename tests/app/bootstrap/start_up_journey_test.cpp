@@ -1,0 +1,328 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "app/bootstrap/startup/gate_popups.h"
+#include "app/bootstrap/startup/startup_scene_mono.h"
+#include "engine/app/folders.h"
+#include "engine/app/preferences.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/label.h"
+#include "engine/input/input.h"
+#include "game/analytics/start_up_signals.h"
+#include "game/experiments/game_experiments_service.h"
+#include "game/framework/redirection_service.h"
+#include "journey.h"
+#include "kit/framework/flow/hyperlink_text_button.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/flow/flow_spy_repeater.h"
+#include "services/backend/game_manager_service.h"
+#include "services/content/cas_overrides.h"
+
+namespace bootstrap {
+namespace {
+
+using framework::SceneNames;
+
+class StartUpJourney : public Journey {
+protected:
+    testing::AssertionResult Reaches(const char* scene) {
+        return Until([&] { return Scene() == scene && !Service<framework::GameTransitionService>().IsLoading(); });
+    }
+    testing::AssertionResult GetsOnline(int frames = k_patience) {
+        return Until([&] { return !Backend().IsOffline() && Service<account::GameAccountService>().RemoteSaves().ReadyForRemoteSave(); }, frames);
+    }
+    // A run that lasts until all that the backend has to say has come.
+    void PlayOnce() {
+        Start();
+        ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+        ASSERT_TRUE(GetsOnline());
+        Wait(1);
+    }
+    void Offer(const std::string& type, const std::string& members) {
+        server.Content().Put("settings/" + type + ".json", fmt::format(R"({{"type": "{}", "payload": {{"Priority": 1, {}}}}})", type, members));
+    }
+    // Its link of that name, wherever the text has put it.
+    bool TapLink(const std::string& id) {
+        for (auto* link : Game().Engine().GetStage().FindAll<framework::FIHyperlinkTextButton>()) {
+            if (!link->Object().IsActiveInHierarchy()) continue;
+            const engine::Label& label = *link->Object().Find<engine::Label>();
+            for (const auto& character : label.Characters()) {
+                const glm::vec3 middle((character.corners[0] + character.corners[2]) / 2.f, 0);
+                const glm::vec2 point = link->Object().FindInParents<engine::Canvas>()->WorldToScreen(link->Object().ToWorld(middle));
+                if (label.LinkAt(point) != id) continue;
+                TapAt(point);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    std::string Scene() { return Game().Engine().GetStage().SceneName(); }
+    backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
+    std::vector<std::string> FilesOnPhone(const std::string& folder) {
+        std::vector<std::string> files;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            if (entry.is_regular_file()) files.push_back(entry.path());
+        }
+        return files;
+    }
+};
+
+struct StartUpWitness : engine::Living {
+    void OnTop(engine::Maybe<framework::FlowState> top) {
+        if (top) states.push_back(top->Name());
+    }
+    void OnAccepted(const analytics::GdprPopupAcceptedSignal& signal) { accepted.push_back(signal); }
+
+    std::vector<std::string> states;
+    std::vector<analytics::GdprPopupAcceptedSignal> accepted;
+};
+
+TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
+    setup.acceptsTerms = false;
+    Start();
+    Game().RunFrame();
+    StartUpWitness witness;
+    Service<presentation::FlowSpyRepeater>().FlowStackTopStateChangedEvent.Add(&witness, &StartUpWitness::OnTop);
+    Service<framework::SignalService>().Subscribe<analytics::GdprPopupAcceptedSignal>(&witness, &StartUpWitness::OnAccepted);
+
+    ASSERT_TRUE(Tap("OnAcceptPressed"));
+    Wait(1);
+    EXPECT_EQ(Screen(), "FSPermissionsPopup") << "the box isn't ticked";
+    EXPECT_TRUE(Sees("1.0.0"));
+    EXPECT_TRUE(TapLink("terms") && TapLink("privacy") && TapLink("terms"));
+    ASSERT_TRUE(Tap("CheckboxPressed"));
+    ASSERT_TRUE(Tap("OnAcceptPressed"));
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    ASSERT_TRUE(GetsOnline());
+
+    witness.states.resize(10);
+    EXPECT_THAT(witness.states, testing::ElementsAre("FSIntegrateBrisa", "FSAwaitContent", "FSLoadSave", "FSAwaitGeoLocation", "FSCheckVersion",
+                                                     "FSLandingScreen", "FSSaveRecovery", "FSCheckPermissions", "FSPermissionsPopup",
+                                                     "FSCheckTrackingPermission"));
+    ASSERT_EQ(witness.accepted.size(), 1u);
+    EXPECT_EQ(witness.accepted[0].TermsOpenedCount, 2);
+    EXPECT_EQ(witness.accepted[0].PrivacyOpenedCount, 1);
+    EXPECT_EQ(server.CountCalls("PUT", "/player-summary"), 2) << "the backend hears of both consents";
+    const std::string player = Backend().Id();
+
+    clock.Advance(engine::TimeSpan::Days(2));
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame)) << "nobody asks again";
+    ASSERT_TRUE(GetsOnline());
+    EXPECT_EQ(Backend().Id(), player);
+    EXPECT_EQ(server.CountCalls("POST", "/players/login"), 1);
+    EXPECT_GE(server.CountCalls("PUT", "/session"), 1);
+    EXPECT_EQ(Account().SessionModel().SessionCount(), 2);
+}
+
+TEST_F(StartUpJourney, NewTermsAreAskedForWithoutABox) {
+    PlayOnce();
+    server.SetSwitch("consent-versions", engine::Value::Object{{"zendry-terms-of-service", "5.0"}, {"zendry-privacy-policy", "3.1"}});
+    setup.acceptsTerms = false;
+    Start();
+    // The news may come too late for this start, but not for the next.
+    ASSERT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup" || Scene() == SceneNames::k_matchGame; }));
+    Wait(2);
+    Start();
+    ASSERT_TRUE(WaitFor("FSPermissionsPopup"));
+    SavePicture("TermsUpdated");
+    EXPECT_FALSE(CanTap("CheckboxPressed"));
+    EXPECT_TRUE(TapLink("termsChanges"));
+    EXPECT_FALSE(TapLink("privacyChanges"));
+    ASSERT_TRUE(Tap("OnAcceptPressed"));
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    Wait(1);
+    Start();
+    EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
+}
+
+struct ServerTrouble {
+    const char* name;
+    stand_ins::Fault fault;
+    friend void PrintTo(const ServerTrouble& trouble, std::ostream* out) { *out << trouble.name; }
+};
+
+class StartUpJourneyInTrouble : public StartUpJourney, public testing::WithParamInterface<ServerTrouble> {};
+
+TEST_P(StartUpJourneyInTrouble, ReachesTheFirstSceneAndGetsOnlineWhenItCan) {
+    AllowError("");  // the client tells what went wrong
+    // The partner is another server; an answer of its own that can't be read closes the game.
+    if (GetParam().fault.status == 200) server.AddFault({.path = "/geoblock", .times = -1});
+    server.AddFault(GetParam().fault);
+    Offer("kq.lives-settings-model.v1", R"("RefillCost": 1, "RefillTimeInSeconds": 60, "MaxLives": 9)");
+    Start();
+    const engine::DateTime start = clock.UtcNow();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_LT((clock.UtcNow() - start).TotalSeconds(), 9);
+    Wait(25);
+    EXPECT_TRUE(Backend().IsOffline());
+
+    server.ClearFaults();
+    ASSERT_TRUE(GetsOnline(2 * k_patience));
+    EXPECT_TRUE(Until([&] { return Service<account::PlayerLivesService>().MaxLives() == 9; })) << "the settings follow";
+    EXPECT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-summary") >= 2; })) << "and so does the consent";
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , StartUpJourneyInTrouble,
+    testing::Values(ServerTrouble{"Refusing", {.path = "/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}}},
+                    ServerTrouble{"Silent", {.path = "/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}}},
+                    ServerTrouble{"Failing", {.path = "/", .times = -1, .status = 500}},
+                    ServerTrouble{"Garbage", {.path = "/", .times = -1, .status = 200, .body = "<html>{]"}}),
+    [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(StartUpJourney, WithoutANetworkHePlaysAtOnceAndIsOnlineWhenItAppears) {
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    Wait(15);
+    EXPECT_TRUE(Backend().IsOffline());
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(GetsOnline(120));
+    EXPECT_EQ(server.CountCalls("POST", "/players/login"), 1);
+}
+
+TEST_F(StartUpJourney, AVersionThatIsTooOldGetsNoFurther) {
+    Offer("kq.versionservice-settings-model.v1", R"("minimumVersion": "1.0", "latestVersion": "1.2")");
+    PlayOnce();
+    Offer("kq.versionservice-settings-model.v1", R"("minimumVersion": "1.1", "androidStoreURL": "market://elsewhere")");
+    clock.Advance(engine::TimeSpan::Hours(1));
+    Start();
+    Wait(3);  // the news is kept for the next start, with or without a network
+
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
+    ASSERT_TRUE(Tap("Update"));
+    PressBackKey();
+    Wait(2);
+    EXPECT_EQ(Screen(), "FSForceUpdatePopup");
+    EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("no address for a browser: market://elsewhere")));
+}
+
+TEST_F(StartUpJourney, AToldWaitMakesTheNextStartHearTheBackendFirst) {
+    Offer("kq.versionservice-settings-model.v1", R"("waitForRemoteSettingsBeforeVersionCheck": true)");
+    PlayOnce();
+    Offer("kq.versionservice-settings-model.v1", R"("minimumVersion": "2.0")");
+    server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 3}});
+    clock.Advance(engine::TimeSpan::Hours(1));
+    Start();
+    EXPECT_TRUE(WaitFor("FSForceUpdatePopup"));
+}
+
+TEST_F(StartUpJourney, ABlockedRegionStaysBlockedUntilThePartnerSaysOtherwise) {
+    server.SetSwitch("geo", engine::Value::Object{{"type", "blocked"}});
+    Start();
+    ASSERT_TRUE(WaitFor("FSGeoBlockPopup"));
+    PressBackKey();
+    Wait(2);
+    EXPECT_EQ(Screen(), "FSGeoBlockPopup");
+
+    server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}});
+    setup.isOnline = false;
+    Start();
+    EXPECT_TRUE(WaitFor("FSGeoBlockPopup")) << "switching the network off doesn't help";
+    setup.isOnline = true;
+    Start();
+    EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
+}
+
+TEST_F(StartUpJourney, NothingOfADeletedPlayerStaysOnThePhone) {
+    PlayOnce();
+    const std::string folder = Game().Engine().GetFolders().PersistentData();
+    const std::string player = Backend().Id();
+    Account().Ints().Set("Mark", 7);
+    Account().RequestSave(true, true);
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(SceneNames::k_dataDeletion);
+    ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
+    EXPECT_TRUE(Sees("as you asked"));
+    EXPECT_FALSE(Sees("could not be deleted"));
+
+    Game().Engine().GetInput().FocusChanged().Raise(false);
+    EXPECT_THAT(FilesOnPhone(folder), testing::IsEmpty()) << "what the services save when the player leaves goes too";
+    Game().Engine().GetInput().FocusChanged().Raise(true);
+    ASSERT_TRUE(Tap("QuitApp"));
+    EXPECT_TRUE(Game().Engine().IsQuitting());
+    SwitchOff();
+    EXPECT_THAT(FilesOnPhone(folder), testing::IsEmpty());
+
+    PlayOnce();
+    EXPECT_NE(Backend().Id(), player);
+    EXPECT_FALSE(Account().Ints().TryGetValue("Mark"));
+}
+
+TEST_F(StartUpJourney, APlayerWhoWasDeletedMeanwhileIsToldSo) {
+    PlayOnce();
+    AllowError("");
+    server.AddFault({.path = "/session", .times = -1, .status = 410});
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(SceneNames::k_dataDeletion);
+    ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
+    EXPECT_TRUE(Sees("while you were away"));
+    EXPECT_FALSE(Sees("as you asked"));
+}
+
+TEST_F(StartUpJourney, SettingsFromAfarChangeLivesAndFilesAndHoldOffline) {
+    const std::string experiments = R"([{"Profile": {"Name": "Patched", "Groups": [{"Name": "Yes"}]}}])";
+    Offer("kq.lives-settings-model.v1", R"("RefillCost": 1, "RefillTimeInSeconds": 60, "MaxLives": 9)");
+    Offer("kq.cas-override-model.v1", fmt::format(R"("Files": [{{"Path": "DATA/Experiments.json", "Data": "{}"}}])",
+                                                  content::CASRemoteSettingsUtils::CreateDataStringFromBytes(experiments)));
+    PlayOnce();
+    EXPECT_EQ(Service<account::PlayerLivesService>().MaxLives(), 9);
+
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_EQ(Service<account::PlayerLivesService>().MaxLives(), 9);
+    EXPECT_EQ(Service<experiments::GameExperimentsService>().CreateExperimentGroupAssignmentsString(), "Patched:Yes");
+}
+
+TEST_F(StartUpJourney, AnExperimentFromAfarChoosesTheFirstScene) {
+    Offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Start", "Groups": [{"Name": "BoardFirst",
+        "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {
+            "ConfigurationOverride": {"Name": "BoardFirst", "Priority": 2000, "m_ints": {"StartingMatchGameDiversions": 0}}}}]}]}}])");
+    setup.acceptsTerms = false;
+    Start();
+    ASSERT_TRUE(Tap("CheckboxPressed"));
+    Wait(1);
+    ASSERT_TRUE(Tap("OnAcceptPressed"));
+    ASSERT_TRUE(Reaches(SceneNames::k_world));
+    EXPECT_EQ(Account().Strings().TryGetValue("EXPE_Start"), "BoardFirst");
+    EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_NewPlayerStart")) << "the built-in experiment has gone";
+}
+
+TEST_F(StartUpJourney, ALinkFromTheBrowserOpensNoGameWithoutConsent) {
+    setup.acceptsTerms = false;
+    Start();
+    Game().Engine().GetPreferences().Set("LoginAttemptContext", "Google|True|PromoPlay");
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = "com.quorvel.game://auth?code=1"});
+    ASSERT_TRUE(Tap("CheckboxPressed"));
+    ASSERT_TRUE(Tap("OnAcceptPressed"));
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_EQ(Service<framework::RedirectionService>().PeekRedirection(), framework::RedirectionTypes::PromoPlay);
+}
+
+TEST_F(StartUpJourney, PopupsOutsideTheUsualChainWorkWhenTheyArePushed) {
+    server.SetSwitch("geo", engine::Value::Object{{"type", "blocked"}});
+    Start();
+    ASSERT_TRUE(WaitFor("FSGeoBlockPopup"));
+    auto& scene = static_cast<StartupSceneMono&>(*framework::SceneMono::Instance());
+
+    scene.GetFlowStack().Push(scene.GetLife().New<FSTrackingPreRequestPopup>(scene.Services()));
+    ASSERT_TRUE(Tap("Continue"));
+    ASSERT_TRUE(WaitFor("FSGeoBlockPopup"));
+
+    scene.GetFlowStack().Swap(scene.GetLife().New<FSEarlyDebug>(scene.Services()));
+    ASSERT_TRUE(Tap("skipFTUE"));
+    ASSERT_TRUE(WaitFor("FSGeoBlockPopup"));
+    EXPECT_TRUE(Account().HasProgress());
+
+    scene.GetFlowStack().Swap(scene.GetLife().New<FSAgeRestrictedPopup>(scene.Services()));
+    ASSERT_TRUE(Tap("Quit"));
+    EXPECT_TRUE(Game().Engine().IsQuitting());
+}
+
+}  // namespace
+}  // namespace bootstrap
