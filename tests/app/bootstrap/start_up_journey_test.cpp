@@ -57,6 +57,10 @@ protected:
         return false;
     }
 
+    int MaxLives() {
+        const auto& lives = Service<account::PlayerLivesService>();
+        return lives.GetNumLives() + lives.GetNumberOfLivesToRefill();
+    }
     std::string Scene() { return Game().Engine().GetStage().SceneName(); }
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     std::vector<std::string> FilesOnPhone(const std::string& folder) {
@@ -160,7 +164,7 @@ TEST_P(StartUpJourneyInTrouble, ReachesTheFirstSceneAndGetsOnlineWhenItCan) {
 
     server.ClearFaults();
     ASSERT_TRUE(GetsOnline(2 * k_patience));
-    EXPECT_TRUE(Until([&] { return Service<account::PlayerLivesService>().MaxLives() == 9; })) << "the settings follow";
+    EXPECT_TRUE(Until([&] { return MaxLives() == 9; })) << "the settings follow";
     EXPECT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-summary") >= 2; })) << "and so does the consent";
 }
 
@@ -270,12 +274,12 @@ TEST_F(StartUpJourney, SettingsFromAfarChangeLivesAndFilesAndHoldOffline) {
     Offer("kq.cas-override-model.v1", fmt::format(R"("Files": [{{"Path": "DATA/Experiments.json", "Data": "{}"}}])",
                                                   content::CASRemoteSettingsUtils::CreateDataStringFromBytes(experiments)));
     PlayOnce();
-    EXPECT_EQ(Service<account::PlayerLivesService>().MaxLives(), 9);
+    EXPECT_EQ(MaxLives(), 9);
 
     setup.isOnline = false;
     Start();
     ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
-    EXPECT_EQ(Service<account::PlayerLivesService>().MaxLives(), 9);
+    EXPECT_EQ(MaxLives(), 9);
     EXPECT_EQ(Service<experiments::GameExperimentsService>().CreateExperimentGroupAssignmentsString(), "Patched:Yes");
 }
 
