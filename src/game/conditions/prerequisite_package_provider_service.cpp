@@ -4,6 +4,7 @@
 #include "game/account/game_account_service.h"
 #include "game/config/game_configuration_service.h"
 #include "kit/framework/time/time_provider.h"
+#include "game/board/runtime/board_features.h"
 
 namespace conditions {
 
@@ -39,7 +40,7 @@ void PrerequisitePackageProviderService::AddAccount(account::GameAccount& accoun
     }
     m_package.Set("SessionCount", account.SessionModel().SessionCount());
     m_package.Set("InventoryDice", account.Inventory().GetQuantity(account::InventoryTypeEnum::Dice));
-    m_package.Set("NumDiceNextRoll", k_usualNumDice);
+    m_package.Set("NumDiceNextRoll", NumDiceProviderService ? NumDiceProviderService->GetNumDice() : k_usualNumDice);
 }
 
 }  // namespace conditions

@@ -2,6 +2,7 @@
 
 #include "game/conditions/game_prerequisite_package.h"
 #include "kit/framework/services/service.h"
+#include "engine/base/ref.h"
 
 namespace account {
 class GameAccountService;
@@ -35,6 +36,9 @@ public:
           m_timeProvider(timeProvider),
           m_gameConfigurationService(gameConfigurationService),
           m_eventService(eventService) {}
+
+    // Of the world's scene, for as long as that lasts.
+    engine::Ref<const board::NumDiceProviderService> NumDiceProviderService;
 
     // As things are now. It is always the same package: who keeps it sees what the last call found, who wants this moment
     // copies it.

@@ -84,7 +84,7 @@ public:
 };
 
 // How many dice the next roll has.
-class NumDiceProviderService {
+class NumDiceProviderService : public engine::Living {
 public:
     explicit NumDiceProviderService(engine::Maybe<const IBoardOpponents> opponents) : m_opponents(opponents) {}
 

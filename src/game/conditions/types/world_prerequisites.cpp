@@ -7,6 +7,9 @@
 #include "game/events/game_brisa_event_service.h"
 #include "kit/framework/conditions/prerequisite.h"
 #include "kit/framework/roots/app_mono.h"
+#include "game/board/board_info.h"
+#include "game/board/runtime/board_service.h"
+#include "kit/framework/roots/scene_mono.h"
 
 namespace conditions {
 
@@ -37,6 +40,21 @@ struct HasSufficientDiceToRollPrerequisite : framework::IPrerequisite {
     void Describe(engine::Fields& f) override { f("TargetValue", TargetValue); }
 };
 
+// Asks the board of the current scene, and is never met where there is none.
+struct EndOfContentBoardActivePrerequisite : framework::IPrerequisite {
+    static constexpr const char* k_typeName = "Game.Scripts.Services.Prerequisites.EndOfContentBoardActivePrerequisite";
+    bool Target = false;
+
+    bool IsMet(const PrerequisitePackage&) const override {
+        const auto scene = framework::SceneMono::Instance();
+        const auto service = scene ? scene->GetServiceManager().GetService<board::BoardService>() : nullptr;
+        if (!service) return false;
+        const auto board = service->CurrentBoardInfo();
+        return (board && board->BoardContextType() == board::BoardContextTypeEnum::EndOfContent) == Target;
+    }
+    void Describe(engine::Fields& f) override { f("Target", Target); }
+};
+
 // By the name of the event's class: "RewardTrackEvent".
 struct EventActivePrerequisite : framework::IPrerequisite {
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.EventActivePrerequisite";
@@ -54,6 +72,7 @@ struct EventActivePrerequisite : framework::IPrerequisite {
 
 const engine::Registered<BoardCompletedPrerequisite> s_boardCompleted;
 const engine::Registered<HasSufficientDiceToRollPrerequisite> s_hasSufficientDiceToRoll;
+const engine::Registered<EndOfContentBoardActivePrerequisite> s_endOfContentBoardActive;
 const engine::Registered<EventActivePrerequisite> s_eventActive;
 
 }  // namespace

@@ -27,6 +27,7 @@ ContentEngineService::ContentEngineService(settings::IConnectivityService& conne
 
 // Runs again after every reconnection.
 engine::Task<> ContentEngineService::CompleteInitialisation() {
+    if (m_isListening) m_lastRefreshDateTime = {};  // after a reconnect: the fetch that began the pause reached nobody
     RequestRemoteContentData();
     if (!std::exchange(m_isListening, true)) {
         m_applicationFocusChanged.Add(this, &ContentEngineService::OnApplicationFocusChanged);
