@@ -14,7 +14,7 @@ constexpr const char* k_help = R"(Starts the game.
   --scene NAME     begins with this scene
   --size WxH       of the window in pixels
   --notch N        covers so many pixels at the upper edge
-  --save FILE      draws without a window and writes the picture as a PNG file
+  --save FILE      draws without a window and writes the picture as a PNG file; the terms are accepted
   --frames N       how many frames pass before that (60, or until a test case ends)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself

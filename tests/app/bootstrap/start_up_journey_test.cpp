@@ -87,6 +87,7 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     Start();
     Game().RunFrame();
     StartUpWitness witness;
+    witness.states.push_back(Screen());
     Service<presentation::FlowSpyRepeater>().FlowStackTopStateChangedEvent.Add(&witness, &StartUpWitness::OnTop);
     Service<framework::SignalService>().Subscribe<analytics::GdprPopupAcceptedSignal>(&witness, &StartUpWitness::OnAccepted);
 
@@ -139,6 +140,20 @@ TEST_F(StartUpJourney, NewTermsAreAskedForWithoutABox) {
     Wait(1);
     Start();
     EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
+}
+
+TEST_F(StartUpJourney, LevelsWonWhileThereWasNoBoardCountTowardsIt) {
+    constexpr auto k_left = framework::NextSceneProvider::k_diversionsKey;
+    PlayOnce();
+    EXPECT_EQ(Account().Ints().GetValueOrDefault(k_left), 3);
+
+    for (const auto& [saved, left] : {std::pair(999'999, 2), {1, 1}, {999'980, 0}}) {
+        Account().Ints().Set(k_left, saved);
+        Account().RequestSave(true, false);
+        Start();
+        ASSERT_TRUE(Reaches(left > 0 ? SceneNames::k_matchGame : SceneNames::k_world)) << saved;
+        EXPECT_EQ(Account().Ints().GetValueOrDefault(k_left), left);
+    }
 }
 
 struct ServerTrouble {

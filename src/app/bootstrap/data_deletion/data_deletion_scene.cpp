@@ -12,6 +12,7 @@
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/framework/scenes/game_transition_service.h"
 
 namespace bootstrap {
 
@@ -28,6 +29,7 @@ void DataDeletionSceneMono::Kickstart() {
     m_services.accountService->RemoteSaves().CancelRemoteSaveQueue();
     GetEngine().GetInput().FocusChanged().Add(this, &DataDeletionSceneMono::OnFocusChanged);
     GetFlowStack().Push(GetLife().New<FSDeleteDataSuccessPopup>(m_services, isDeviceClean));
+    m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
 }
 
 // The services have just saved what they hold, and the phone may now end the game without a word.

@@ -152,6 +152,14 @@ bool FSCheckTrackingPermission::IsPermissionSettled() {
     return true;
 }
 
+// Once for each account. The builds that had no board began this count at a million: the levels won there count.
+static void SetLevelsBeforeBoard(account::GameAccount& account, int levels) {
+    constexpr int k_startWithoutBoard = 1'000'000;
+    constexpr auto k_key = framework::NextSceneProvider::k_diversionsKey;
+    const int left = account.Ints().TryGetValue(k_key).value_or(k_startWithoutBoard);
+    if (left > k_startWithoutBoard / 2) account.Ints().Set(k_key, std::max(levels - (k_startWithoutBoard - left), 0));
+}
+
 void FSCheckTrackingPermission::PrepareAccount() {
     analytics::SessionTrackerService& sessions = *m_services.sessionTracker;
     if (!sessions.SessionStarted()) {
@@ -161,11 +169,7 @@ void FSCheckTrackingPermission::PrepareAccount() {
     }
 
     account::GameAccount& account = m_services.accountService->Account();
-    if (!account.Ints().TryGetValue(framework::NextSceneProvider::k_diversionsKey)) {
-        const auto& numbers = m_services.gameConfigurationService->Ints();
-        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey,
-                           numbers.GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
-    }
+    SetLevelsBeforeBoard(account, m_services.gameConfigurationService->Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
     account.RequestSave(true, false);
 }
 

@@ -20,17 +20,10 @@
 
 namespace bootstrap {
 
-// There is no board to go to yet, so the levels follow each other.
-static config::GameConfigurationOverrideInfo LevelsWithoutBoard() {
-    config::GameConfigurationOverrideInfo info{.Name = "LevelsWithoutBoard", .Priority = 1000};
-    info.Ints.Set(config::GameConfigurationIntEnum::StartingMatchGameDiversions, 1'000'000);
-    return info;
-}
-
 static void CreateContentServices(Composition& c) {
     auto& remote = c.Get<settings::RemoteSettingsService>();
     c.Add<config::BoardLibrarySettingsProviderService>(c.Settings<config::BoardLibrarySettingsSO>("Settings/BoardLibrary"), remote);
-    c.Keep<config::GameConfigurationService>().AddOverride(LevelsWithoutBoard());
+    c.Keep<config::GameConfigurationService>();
     c.Keep<content::RemoteContentOverrides>(c.Register(c.Get<content::GameContentService>()).CAS(), remote);
 }
 
