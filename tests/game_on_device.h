@@ -2,6 +2,7 @@
 
 #include "app/bootstrap/game.h"
 #include "app/qa/autoplay/autoplay_utility.h"
+#include "app/qa/terms_acceptor.h"
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
 #include "fake_clock.h"
@@ -18,7 +19,6 @@
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
-#include "app/qa/terms_acceptor.h"
 
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {

@@ -2,6 +2,7 @@
 
 #include "app/bootstrap/game.h"
 #include "app/command_line.h"
+#include "app/qa/terms_acceptor.h"
 #include "app/stand_in_world.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
@@ -12,7 +13,6 @@
 #include "engine/input/input.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "kit/foundation/debug.h"
-#include "app/qa/terms_acceptor.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "app/bootstrap/game.h"
 
+#include "app/bootstrap/data_deletion/device_wipe.h"
 #include "app/bootstrap/game_client_quality_resolver.h"
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
 #include "kit/content/packs/app_pack.h"
 #include "services/content/game_content_service.h"
-#include "app/bootstrap/data_deletion/device_wipe.h"
 
 namespace bootstrap {
 

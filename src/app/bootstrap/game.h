@@ -4,8 +4,8 @@
 #include <string>
 
 #include "app/bootstrap/outside_world.h"
-#include "engine/base/ref.h"
 #include "engine/base/listeners.h"
+#include "engine/base/ref.h"
 
 namespace content {
 class GameContentService;

@@ -55,7 +55,9 @@ ConsentType GdprService::LoadConsent(const char* category) const {
     return stored.Error ? ConsentType::Unset : stored.ConsentType;
 }
 
-bool GdprService::ConsentGivenOnFirstLaunch() const { return m_gameAccountService.Account().Bools().GetValueOrDefault(k_GDPRConsentGivenKey); }
+bool GdprService::ConsentGivenOnFirstLaunch() const {
+    return m_gameAccountService.Account().Bools().GetValueOrDefault(k_GDPRConsentGivenKey);
+}
 
 bool GdprService::TermsConsentGiven() const { return m_terms.consent == ConsentType::Given; }
 

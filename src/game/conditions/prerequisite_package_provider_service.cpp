@@ -2,9 +2,9 @@
 
 #include "engine/base/enum_names.h"
 #include "game/account/game_account_service.h"
+#include "game/board/runtime/board_features.h"
 #include "game/config/game_configuration_service.h"
 #include "kit/framework/time/time_provider.h"
-#include "game/board/runtime/board_features.h"
 
 namespace conditions {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/base/ref.h"
 #include "game/conditions/game_prerequisite_package.h"
 #include "kit/framework/services/service.h"
-#include "engine/base/ref.h"
 
 namespace account {
 class GameAccountService;

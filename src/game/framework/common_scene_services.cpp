@@ -2,6 +2,8 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/account/game_account_service.h"
+#include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/gdpr_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/experiments/game_experiments_service.h"
@@ -14,10 +16,8 @@
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "services/content/game_content_service.h"
-#include "services/settings/time_service.h"
-#include "game/analytics/game_age_verification_info_service.h"
-#include "game/analytics/gdpr_service.h"
 #include "services/settings/connectivity_service.h"
+#include "services/settings/time_service.h"
 
 namespace framework {
 

@@ -41,6 +41,7 @@
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/net_active_time.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
@@ -52,7 +53,6 @@
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
-#include "kit/framework/time/net_active_time.h"
 
 namespace match_scene {
 

@@ -26,10 +26,10 @@
 #include "game/match_scene/popups/level_won_popup.h"
 #include "game/match_scene/popups/lives_popups.h"
 #include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/net_active_time.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
-#include "kit/framework/time/net_active_time.h"
 
 namespace match_scene {
 

@@ -16,8 +16,9 @@ namespace social {
 static constexpr const char* k_loginAttemptContextKey = "LoginAttemptContext";
 
 void SocialLoginAttemptContext::SetContext(const SocialLoginAttempt& attempt) {
-    m_preferences.Set(k_loginAttemptContextKey, fmt::format("{}|{}|{}", engine::EnumName(attempt.identityProvider),
-                                                            attempt.isFullSignIn ? "True" : "False", engine::EnumName(attempt.signInContext)));
+    m_preferences.Set(k_loginAttemptContextKey,
+                      fmt::format("{}|{}|{}", engine::EnumName(attempt.identityProvider), attempt.isFullSignIn ? "True" : "False",
+                                  engine::EnumName(attempt.signInContext)));
     m_preferences.Save();
 }
 

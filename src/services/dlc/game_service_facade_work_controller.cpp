@@ -11,10 +11,10 @@ bool GameServiceFacadeWorkController::WorkRequired() const {
 
 void GameServiceFacadeWorkController::BeginWork() {
     if (m_hitchTracking) {
-    m_hitchTracking->AddExempter(this);
-    m_hitchTracking->OnMatchSessionTrackingCompleted();
-    m_hitchTracking->TrySendPerformanceEventSignal();
-}
+        m_hitchTracking->AddExempter(this);
+        m_hitchTracking->OnMatchSessionTrackingCompleted();
+        m_hitchTracking->TrySendPerformanceEventSignal();
+    }
     m_performanceContexts.SetStandardContext();
 }
 

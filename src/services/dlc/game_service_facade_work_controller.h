@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "kit/foundation/work_facade/work_facade_service.h"
 #include "engine/base/ref.h"
+#include "kit/foundation/work_facade/work_facade_service.h"
 
 namespace dlc {
 class IDLCService;
@@ -36,7 +36,8 @@ public:
 // What waits for the end of a level: installing downloaded content, and the report on the level's frames.
 class GameServiceFacadeWorkController : public foundation::IFacadeWorkController {
 public:
-    GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts, engine::Maybe<IHitchTracking> hitchTracking)
+    GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts,
+                                    engine::Maybe<IHitchTracking> hitchTracking)
         : m_dlcService(dlcService), m_performanceContexts(performanceContexts), m_hitchTracking(hitchTracking) {}
 
     bool WorkRequired() const override;

@@ -41,7 +41,8 @@ TEST(ClientQuality, GoesByTheFirstEntryThatFitsUnlessOneIsChosen) {
         const char* chosen;
         content::ContentQuality quality;
     };
-    for (const Case& c : {Case{1024, 8192, "", Low}, {4096, 8192, "", High}, {4096, 0, "", Medium}, {4096, 8192, "Low", Low}, {1024, 0, "Best", Low}}) {
+    for (const Case& c :
+         {Case{1024, 8192, "", Low}, {4096, 8192, "", High}, {4096, 0, "", Medium}, {4096, 8192, "Low", Low}, {1024, 0, "Best", Low}}) {
         framework::PrerequisitePackage facts;
         facts.Set("DeviceMemorySize", c.memory);
         facts.Set("GraphicsMemorySize", c.graphicsMemory);
@@ -54,8 +55,11 @@ TEST(ClientQuality, GoesByTheFirstEntryThatFitsUnlessOneIsChosen) {
 
 TEST(VersionNumber, NeedsTwoNumbersAndComparesThree) {
     using config::VersionNumber;
-    for (const auto& [text, shown, isValid] : std::vector<std::tuple<const char*, const char*, bool>>{
-             {"2.5", "2.5.0", true}, {"1.4.2.9", "1.4.2", true}, {"1.4.x", "1.4.0", true}, {"2", "2.0.0", false}, {"x.1", "0.0.0", false}}) {
+    for (const auto& [text, shown, isValid] : std::vector<std::tuple<const char*, const char*, bool>>{{"2.5", "2.5.0", true},
+                                                                                                      {"1.4.2.9", "1.4.2", true},
+                                                                                                      {"1.4.x", "1.4.0", true},
+                                                                                                      {"2", "2.0.0", false},
+                                                                                                      {"x.1", "0.0.0", false}}) {
         EXPECT_EQ(VersionNumber(text).ToString(), shown);
         EXPECT_EQ(VersionNumber(text).Valid, isValid) << text;
     }

@@ -29,7 +29,8 @@ protected:
         return Until([&] { return Scene() == scene && !Service<framework::GameTransitionService>().IsLoading(); });
     }
     testing::AssertionResult GetsOnline(int frames = k_patience) {
-        return Until([&] { return !Backend().IsOffline() && Service<account::GameAccountService>().RemoteSaves().ReadyForRemoteSave(); }, frames);
+        return Until([&] { return !Backend().IsOffline() && Service<account::GameAccountService>().RemoteSaves().ReadyForRemoteSave(); },
+                     frames);
     }
     // A run that lasts until all that the backend has to say has come.
     void PlayOnce() {
@@ -39,7 +40,8 @@ protected:
         Wait(1);
     }
     void Offer(const std::string& type, const std::string& members) {
-        server.Content().Put("settings/" + type + ".json", fmt::format(R"({{"type": "{}", "payload": {{"Priority": 1, {}}}}})", type, members));
+        server.Content().Put("settings/" + type + ".json",
+                             fmt::format(R"({{"type": "{}", "payload": {{"Priority": 1, {}}}}})", type, members));
     }
     // Its link of that name, wherever the text has put it.
     bool TapLink(const std::string& id) {
@@ -102,9 +104,9 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     ASSERT_TRUE(GetsOnline());
 
     witness.states.resize(10);
-    EXPECT_THAT(witness.states, testing::ElementsAre("FSIntegrateBrisa", "FSAwaitContent", "FSLoadSave", "FSAwaitGeoLocation", "FSCheckVersion",
-                                                     "FSLandingScreen", "FSSaveRecovery", "FSCheckPermissions", "FSPermissionsPopup",
-                                                     "FSCheckTrackingPermission"));
+    EXPECT_THAT(witness.states, testing::ElementsAre("FSIntegrateBrisa", "FSAwaitContent", "FSLoadSave", "FSAwaitGeoLocation",
+                                                     "FSCheckVersion", "FSLandingScreen", "FSSaveRecovery", "FSCheckPermissions",
+                                                     "FSPermissionsPopup", "FSCheckTrackingPermission"));
     ASSERT_EQ(witness.accepted.size(), 1u);
     EXPECT_EQ(witness.accepted[0].TermsOpenedCount, 2);
     EXPECT_EQ(witness.accepted[0].PrivacyOpenedCount, 1);

@@ -17,7 +17,8 @@ protected:
         Wait(1);
         engine::Engine& engine = Game().Engine();
         const auto canvas = engine.GetAssets().Load<engine::Template>("Debug/Pages/" + name);
-        engine::SceneObject& page = engine.GetStage().Create(*canvas, engine.GetStage().Find<framework::AppMono>()->Object().FindChild("Cover").Get());
+        engine::SceneObject& page =
+            engine.GetStage().Create(*canvas, engine.GetStage().Find<framework::AppMono>()->Object().FindChild("Cover").Get());
         page.SetActive(true);
         page.Find<DebugMenuPage>()->OnPageOpened();
     }

@@ -3,6 +3,7 @@
 
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "game_on_device.h"
+#include "kit/framework/scenes/game_transition_service.h"
 
 namespace account {
 namespace {
@@ -59,6 +60,7 @@ TEST_F(TenLevels, LeaveWhatTheRulesSay) {
     Restart();
     const int dice = game->Count(InventoryTypeEnum::Dice);
     game->Account().MatchGameProgress().SetLevelIndex(8);
+    game->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 100);  // no board between them
 
     WinAndGoOn();
     Win();

@@ -50,9 +50,18 @@ TEST_F(PrerequisiteCallbacks, KeysMayBePatterns) {
         const char *key, *message;
         bool matches;
     };
-    for (const Case& c : {Case{"Roll", "Roll", true}, {"Roll", "RollAgain", false}, {"Roll*", "RollAgain", false}, {"?Roll*", "RollAgain", true},
-                          {"?*Ended|Close", "CeremonyEnded", true}, {"?*Ended|Close", "Close", true}, {"?*Ended|Close", "Closed", false},
-                          {"?*", "x", true}, {"?", "?", false}, {"?!", "x", true}, {"?!A|B", "B", false}, {"?!A|B", "C", true}}) {
+    for (const Case& c : {Case{"Roll", "Roll", true},
+                          {"Roll", "RollAgain", false},
+                          {"Roll*", "RollAgain", false},
+                          {"?Roll*", "RollAgain", true},
+                          {"?*Ended|Close", "CeremonyEnded", true},
+                          {"?*Ended|Close", "Close", true},
+                          {"?*Ended|Close", "Closed", false},
+                          {"?*", "x", true},
+                          {"?", "?", false},
+                          {"?!", "x", true},
+                          {"?!A|B", "B", false},
+                          {"?!A|B", "C", true}}) {
         Goal& goal = FollowMessage(c.key);
         messages.RecieveMessage(std::string(c.message));
         EXPECT_EQ(goal.list.Met(), c.matches) << c.key << " " << c.message;

@@ -16,8 +16,8 @@ struct CourseAtSecondBlock : tutorial::IFTUECourseProgress {
 };
 
 framework::PrerequisiteCollection ReadCondition(const std::string& type, const std::string& data) {
-    return foundation::Json::Deserialize<framework::PrerequisiteCollection>(fmt::format(R"([{{"Type": "{}", "Data": {{{}}}}}])", type, data),
-                                                                            {.failOnUnknownMembers = true});
+    return foundation::Json::Deserialize<framework::PrerequisiteCollection>(
+        fmt::format(R"([{{"Type": "{}", "Data": {{{}}}}}])", type, data), {.failOnUnknownMembers = true});
 }
 
 TEST_F(GamePrerequisites, JudgeAPlayer) {
@@ -57,24 +57,33 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
         {"MatchLevelWithinRangePrerequisite", R"("MinimumLevel": 1, "MaximumLevel": 1)", R"("MinimumLevel": 0, "MaximumLevel": 0)"},
         {"ConsecutiveMatchesWonPrerequisite", R"("StatKey": "x", "StatValue": 4, "Comparison": 2)", R"("StatValue": 4, "Comparison": 4)"},
         {"ConsecutiveMatchesLostPrerequisite", R"("StatValue": 0, "Comparison": 2)", R"("StatValue": 4, "Comparison": 2)"},
-        {"StatsComparisonPrerequisite", R"("StatKey": 1, "StatValue": 4, "Comparison": 2)", R"("StatKey": 0, "StatValue": 4, "Comparison": 2)"},
-        {"InventoryBalancePrerequisite", R"("InventoryType": "Money", "Balance": 400, "Comparison": 6)", R"("Balance": 1, "Comparison": 6)"},
+        {"StatsComparisonPrerequisite", R"("StatKey": 1, "StatValue": 4, "Comparison": 2)",
+         R"("StatKey": 0, "StatValue": 4, "Comparison": 2)"},
+        {"InventoryBalancePrerequisite", R"("InventoryType": "Money", "Balance": 400, "Comparison": 6)",
+         R"("Balance": 1, "Comparison": 6)"},
         {"PlayOnTierPrerequisite", R"("PlayOnTier": 0, "Comparison": 2)", R"("PlayOnTier": 1, "Comparison": 2)"},
         {"CanAffordPlayOnPrerequisite", R"("TargetValue": true)", R"("TargetValue": false)"},
         {"HasSufficientDiceToRollPrerequisite", R"("TargetValue": false)", R"("TargetValue": true)"},
-        {"FTUECourseProgressPrerequisite", R"("Course": "Main", "Block": "Intro", "Comparison": 4)", R"("Course": "Main", "Block": "End", "Comparison": 6)"},
+        {"FTUECourseProgressPrerequisite", R"("Course": "Main", "Block": "Intro", "Comparison": 4)",
+         R"("Course": "Main", "Block": "End", "Comparison": 6)"},
         {"AccountTagPrerequisitePackage", R"("m_value": "Veteran")", R"("m_value": "Veteran", "m_comparison": "DoesNotExist")"},
-        {"ExperimentGroupPrerequisite", R"("ExperimentName": "Tiles", "GroupName": "New")", R"("ExperimentName": "Tiles", "GroupName": "Old")"},
+        {"ExperimentGroupPrerequisite", R"("ExperimentName": "Tiles", "GroupName": "New")",
+         R"("ExperimentName": "Tiles", "GroupName": "Old")"},
         {"ExperimentGroupPrerequisite", R"("ExperimentName": "None", "Invert": true)", R"("ExperimentName": "None")"},
         {"TimeSinceInstallPrerequisite", R"("TimeSinceInstall": 90000, "Comparison": 6)", R"("TimeSinceInstall": 90100, "Comparison": 6)"},
-        {"TimeSinceAdWatchPrerequisite", R"("TimeSinceLastAdWatch": 3600, "Comparison": 6)", R"("TimeSinceLastAdWatch": 3600, "Comparison": 4)"},
-        {"TimeSinceLastPurchasePrerequisite", R"("TimeSinceLastPurchase": 3601, "Comparison": 1)", R"("TimeSinceLastPurchase": 3600, "Comparison": 1)"},
+        {"TimeSinceAdWatchPrerequisite", R"("TimeSinceLastAdWatch": 3600, "Comparison": 6)",
+         R"("TimeSinceLastAdWatch": 3600, "Comparison": 4)"},
+        {"TimeSinceLastPurchasePrerequisite", R"("TimeSinceLastPurchase": 3601, "Comparison": 1)",
+         R"("TimeSinceLastPurchase": 3600, "Comparison": 1)"},
         {"TimeSinceLastElectiveShopVisitPrerequisite", R"("TimeSinceLastElectiveShopVisit": "01:00:00", "Comparison": 6)",
          R"("TimeSinceLastElectiveShopVisit": "1.00:00:00", "Comparison": 6)"},
-        {"BetweenTimesPrerequisite", R"("EndTime": "2999-01-01T00:00:00Z")", R"("StartTime": "2998-01-01T00:00:00Z", "EndTime": "2999-01-01T00:00:00Z")"},
+        {"BetweenTimesPrerequisite", R"("EndTime": "2999-01-01T00:00:00Z")",
+         R"("StartTime": "2998-01-01T00:00:00Z", "EndTime": "2999-01-01T00:00:00Z")"},
         {"SpenderPrerequisite", R"("SpenderStatus": true)", ""},
-        {"TotalSpendPrerequisite", R"("TotalSpendUSD": 20, "Comparison": 6)", R"("TotalSpendUSD": 20, "PeriodInSeconds": 7200, "Comparison": 6)"},
-        {"AverageSpendRangePrerequisite", R"("MinPurchases": 1, "MaxPurchases": 2, "Ranges": [{"MaxSecondsSinceLastPurchase": 60, "UpTo": 1}, {"MoreThan": 5, "UpTo": 10}])",
+        {"TotalSpendPrerequisite", R"("TotalSpendUSD": 20, "Comparison": 6)",
+         R"("TotalSpendUSD": 20, "PeriodInSeconds": 7200, "Comparison": 6)"},
+        {"AverageSpendRangePrerequisite",
+         R"("MinPurchases": 1, "MaxPurchases": 2, "Ranges": [{"MaxSecondsSinceLastPurchase": 60, "UpTo": 1}, {"MoreThan": 5, "UpTo": 10}])",
          R"("MinPurchases": 1, "MaxPurchases": 2, "Ranges": [{"MoreThan": 10}, {"UpTo": 10}])"},
         {"LastLevelWonPrerequisite", "", nullptr},
         {"LastLevelDifficultyPrerequisite", R"("LastLevelDifficulties": ["Hard"])", R"("LastLevelDifficulties": [1, 3])"},
@@ -85,9 +94,11 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
         {"EndOfContentBoardActivePrerequisite", nullptr, R"("Target": false)"},  // no board in a level
         {"EndOfLevelContentPrerequisite", R"("Target": false)", R"("Target": true)"},
         {"EndOfContentParticipationPrerequisite", R"("Target": false)", R"("Target": true)"},
-        {"BoolConfigurationPrerequisite", R"("m_key": "DynamicOffersEnabled", "m_comparison": "NotDefined")", R"("m_key": 4, "m_comparison": 5)"},
+        {"BoolConfigurationPrerequisite", R"("m_key": "DynamicOffersEnabled", "m_comparison": "NotDefined")",
+         R"("m_key": 4, "m_comparison": 5)"},
         {"BoolConfigurationPrerequisite", R"("m_key": 5, "m_value": true, "m_comparison": 3)", R"("m_key": 5, "m_comparison": "Equal")"},
-        {"IntConfigurationPrerequisite", R"("m_key": 5, "m_value": 1, "m_comparison": "NotEqual")", R"("m_key": 4, "m_value": 1, "m_comparison": 5)"},
+        {"IntConfigurationPrerequisite", R"("m_key": 5, "m_value": 1, "m_comparison": "NotEqual")",
+         R"("m_key": 4, "m_value": 1, "m_comparison": 5)"},
         {"StringConfigurationPrerequisite", R"("m_key": 4, "m_value": "NewVariation")", R"("m_key": 4, "m_value": "newvariation")"},
         {"StringConfigurationPrerequisite", R"("m_key": 2, "m_value": "NewVariation", "m_comparison": 1)", R"("m_key": 2)"},
         {"PackageIntComparisonPrerequisite", R"("PackageKey": "FreeParkingRewards", "Comparison": 2)", nullptr},

@@ -81,10 +81,13 @@ TEST_F(Experiments, APlayerKeepsHisGroupForAsLongAsItExists) {
     ExperimentGroupPickerMinuteSplitter picker(Game().Engine().Random());
     GameExperimentsService service(remote, Service<account::GameAccountService>(), provider, picker,
                                    Service<conditions::PrerequisitePackageProviderService>(), configuration);
-    const auto tiles = [](const std::string& groups) { return R"({"Profile": {"Name": "Tiles", "Abbreviation": "T", "Groups": [)" + groups + "]}}"; };
+    const auto tiles = [](const std::string& groups) {
+        return R"({"Profile": {"Name": "Tiles", "Abbreviation": "T", "Groups": [)" + groups + "]}}";
+    };
     const std::string newGroup = R"({"Name": "New", "Abbreviation": "N", "Weight": 0, "GameModifications": [{
         "Type": "ExperimentGameConfigurationModification", "Data": {"ConfigurationOverride": {"Name": "N", "m_strings": {"FTUEVariation": "x"}}}}]})";
-    const std::string late = R"({"Profile": {"Name": "Late", "Groups": [{"Name": "A"}], "Prerequisites": [{"Type": "AlwaysFalsePrerequisite"}]}})";
+    const std::string late =
+        R"({"Profile": {"Name": "Late", "Groups": [{"Name": "A"}], "Prerequisites": [{"Type": "AlwaysFalsePrerequisite"}]}})";
 
     remote.Send(tiles(newGroup) + "," + late);
     EXPECT_FALSE(service.TryGetGroupForExperiment("Tiles")) << "nothing is applied before the start says so";

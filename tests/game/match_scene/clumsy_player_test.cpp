@@ -183,6 +183,8 @@ TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
         // Once in a thousand losses a new piece still comes when the board has counted as still; it changes nothing.
         std::erase_if(log.errors, [](const std::string& line) { return line.find("CheckThatLostStaysLost") != line.npos; });
         EXPECT_EQ(log.errors, std::vector<std::string>());
+        // Every start tells which kinds of condition it has to poll.
+        std::erase_if(log.warnings, [](const std::string& line) { return line.find("will be polled") != line.npos; });
         EXPECT_EQ(log.warnings, std::vector<std::string>());
     }
 }

@@ -12,8 +12,10 @@ namespace bootstrap {
 void FSIntegrateBrisa::StateFirstEntry_Active() {
     using enum foundation::StepExecutionMode;
     m_loadSequence.Add("connect-to-gm-offline", Blocking, [this] { return ConnectOffline(); });
-    m_loadSequence.Add("timeservice-complete-initialisation", Blocking, [this] { return m_services.timeService->CompleteInitialisation(); });
-    m_loadSequence.Add("build-brisa-inventory", Async, [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
+    m_loadSequence.Add("timeservice-complete-initialisation", Blocking,
+                       [this] { return m_services.timeService->CompleteInitialisation(); });
+    m_loadSequence.Add("build-brisa-inventory", Async,
+                       [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
     m_loadSequence.Run();
 }
 

@@ -10,8 +10,8 @@
 #include "game/framework/flow_view_providers.h"
 #include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
-#include "services/content/game_content_service.h"
 #include "services/backend/transport/http_request.h"
+#include "services/content/game_content_service.h"
 
 namespace bootstrap {
 
@@ -34,7 +34,8 @@ std::unique_ptr<framework::FlowView> FMStartupPopup::CreateFlowView() { return s
 
 IFlowMessage::ProcessResult FSForceUpdatePopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Update") return FSStartupPopup::ProcessMessage(message);
-    m_services.stage->GetEngine().GetScreen().OpenPage(backend::HttpRequestBuilder::ApplyUrlRewrites(m_services.gameVersionService->StoreURL()));
+    m_services.stage->GetEngine().GetScreen().OpenPage(
+        backend::HttpRequestBuilder::ApplyUrlRewrites(m_services.gameVersionService->StoreURL()));
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 

@@ -169,7 +169,8 @@ void FSCheckTrackingPermission::PrepareAccount() {
     }
 
     account::GameAccount& account = m_services.accountService->Account();
-    SetLevelsBeforeBoard(account, m_services.gameConfigurationService->Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
+    SetLevelsBeforeBoard(
+        account, m_services.gameConfigurationService->Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
     account.RequestSave(true, false);
 }
 

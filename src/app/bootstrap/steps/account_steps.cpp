@@ -2,6 +2,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/cooldown_service.h"
+#include "game/account/saving/game_account_snapshot_service.h"
 #include "game/board/board_info_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/ftue_settings.h"
@@ -12,14 +13,13 @@
 #include "game/inventory/game_iap_service.h"
 #include "game/social/game_social_service.h"
 #include "game/social/player_name_provider_service.h"
+#include "kit/foundation/files/brisa_file_systems.h"
+#include "kit/foundation/files/resource_loader.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/framework/widgets/notifications.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
-#include "game/account/saving/game_account_snapshot_service.h"
-#include "kit/foundation/files/brisa_file_systems.h"
-#include "kit/foundation/files/resource_loader.h"
 
 namespace bootstrap {
 
@@ -53,7 +53,9 @@ static void CreateExperiments(Composition& c) {
 
 void CreateAccountServices(Composition& c) {
     CreateAccountService(c);
-    c.Add<account::GameAccountSnapshotService>(c.Get<account::GameAccountService>(), c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<foundation::EngineResourceLoader>());
+    c.Add<account::GameAccountSnapshotService>(c.Get<account::GameAccountService>(),
+                                               c.Get<foundation::BrisaFSPersistentData>().Unencrypted(),
+                                               c.Get<foundation::EngineResourceLoader>());
     CreateEventWrapper(c);
     CreateExperiments(c);
     c.Keep<framework::NotificationEvaluatorProviderService>();

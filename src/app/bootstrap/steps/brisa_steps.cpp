@@ -1,4 +1,5 @@
 #include "app/bootstrap/composition.h"
+#include "app/bootstrap/game.h"
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/bootstrap/steps/steps.h"
 #include "engine/app/folders.h"
@@ -25,12 +26,11 @@
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/manifests/dlc_manifest_provider_factory.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "services/promo_play/zendry_geo_location_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
-#include "app/bootstrap/game.h"
-#include "services/promo_play/zendry_geo_location_service.h"
 
 namespace bootstrap {
 
@@ -127,7 +127,8 @@ static void CreatePartnerServices(Composition& c) {
     const auto& build = c.Get<const foundation::BuildData>();
     const auto settings = c.Settings<promo_play::ZendrySettings>(promo_play::ZendrySettings::k_settingsFilePath);
     const auto& configuration = c.Keep<promo_play::ZendryConfiguration>(settings->Configuration(build));
-    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, c.Get<backend::IHttpRequestProvider>(), c.Get<foundation::DataStoreManager>());
+    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, c.Get<backend::IHttpRequestProvider>(),
+                                                    c.Get<foundation::DataStoreManager>());
 }
 
 static void CreateAchievementsService(Composition& c) {

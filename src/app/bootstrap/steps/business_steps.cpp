@@ -5,20 +5,22 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/reward_handler.h"
+#include "game/analytics/gdpr_service.h"
+#include "game/analytics/player_data_deletion_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/shop/game_ad_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
-#include "services/settings/time_service.h"
-#include "game/analytics/gdpr_service.h"
-#include "game/analytics/player_data_deletion_service.h"
 #include "services/backend/game_manager_service.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 
 static void CreateGdprService(Composition& c) {
-    c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(), c.Engine().GetScreen()).Initialise();
+    c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(),
+                                  c.Engine().GetScreen())
+        .Initialise();
 }
 
 static void CreateAnalyticsService(Composition& c) {

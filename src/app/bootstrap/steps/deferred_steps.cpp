@@ -50,7 +50,8 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     auto& connect = c.Register(Track<account::DeferredGameManagerService>(c, gm, c.Get<framework::SignalService>()));
     auto& downloads = c.Register(Track<DeferredDLCService>(c, c.Get<content::GameDLCService>()));
 
-    StartAfter(connect, Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>()));
+    StartAfter(connect,
+               Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>()));
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
 

@@ -2,6 +2,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "app/qa/autoplay/autoplay_controller.h"
 #include "engine/app/folders.h"
+#include "kit/foundation/build/build_data.h"
 #include "kit/foundation/build/plugin_manager.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/pass_phrase.h"
@@ -9,7 +10,6 @@
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
-#include "kit/foundation/build/build_data.h"
 
 namespace bootstrap {
 

@@ -1,35 +1,36 @@
 #include "app/bootstrap/composition.h"
+#include "app/bootstrap/deferred/deferred_content_services.h"
+#include "app/bootstrap/deferred/online_reconnector.h"
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/game_account_service.h"
 #include "game/account/lives/infinite_lives_sprite_atlas_override.h"
 #include "game/account/progress/game_achievements_service.h"
 #include "game/account/progress/match_game_manager_service.h"
+#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/gdpr_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
+#include "game/config/game_version_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/inventory/play_on_service.h"
 #include "game/shop/game_ad_service.h"
 #include "game/theming/theming_service.h"
-#include "kit/framework/widgets/notifications.h"
-#include "services/analytics/achievements_service.h"
-#include "services/content/game_content_service.h"
-#include "services/settings/remote_settings_service.h"
-#include "app/bootstrap/deferred/deferred_content_services.h"
-#include "app/bootstrap/deferred/online_reconnector.h"
-#include "game/config/game_version_service.h"
-#include "game/analytics/gdpr_service.h"
-#include "game/analytics/game_geo_location_info_service.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/framework/signals/signal_service.h"
+#include "kit/framework/widgets/notifications.h"
+#include "services/analytics/achievements_service.h"
 #include "services/backend/game_manager_service.h"
+#include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
 
 static void CreateVersionService(Composition& c) {
-    c.Add<config::GameVersionService>(c.Get<const foundation::BuildData>().ApplicationVersion(), c.Get<settings::RemoteSettingsService>(), c.Get<DeferredContentEngineService>(), c.Engine().GetPreferences());
+    c.Add<config::GameVersionService>(c.Get<const foundation::BuildData>().ApplicationVersion(), c.Get<settings::RemoteSettingsService>(),
+                                      c.Get<DeferredContentEngineService>(), c.Engine().GetPreferences());
 }
 
 static void RegisterSpriteOverrides(Composition& c) {

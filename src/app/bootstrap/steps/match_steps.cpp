@@ -13,9 +13,9 @@
 #include "kit/presentation/input/game_input_manager.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/entities/entity_library.h"
-#include "services/settings/remote_settings_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
 
@@ -47,7 +47,8 @@ static void CreateWinStreakService(Composition& c) {
 // Downloads are installed between two levels.
 static void CreateWorkFacade(Composition& c) {
     engine::FrameTime& time = c.Engine().Time();
-    auto& work = c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(), nullptr);
+    auto& work =
+        c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(), nullptr);
     c.Add<foundation::WorkFacadeService>(time, work, c.Keep<foundation::TimeStopperWorkFacade>(time));
 }
 

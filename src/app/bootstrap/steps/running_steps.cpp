@@ -3,28 +3,28 @@
 #include "game/account/saving/player_state_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/social/game_social_service.h"
+#include "game/social/login_continuation.h"
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/texts/device_locale_provider.h"
 #include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/services/deferred_initialise_service.h"
 #include "kit/framework/services/game_brisa_service_runner.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/profiling/performance_tracker.h"
-#include "services/settings/time_service.h"
-#include "game/social/login_continuation.h"
+#include "services/backend/game_manager_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
-#include "services/backend/game_manager_service.h"
 #include "services/settings/connectivity_service.h"
-#include "kit/framework/services/deferred_initialise_service.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 
 static void CreatePlayerStateService(Composition& c) {
     c.Add<account::GamePlayerStateService>(c.Get<backend::GMPlayerStateService>(), c.Get<inventory::GMInventoryService>(),
-                                            c.Engine().GetPreferences());
+                                           c.Engine().GetPreferences());
 }
 
 static void CreateLocalisationService(Composition& c) {
@@ -40,7 +40,9 @@ static void CreateTransitionAndProfiling(Composition& c) {
 static void CreateSocialService(Composition& c) {
     c.Keep<social::PlayerNameProviderService>(c.Get<foundation::EngineResourceLoader>(), c.Engine().Random());
     c.Add<social::GameSocialService>();
-    c.Add<social::LoginContinuationAvailabilityChecker>(c.Engine().GetInput(), c.Get<backend::GameManagerService>(), c.Get<settings::ConnectivityService>(), c.Get<framework::DeferredServiceInitialisationTracker>());
+    c.Add<social::LoginContinuationAvailabilityChecker>(c.Engine().GetInput(), c.Get<backend::GameManagerService>(),
+                                                        c.Get<settings::ConnectivityService>(),
+                                                        c.Get<framework::DeferredServiceInitialisationTracker>());
 }
 
 void CreateRunningServices(Composition& c) {

@@ -6,6 +6,7 @@
 #include "app/qa/autoplay/autoplay_reporter.h"
 #include "app/qa/autoplay/autoplay_test_case.h"
 #include "app/qa/autoplay/task_player_debug_view.h"
+#include "app/qa/terms_acceptor.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
 #include "engine/assets/assets.h"
@@ -13,7 +14,6 @@
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "app/qa/terms_acceptor.h"
 
 namespace qa {
 

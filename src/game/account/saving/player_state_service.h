@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "engine/base/listeners.h"
+#include "kit/framework/services/service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/inventory/gm_inventory_service.h"
-#include "kit/framework/services/service.h"
 
 namespace engine {
 class Preferences;

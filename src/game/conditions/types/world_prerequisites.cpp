@@ -3,12 +3,12 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
+#include "game/board/board_info.h"
+#include "game/board/runtime/board_service.h"
 #include "game/conditions/game_prerequisite_package.h"
 #include "game/events/game_brisa_event_service.h"
 #include "kit/framework/conditions/prerequisite.h"
 #include "kit/framework/roots/app_mono.h"
-#include "game/board/board_info.h"
-#include "game/board/runtime/board_service.h"
 #include "kit/framework/roots/scene_mono.h"
 
 namespace conditions {
