@@ -199,5 +199,20 @@ TEST(TemplatePlacement, FillCoversTheParentButForItsMargins) {
     EXPECT_EQ(inner, (RectPlacement{.anchorMin = {0, 0}, .anchorMax = {1, 1}, .anchoredPosition = {-10, -10}, .sizeDelta = {-40, -60}}));
 }
 
+TEST(SceneChange, IsAnnouncedOnceTheSceneStands) {
+    struct Ear : Living {
+        void On(const std::string& scene) { heard += scene + " has " + stage->Roots().front()->Name(); }
+        Stage* stage = nullptr;
+        std::string heard;
+    } ear;
+    TestEngine engine(std::map<std::string, std::string>{{"Scenes/Town.json", R"({"Type": "Template", "Data": {"Name": "Hall"}})"}});
+    ear.stage = &engine->GetStage();
+    ear.stage->SceneChanged().Add(&ear, &Ear::On);
+    ear.stage->LoadScene("Town");
+    EXPECT_EQ(ear.heard, "");
+    engine->RunFrame(0);
+    EXPECT_EQ(ear.heard, "Town has Hall");
+}
+
 }  // namespace
 }  // namespace engine
