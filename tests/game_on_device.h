@@ -30,6 +30,7 @@ struct DeviceSetup {
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
     bool acceptsTerms = true;  // by itself, when the start asks
+    std::string firstScene = "StartupScene";
 };
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
@@ -50,7 +51,7 @@ public:
                     .clock = &m_clock,
                     .seed = setup.seed}),
           m_device(m_engine),
-          m_game(m_engine, {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network}) {
+          m_game(m_engine, {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network}, setup.firstScene) {
         m_network.SetOnline(setup.isOnline);
         if (setup.acceptsTerms) qa::TermsAcceptor::AddTo(m_engine.GetStage());
     }

@@ -29,7 +29,7 @@ static void CreateContentServices(Composition& c) {
 
 static void CreateBoardInfoServices(Composition& c) {
     c.Add<board::BoardInfoService>(c.Get<config::BoardLibrarySettingsProviderService>(),
-                                   c.Settings<board::GlobalBoardSettings>("Settings/GlobalBoard"),
+                                   c.Settings<board::GlobalBoardSettings>(board::GlobalBoardSettings::k_path),
                                    c.Get<content::GameContentService>().CAS());
     c.Add<board::PassedGoRewardsProviderService>(c.Settings<board::PassedGoRewardsDictionarySO>("Settings/PassedGoRewards"),
                                                  c.Get<config::GameConfigurationService>());

@@ -2,7 +2,11 @@
 
 #include <fmt/core.h>
 
+#include "engine/app/engine.h"
 #include "engine/assets/asset_reader.h"
+#include "engine/assets/assets.h"
+#include "game/board/board_info_service.h"
+#include "game/board/data/board_records.h"
 #include "engine/data/type_registry.h"
 #include "game/board/cards/card_handler.h"
 
@@ -123,6 +127,16 @@ void TreasureCrateCardServiceSettings::Describe(engine::Fields& f) { f("Deck", D
 
 void BoardCardSettings::Describe(engine::Fields& f) {
     f("Chance", Chance)("TreasureCrate", TreasureCrate)("RailwayCardDecks", RailwayCardDecks);
+}
+
+void BoardCardSettings::Read(const engine::Value& data, engine::AssetReader& reader) {
+    Asset::Read(data, reader);
+    engine::Assets& assets = reader.GetEngine().GetAssets();
+    for (const std::string& path : assets.List(BoardInfoService::k_worldDataPrefix)) {
+        const auto board = path.ends_with("/BoardInfo") ? assets.Load<BoardInfo>(path) : nullptr;
+        if (!board) continue;
+        for (const std::string& problem : Check(*board)) reader.AddProblem("on " + board->ID() + ", " + problem);
+    }
 }
 
 std::vector<std::string> BoardCardSettings::Check(const IBoardInfo& board) const {

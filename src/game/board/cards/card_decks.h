@@ -61,7 +61,7 @@ struct TreasureCrateCardServiceSettings {
     void Describe(engine::Fields& f);
 };
 
-// All decks of the board's scene.
+// All decks of the board's scene. When they are read, they are tried on every board.
 class BoardCardSettings : public engine::Asset {
 public:
     ChanceCardServiceSettings Chance;
@@ -71,6 +71,7 @@ public:
     // What goes wrong when these cards are played on that board, a sentence for each.
     std::vector<std::string> Check(const IBoardInfo& board) const;
     void Describe(engine::Fields& f) override;
+    void Read(const engine::Value& data, engine::AssetReader& reader) override;
 };
 
 // Counts in the account how often cards were chosen.

@@ -2,7 +2,9 @@
 
 #include <fmt/core.h>
 
+#include "engine/app/engine.h"
 #include "engine/assets/asset_reader.h"
+#include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/sprite.h"
@@ -118,6 +120,10 @@ void BoardInfo::Read(const engine::Value& data, engine::AssetReader& reader) {
     Asset::Read(data, reader);
     Init(reader);
     for (const std::string& problem : CheckBoard(*this)) reader.AddProblem(problem);
+
+    // No tier above the highest level of a property is ever reached.
+    const auto global = reader.GetEngine().GetAssets().Load<GlobalBoardSettings>(GlobalBoardSettings::k_path);
+    if (global && m_targetPropertyLevel > global->HousesRequiredForHotel()) reader.AddProblem("TargetPropertyLevel is above HousesRequiredForHotel");
 }
 
 void BoardInfo::Init(engine::AssetReader& reader) {

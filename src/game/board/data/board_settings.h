@@ -25,6 +25,8 @@ public:
 
 class GlobalBoardSettings : public engine::Asset, public IGlobalBoardSettings {
 public:
+    static constexpr const char* k_path = "Settings/GlobalBoard";
+
     int HousesRequiredForHotel() const override { return m_housesRequiredForHotel; }
     const board::GoSpinnerSettings& GoSpinnerSettings() const override { return *m_goSpinnerSettings; }
     bool EnableRemoteBoardStatus() const override { return m_enableRemoteBoardStatus; }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/listeners.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Stage;
+}
+
+namespace framework {
+class FlowState;
+}
+
+namespace world {
+
+// Plays the board by itself, for testers: it answers each screen as a player would, rolls while there are dice, and pretends to
+// win a level when there are none. It stays across scenes, and plays while it is enabled.
+class BoardAutoBot : public engine::Component, public engine::IUpdated {
+public:
+    // A disabled one.
+    static BoardAutoBot& Create(engine::Stage& stage);
+
+    engine::Listeners<bool> OnEnabledChanged;
+    // After so many since it was enabled it only wins levels; 0 is no limit.
+    int TargetRolls = 0;
+    int NumberRolls() const { return m_numberRolls; }
+
+    // Rolls then aim at nothing but deeds that the player lacks.
+    static bool GetExclusivePropertyMode();
+    static void SetExclusivePropertyMode(bool isOn);
+
+    // The player gets what the present level is worth, and comes to the next.
+    static void MockPlayLevel();
+
+    void OnUpdate() override;
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { OnEnabledChanged(false); }
+
+private:
+    void Answer(framework::FlowState& state);
+    void TakeTurn(framework::FlowState& idleState);
+
+    int m_numberRolls = 0;
+};
+
+}  // namespace world

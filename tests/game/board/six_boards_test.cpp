@@ -1,0 +1,69 @@
+#include "game/board/board_fixture.h"
+
+namespace {
+
+struct Spread {
+    std::vector<int> values;
+
+    int Median() {
+        std::ranges::sort(values);
+        return values[values.size() / 2];
+    }
+    std::string Text() { return fmt::format("{:3} {:3} {:3}", std::ranges::min(values), Median(), std::ranges::max(values)); }
+};
+
+// BOARD_SEEDS=200 plays that many players, and is the way to tune a board.
+TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
+    const char* const asked = std::getenv("BOARD_SEEDS");
+    const int seeds = asked ? std::atoi(asked) : 3;
+    auto& boards = AppService<board::BoardInfoService>();
+    ASSERT_EQ(boards.BoardCount(), 6);
+
+    std::array<Spread, 6> rolls, levels;
+    for (int seed = 1; seed <= seeds; ++seed) {
+        SCOPED_TRACE(seed);
+        game->NewPlayer(seed);
+        for (int index = 0; index < 6; ++index) {
+            ASSERT_EQ(&game->Info(), boards.LoadBoardInfo(index).Get());
+            const HeadlessPlayer::Tally tally = HeadlessPlayer(*game).PlayBoard();
+            rolls[index].values.push_back(tally.rolls);
+            levels[index].values.push_back(tally.levels);
+        }
+        EXPECT_TRUE(game->Info().IsContextEndOfContent());
+        ASSERT_THAT(log.errors, testing::IsEmpty());
+    }
+
+    fmt::print("{:22} rolls: least, median, most (target)   levels: the same\n", fmt::format("{} players", seeds));
+    for (int index = 0; index < 6; ++index) {
+        const board::IBoardInfo& info = *boards.LoadBoardInfo(index);
+        const board::BoardGameBiasingSettings& targets = info.BoardGameBiasingSettings();
+        fmt::print("{:22} {} ({})   {} ({})\n", info.ID(), rolls[index].Text(), targets.RollsUntilBoardComplete, levels[index].Text(),
+                   targets.TargetNumLevelsForBoard);
+        EXPECT_NEAR(rolls[index].Median(), targets.RollsUntilBoardComplete, targets.RollsUntilBoardComplete / 4) << info.ID();
+    }
+}
+
+TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
+    game->Account().Board().SetBoardIndex(5);
+    game->LoadScene();
+    HeadlessPlayer(*game).PlayBoard();
+    ASSERT_TRUE(game->Info().IsContextEndOfContent());
+    EXPECT_TRUE(game->Service().IsBoardContentCompleted());
+
+    const int dice = game->Count(account::InventoryTypeEnum::Dice);
+    EXPECT_TRUE(game->Service().RollActionPurchaseHandler().TryHandleRollActionPurchase()) << "with the die that it greets the player with";
+    EXPECT_FALSE(game->Service().RollActionPurchaseHandler().TryHandleRollActionPurchase());
+    EXPECT_EQ(game->Count(account::InventoryTypeEnum::Dice), dice);
+    game->Set(account::InventoryTypeEnum::EndOfContentDice, 500);
+    HeadlessPlayer(*game).PlayBoard();
+
+    // The same account, had there been five boards until now.
+    Restart();
+    game->Account().Board().SetBoardIndex(4);
+    game->LoadScene();
+    EXPECT_EQ(&game->Info(), AppService<board::BoardInfoService>().LoadBoardInfo(5).Get());
+    EXPECT_FALSE(game->Account().Board().GetBoardsCompleted());
+    EXPECT_EQ(game->Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(game->Info()), 0);
+}
+
+}  // namespace
