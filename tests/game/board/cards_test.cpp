@@ -28,7 +28,8 @@ protected:
 
     std::set<std::string> IdsOn(const ITileInfo& tile) {
         std::set<std::string> ids;
-        for (const CardCandidate& card : game->Scene().actions.CreateDiceRollSnapshot().Tiles[tile.IndexOnBoard()].CardCandidates) ids.insert(card.CardId);
+        const DiceRollBoardSnapshot snapshot = game->Scene().actions.CreateDiceRollSnapshot();
+        for (const CardCandidate& card : snapshot.Tiles[tile.IndexOnBoard()].CardCandidates) ids.insert(card.CardId);
         return ids;
     }
 

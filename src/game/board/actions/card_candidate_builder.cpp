@@ -51,7 +51,8 @@ CardCandidates CardCandidateBuilder::ConvertChanceCardDeckToCandidates(const Cha
 CardCandidates CardCandidateBuilder::BuildTreasureCrateCardCandidates() const {
     CardCandidates candidates;
     if (!m_decks.treasureCrate) return candidates;
-    for (const auto& entry : m_decks.treasureCrate->ResolveWeightedDeck().Items()) {
+    const auto deck = m_decks.treasureCrate->ResolveWeightedDeck();
+    for (const auto& entry : deck.Items()) {
         candidates.Add(ConvertTreasureCrateCardToCandidate(*entry.Item(), entry.Weight()));
     }
     return candidates;

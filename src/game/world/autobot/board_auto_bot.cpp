@@ -1,5 +1,8 @@
 #include "game/world/autobot/board_auto_bot.h"
 
+#include <cxxabi.h>
+
+#include "engine/base/type_name.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "game/account/game_account_service.h"
@@ -9,6 +12,10 @@
 #include "game/board/actions/board_action_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/flow/world_idle.h"
+#include "game/world/introductions/board_token_select.h"
+#include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/world_scene_mono.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
@@ -22,7 +29,94 @@ T& ServiceForBot() {
     return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
 }
 
+// By the name of a state's class or of one of its bases, so that the bot needn't know the features. The first that fits counts.
+constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
+    {"FSConceptIntroductionRewardPopup", "Claim"},
+    {"FSGo", "Spin"},
+    {"FSGoPopup", "Spin"},
+    {"FSGoToJailTilePopup", "Won"},
+    {"FSBoardCollectionEventStartPopup", "Close"},
+    {"FSBoardCollectionEventRewardPopup", "Close"},
+    {"FSBoardComplete", "Close"},
+    {"FSBuilding", "Close"},
+    {"FSBoardIntroduction", "Close"},
+    {"FSPropertyIntroduction", "Close"},
+    {"FSTaxPopup", "Accept"},
+    {"FSWorldTileBase", "Close"},
+    {"FSRewardTrackIntroPopup", "Close"},
+    {"FSRewardTrackTierPopup", "Close"},
+    {"FSMultiplierLeaderboardStartPopup", "Close"},
+    {"FSMultiplierLeaderboardEndPopup", "Close"},
+    {"FSMultiplierLeaderboardMainPopup", "Close"},
+    {"FSMultiplierLeaderboardProgressTierPopup", "Close"},
+    {"FSMultiplierLeaderboardHowToPlayPopup", "Close"},
+    {"FSSalesPopup", "Close"},
+    {"FSRewardBase", "Close"},
+    {"FSPictureRevealStartPopup", "Close"},
+    {"FSSweepStakesIntroductionPopup", "Close"},
+    {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
+    {"FSAwaitTapInput", "Close"},
+    {"FSRateUsPopup", "LikeButtonPressed"},
+    {"FSConflictResolutionBase", "Option0"},
+    {"FSConflictResolutionConfirmationBase", "OK"},
+};
+
+void GatherKinds(const std::type_info& type, engine::List<std::string>& kinds) {
+    kinds.Add(engine::SimpleTypeName(type));
+    if (const auto* const one = dynamic_cast<const abi::__si_class_type_info*>(&type)) GatherKinds(*one->__base_type, kinds);
+    if (const auto* const several = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+        for (const auto& base : std::span(several->__base_info, several->__base_count)) GatherKinds(*base.__base_type, kinds);
+    }
+}
+
+void TellAsBot(framework::FlowState& state, const char* message) { state.ReceiveMessage(std::make_shared<framework::StringFlowMessage>(message)); }
+
 }  // namespace
+
+BoardAutoBot& BoardAutoBot::Create(engine::Stage& stage) {
+    engine::SceneObject& object = stage.Create("BoardAutoBot");
+    stage.KeepAcrossLoads(object);
+    auto& bot = object.Add<BoardAutoBot>();
+    bot.SetEnabled(false);
+    return bot;
+}
+
+bool BoardAutoBot::GetExclusivePropertyMode() { return ServiceForBot<board::BoardActionService>().ExclusivePropertyMode; }
+
+void BoardAutoBot::SetExclusivePropertyMode(bool isOn) { ServiceForBot<board::BoardActionService>().ExclusivePropertyMode = isOn; }
+
+void BoardAutoBot::OnEnabled() {
+    m_numberRolls = 0;
+    OnEnabledChanged(true);
+}
+
+void BoardAutoBot::OnUpdate() {
+    const auto scene = WorldSceneMono::Instance();
+    const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
+    if (top && top->CurrentState() == framework::FlowState::State::Active) Answer(*top);
+}
+
+void BoardAutoBot::Answer(framework::FlowState& state) {
+    if (const auto* const own = dynamic_cast<const IAnswersAutoBot*>(&state)) return state.ReceiveMessage(own->AutoBotAnswer());
+    if (dynamic_cast<const FSWaitForWorldSceneInput*>(&state)) return TakeTurn(state);
+    if (dynamic_cast<const FSBoardTokenSelect*>(&state)) {
+        WorldSceneMono::Instance()->Services().boardTokenSelectionService->View().TryDebugSelectAToken();
+        return;
+    }
+    engine::List<std::string> kinds;
+    GatherKinds(typeid(state), kinds);
+    for (const auto& [kind, answer] : k_botAnswers) {
+        if (kinds.Contains(std::string(kind))) return TellAsBot(state, answer);
+    }
+}
+
+void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {
+    const WorldSceneServices& services = WorldSceneMono::Instance()->Services();
+    const bool hasDice = services.accountService->Account().Inventory().GetQuantity(services.boardService->ActiveDiceContext().Currency) > 0;
+    if (!hasDice || (TargetRolls != 0 && m_numberRolls >= TargetRolls)) return MockPlayLevel();
+    TellAsBot(idleState, "Roll");
+    ++m_numberRolls;
+}
 
 void BoardAutoBot::MockPlayLevel() {
     constexpr const auto& k_context = account::RewardHandlingContext::MatchCompleteContext;

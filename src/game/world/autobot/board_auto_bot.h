@@ -9,9 +9,17 @@ class Stage;
 
 namespace framework {
 class FlowState;
+class IFlowMessage;
 }
 
 namespace world {
+
+// A flow state whose answer depends on what it shows, or is more than a word, gives it to the bot itself.
+class IAnswersAutoBot {
+public:
+    virtual ~IAnswersAutoBot() = default;
+    virtual std::shared_ptr<const framework::IFlowMessage> AutoBotAnswer() const = 0;
+};
 
 // Plays the board by itself, for testers: it answers each screen as a player would, rolls while there are dice, and pretends to
 // win a level when there are none. It stays across scenes, and plays while it is enabled.
