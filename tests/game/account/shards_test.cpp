@@ -23,8 +23,8 @@ protected:
         Restart();
     }
 
-    const ShardKey coins{"Money", 250};   // five make a set
-    const ShardKey cat{"Token_Cat", 1};   // ten
+    const ShardKey coins{"Money", 250};  // five make a set
+    const ShardKey cat{"Token_Cat", 1};  // ten
 };
 
 TEST_F(Shards, FullSetsAreRedeemedAndTheRestIsKeptAcrossRestarts) {
@@ -42,14 +42,16 @@ TEST_F(Shards, FullSetsAreRedeemedAndTheRestIsKeptAcrossRestarts) {
     EXPECT_EQ(System().GetShardsCount(coins), 2);
     EXPECT_FALSE(System().CanClaim(coins) || System().ShardRedemptionHandler().TryRedeemSingle(coins));
 
-    const auto lives = System().ShardToRewardItemConverter().ConvertToRewardableItem(events::Shard(ShardTypeEnum::InventoryItem, {"Infinite_Lives", 1800}, 13));
+    const auto lives = System().ShardToRewardItemConverter().ConvertToRewardableItem(
+        events::Shard(ShardTypeEnum::InventoryItem, {"Infinite_Lives", 1800}, 13));
     EXPECT_EQ(dynamic_cast<TimedInventoryItem&>(*lives).Amount(), 3600);
 }
 
 TEST_F(Shards, AFigureTakesNoMoreThanItNeedsAndThenLeavesTheDecks) {
     const auto catCards = [&] {
         Decks().ResetDeck("BoardPouch");
-        return std::ranges::count_if(Decks().TryGetDeck("BoardPouch")->Remaining(), [&](const auto& card) { return RewardCardPackQueries::ContainsShard(*card, cat); });
+        return std::ranges::count_if(Decks().TryGetDeck("BoardPouch")->Remaining(),
+                                     [&](const auto& card) { return RewardCardPackQueries::ContainsShard(*card, cat); });
     };
     EXPECT_EQ(catCards(), 2);
     Receive(ShardTypeEnum::Consumable, cat, 8);
@@ -87,7 +89,9 @@ TEST_F(Shards, EachPlayerGetsTheTutorialsPouchesOnceAndWhole) {
         for (const bool isOfTutorial : {true, true, false}) {
             const auto choice = AppService<BoardRewardCardDeckService>().TryGetRewardCardPack().value();
             ASSERT_EQ(choice.tutorialPackUsed, isOfTutorial);
-            if (isOfTutorial) EXPECT_TRUE(AppService<RewardHandler>().TryHandleReward(choice.ToRewardCardItem(), RewardHandlingContext::ActionCardContext));
+            if (isOfTutorial)
+                EXPECT_TRUE(
+                    AppService<RewardHandler>().TryHandleReward(choice.ToRewardCardItem(), RewardHandlingContext::ActionCardContext));
         }
         EXPECT_EQ(System().GetShardsCount(cat), std::min(catsBefore + 6, 10));
     }

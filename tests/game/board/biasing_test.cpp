@@ -60,7 +60,9 @@ DiceRollBoardSnapshot BeforeGo() {
 
 class BoardRulesOfBiasing : public testing::Test {
 protected:
-    DiceRollScores Score(const DiceRollBoardSnapshot& snapshot) { return DiceRollScoring(snapshot, chance, selector).GetScoresForDiceRolls({}); }
+    DiceRollScores Score(const DiceRollBoardSnapshot& snapshot) {
+        return DiceRollScoring(snapshot, chance, selector).GetScoresForDiceRolls({});
+    }
 
     ScriptedChance chance;
     const BiasingScoreSelector selector{chance};
@@ -68,18 +70,17 @@ protected:
 
 TEST_F(BoardRulesOfBiasing, EveryTotalScoresAsWorkedByHand) {
     constexpr float k_go = (7 - 5.5625f) / 7;
-    const std::map<int, BiasingScore> expected{
-        {2, {Goal::Property, (7 - 6.f) / 7}},                     // a new deed
-        {3, {Goal::Property, (7 - 5.25f) / 7}},                   // a duplicate
-        {4, {Goal::Money, (375 - 75 - 100.f) / 375}},             // the gift, cut to whole coins
-        {5, {Goal::Property, k_go}},                              // on Go, not past it
-        {6, {Goal::Property, (7 - 6.5625f) / 7}},                 // Go and a new deed
-        {7, {Goal::Property, k_go}},                              // a tile to avoid, but past Go
-        {8, {Goal::PreGameBoostLineBomb, 2.f / 3}},               // the crate's more urgent card
-        {9, {Goal::Money, (375 - 20 - 100.f) / 375}},             // jail
-        {10, {Goal::Property, (7 - 5.25f - 0.5625f) / 7}},        // Go, and a card back to the duplicate
-        {11, {Goal::Property, k_go}},                             // nothing but Go
-        {12, {Goal::Property, k_go}}};                            // a card that leads in a circle
+    const std::map<int, BiasingScore> expected{{2, {Goal::Property, (7 - 6.f) / 7}},               // a new deed
+                                               {3, {Goal::Property, (7 - 5.25f) / 7}},             // a duplicate
+                                               {4, {Goal::Money, (375 - 75 - 100.f) / 375}},       // the gift, cut to whole coins
+                                               {5, {Goal::Property, k_go}},                        // on Go, not past it
+                                               {6, {Goal::Property, (7 - 6.5625f) / 7}},           // Go and a new deed
+                                               {7, {Goal::Property, k_go}},                        // a tile to avoid, but past Go
+                                               {8, {Goal::PreGameBoostLineBomb, 2.f / 3}},         // the crate's more urgent card
+                                               {9, {Goal::Money, (375 - 20 - 100.f) / 375}},       // jail
+                                               {10, {Goal::Property, (7 - 5.25f - 0.5625f) / 7}},  // Go, and a card back to the duplicate
+                                               {11, {Goal::Property, k_go}},                       // nothing but Go
+                                               {12, {Goal::Property, k_go}}};                      // a card that leads in a circle
     const DiceRollScores scores = Score(BeforeGo());
     ASSERT_EQ(scores.size(), expected.size());
     for (const auto& [total, score] : scores) {
@@ -152,7 +153,8 @@ TEST_F(BoardRulesOfBiasing, TheSelectorTakesWhatComesClosestWithinTheMostUrgentG
 
 TEST_F(BoardRulesOfBiasing, ChanceCardsTakeTurnsButCratesDoNot) {
     const CardBiasingBoardSnapshot board{BeforeGo()};
-    const CardCandidates cards{Gift("Little", CardRewardType::Money, 10), Gift("Just", CardRewardType::Money, 275), Gift("Much", CardRewardType::Money, 900)};
+    const CardCandidates cards{Gift("Little", CardRewardType::Money, 10), Gift("Just", CardRewardType::Money, 275),
+                               Gift("Much", CardRewardType::Money, 900)};
     const auto draws = [&](CardBiasingHandlerBase&& handler) {
         std::vector<std::string> ids;
         while (ids.size() < 4) ids.push_back(handler.ResolveCard(cards, 0, board)->SelectedCardId);

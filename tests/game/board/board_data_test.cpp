@@ -32,7 +32,8 @@ TEST(BoardFiles, TheCheckTellsWhichRuleABoardOrADeckBreaks) {
     std::map<std::string, std::string> sound;
     for (const engine::SourceFile& source : assets.List()) {
         const std::string& file = source.file;
-        if (file.starts_with("WORLD/CARDS/") || file.starts_with("WORLD/DATA/TOWN/") || file == "Settings/GlobalBoard.json" || file == "Settings/GoSpinner.json") {
+        if (file.starts_with("WORLD/CARDS/") || file.starts_with("WORLD/DATA/TOWN/") || file == "Settings/GlobalBoard.json" ||
+            file == "Settings/GoSpinner.json") {
             sound[file] = *assets.Read(file);
         }
     }
@@ -59,7 +60,8 @@ TEST_F(BoardRules, TilesAndDeedsAreFoundByPlaceAndKey) {
 TEST_F(BoardRules, EveryBoardHasItsOwnNamesAndARewardForEveryDeedAndTier) {
     auto& boards = AppService<BoardInfoService>();
     for (int index = 0; index <= boards.BoardCount(); ++index) {
-        index < boards.BoardCount() ? game->Account().Board().SetBoardIndex(index) : game->Account().Board().SetEndOfContentBoardActive(true);
+        index < boards.BoardCount() ? game->Account().Board().SetBoardIndex(index)
+                                    : game->Account().Board().SetEndOfContentBoardActive(true);
         const IBoardInfo& info = game->Info();
         SCOPED_TRACE(info.ID());
         EXPECT_TRUE(game->Scene().completionRewards.TryGetFinalCompletionRewardsForCurrentBoardAndTier());
@@ -69,7 +71,11 @@ TEST_F(BoardRules, EveryBoardHasItsOwnNamesAndARewardForEveryDeedAndTier) {
             EXPECT_EQ(game->Scene().names.GetLocalisedTileName(tile), isNamed ? tile.Name() : "");
             const auto property = info.TryGetPropertyInfo(place);
             for (int tier = 0; property && tier < info.TargetPropertyLevel(); ++tier) {
-                EXPECT_EQ(game->Scene().deedRewards.GetSettings().TryGetRewardsIncludingProperty(*property, tier, property->IndexInGroup()).size(), 2u);
+                EXPECT_EQ(game->Scene()
+                              .deedRewards.GetSettings()
+                              .TryGetRewardsIncludingProperty(*property, tier, property->IndexInGroup())
+                              .size(),
+                          2u);
             }
         }
     }

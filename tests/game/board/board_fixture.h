@@ -19,7 +19,8 @@ protected:
     }
     void GiveDeedsButOne() {
         for (int tile = 2; tile < game->Info().TileCount(); ++tile) {
-            if (const auto property = game->Info().TryGetPropertyInfo(tile)) game->Account().PropertyPortfolio().TryAddProperty(*property, "");
+            if (const auto property = game->Info().TryGetPropertyInfo(tile))
+                game->Account().PropertyPortfolio().TryAddProperty(*property, "");
         }
     }
 

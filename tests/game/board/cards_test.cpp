@@ -28,8 +28,13 @@ protected:
 
     std::set<std::string> IdsOn(const ITileInfo& tile) {
         std::set<std::string> ids;
-        const DiceRollBoardSnapshot snapshot = game->Scene().actions.CreateDiceRollSnapshot();
-        for (const CardCandidate& card : snapshot.Tiles[tile.IndexOnBoard()].CardCandidates) ids.insert(card.CardId);
+        const auto add = [&ids](const auto& deck) {
+            for (const ICard* card : deck.Cards()) ids.insert(card->CardId());
+        };
+        HeadlessScene& scene = game->Scene();
+        if (const auto chance = tile.As<IChanceTileInfo>()) add(*scene.chance.ChanceCardProvider().TryGetDeck(chance->ChanceColour()));
+        if (tile.Type() == TileTypeEnum::TreasureCrate) add(*scene.crates.TreasureCrateCardProvider().ResolveNonWeightedDeck());
+        if (tile.Type() == TileTypeEnum::Railway) add(*scene.decks->RailwayCardDecks[tile.IndexOnBoard() / 10]);
         return ids;
     }
 
@@ -83,6 +88,7 @@ protected:
         for (int index = 0; index < 40; ++index) {
             const ITileInfo& tile = *game->Info().GetTileInfo(index);
             game->PutTokenOn(index);
+            game->Account().Board().Stats.SetStat(account::CurrentActiveBoardStatsEnum::ActionCardShardsRewarded, 0);
             game->Scene().actions.DebugBiasingLevel = BiasingLevelEnum::Disabled;
             std::set<std::string> missing = IdsOn(tile);
             for (int draw = 0; draw < 1000 && !missing.empty(); ++draw) {

@@ -43,7 +43,8 @@ struct HeadlessScene {
     board::TileInteractionListenerService tiles;
     const board::TileInitialiser initialiser{tiles};
     const board::BoardLocalisationHelper names{AppService<presentation::GameLocalisationService>().LocalisationManager()};
-    const board::CurrentBoardInfoProvider current{accounts, AppService<board::BoardInfoService>(), AppService<account::EndOfContentService>()};
+    const board::CurrentBoardInfoProvider current{accounts, AppService<board::BoardInfoService>(),
+                                                  AppService<account::EndOfContentService>()};
     board::BoardService service{views.Views(),
                                 {accounts, tiles, initialiser, actions, AppService<board::BoardInfoService>(), names,
                                  AppService<events::GameBrisaEventService>(), AppService<config::GameFeatureRegistryService>(), current,
@@ -60,7 +61,8 @@ struct HeadlessScene {
     const board::DeedCardCollectionRewardsProviderService deedRewards{
         engine.GetAssets().Load<board::DeedCardCollectionRewardsSO>("Settings/DeedRewards"),
         engine.GetAssets().Load<board::DeedCardCollectionRewardsSO>("Settings/DeedRewardsEndOfContent"), current};
-    const board::BoardCompleteRewardsProviderService completionRewards{*foundation::ServiceManager::Get<settings::RemoteSettingsService>(), accounts, current};
+    const board::BoardCompleteRewardsProviderService completionRewards{*foundation::ServiceManager::Get<settings::RemoteSettingsService>(),
+                                                                       accounts, current};
 };
 
 // The app on a phone, with the player's account and their board, but no screen.
@@ -101,11 +103,11 @@ public:
         LoadScene();
     }
 
-    // A tenth of a second.
-    void Step() { Engine().RunFrame(0.1f); }
+    float secondsOfStep = 0.1f;
+    void Step() { Engine().RunFrame(secondsOfStep); }
     template <class T>
     T Finish(engine::Task<T> task) {
-        for (int step = 0; step < 100 && !task.IsCompleted(); ++step) Step();
+        for (int step = 0; step < 1000 && !task.IsCompleted(); ++step) Step();
         return task.Result();
     }
 

@@ -42,7 +42,8 @@ public:
         service.DiceRoller().CurrentRollRequest()->Result();
         const bool isDouble = service.DiceRoller().DiceRollsIdentical();
         m_game.Account().Board().IncrementDiceRolls(isDouble);
-        if (isDouble) Grant({std::make_shared<account::InventoryItem>(service.ActiveDiceContext().Currency, 1)}, Context::ActionCardContext);
+        if (isDouble)
+            Grant({std::make_shared<account::InventoryItem>(service.ActiveDiceContext().Currency, 1)}, Context::ActionCardContext);
         Walk(service.DiceRoller().RolledAmount());
         return true;
     }
@@ -80,7 +81,8 @@ private:
     }
 
     void PauseOnGo(const board::ITileInfo& tile, const std::string& behaviour) {
-        if (tile.IndexOnBoard() == 0 && behaviour == board::Behaviours::Passed) m_game.Service().BoardTraversalStrategy().SetPauseState(true);
+        if (tile.IndexOnBoard() == 0 && behaviour == board::Behaviours::Passed)
+            m_game.Service().BoardTraversalStrategy().SetPauseState(true);
     }
 
     void Teleport(int tile) {

@@ -34,7 +34,7 @@ TEST_F(BoardRules, AnAbortedWalkStopsNowhereAndDoesNotEndTheNext) {
     TileDiary diary(*game);
     BoardController& controller = game->Service().MainController();
     const auto walk = controller.MoveAvatarAsync(5);
-    game->Step();
+    while (game->TokenTile() < 1) game->Step();
     controller.AbortMoveAvatar();
     game->Finish(walk);
     EXPECT_EQ(diary.lines.back(), "Entered 2");
@@ -61,10 +61,13 @@ TEST_F(BoardRules, ATeleportEntersItsTileOnTimeWhileJailKeepsTheTokenHiddenUntil
     TileDiary diary(*game);
     std::vector<std::string> timed;
     double start = game->Engine().Time().Now();
-    diary.afterLine = [&](const std::string& line) { timed.push_back(fmt::format("{} at {:.1f}", line, game->Engine().Time().Now() - start)); };
+    diary.afterLine = [&](const std::string& line) {
+        timed.push_back(fmt::format("{} at {:.1f}", line, game->Engine().Time().Now() - start));
+    };
     BoardController& controller = game->Service().MainController();
     const BoardPresenter& tiles = game->Service().BoardPresenter();
 
+    game->secondsOfStep = 0.01f;
     game->Finish(controller.TeleportAvatarAsync(*tiles.GetTile(12)));
     EXPECT_THAT(timed, ElementsAre("Exited 0 at 0.0", "Stopped 12 at 0.4", "Entered 12 at 1.2"));
     EXPECT_EQ(game->Scene().views.token.Forward(), glm::vec3(1, 0, 0));
@@ -131,8 +134,8 @@ TEST_F(BoardRules, AGameKilledInMidWalkStartsAgainWhereItLastStoppedWithNothingG
         game->Scene().views.token.seconds = 0.1f;
         ASSERT_TRUE(game->Service().RollActionPurchaseHandler().TryHandleRollActionPurchase());
         const auto walk = game->Service().MainController().MoveAvatarAsync(6);
-        for (int hop = 0; hop < 3; ++hop) game->Step();
-        ASSERT_EQ(game->TokenTile(), 4);
+        while (game->TokenTile() < 4) game->Step();
+        ASSERT_FALSE(walk.IsCompleted());
         if (savesOnTheWay) game->Account().RequestSave(true, false);
 
         Restart();
@@ -158,7 +161,7 @@ TEST_F(BoardRules, TheHistoryOfABoardEndsWithIt) {
     game->Set(InventoryTypeEnum::Dice, 40);
     for (HeadlessPlayer player(*game); game->Count(InventoryTypeEnum::Dice) > 20;) player.TryPlayTurn();
     game->Scene().chance.ChanceCardProvider().BeginDrawCard(ChanceTileColourEnum::Pink);
-    const auto history = [] { return AppService<BoardBackendService>().GetBoardStatus().Result().ActionHistory; };
+    const auto history = [] { return AppService<BoardBackendMock>().GetBoardStatus().Result().ActionHistory; };
     ASSERT_FALSE(history().TileInteractions.empty() || history().ChanceCards.empty());
     game->Account().RequestSave(true, false);
 
@@ -170,7 +173,7 @@ TEST_F(BoardRules, TheHistoryOfABoardEndsWithIt) {
 }
 
 TEST_F(BoardRules, AStatusIsAppliedWholeOrNotAtAll) {
-    const auto status = [] { return AppService<BoardBackendService>().GetBoardStatus().Result(); };
+    const auto status = [] { return AppService<BoardBackendMock>().GetBoardStatus().Result(); };
     const BoardStatus atStart = status();
     GiveDeedsButOne();
     game->Finish(game->Service().MainController().MoveAvatarAsync(7));
@@ -193,7 +196,8 @@ TEST_F(BoardRules, AStatusIsAppliedWholeOrNotAtAll) {
     }
 
     EXPECT_TRUE(BoardStatusApplier::ApplyToData(game->Account(), game->Info(), atStart));
-    EXPECT_EQ(game->Account().PropertyPortfolio().PropertiesUntilCompletion(game->Info()), game->Info().GetTotalPropertiesCountForAllLevels());
+    EXPECT_EQ(game->Account().PropertyPortfolio().PropertiesUntilCompletion(game->Info()),
+              game->Info().GetTotalPropertiesCountForAllLevels());
     EXPECT_EQ(game->Service().GetPlayerTokenPositionOnCurrentBoard(), 0);
     EXPECT_TRUE(status().ActionHistory.TileInteractions.empty());
 }
@@ -207,7 +211,7 @@ TEST_F(BoardRules, TheStatusIsAskedForOnlyWhenAllowedAndAfterTheTutorial) {
         std::optional<int> TryGetBlockIndexFromName(std::string_view) const override { return {}; }
     };
     const auto course = game->Account().FTUEProgress().Courses["Main"] = std::make_shared<Course>();
-    BoardStatusService service(AppService<BoardBackendService>(), game->Accounts(), allowed, game->Scene().current);
+    BoardStatusService service(AppService<BoardBackendMock>(), game->Accounts(), allowed, game->Scene().current);
     service.AppGainedFocus();
     EXPECT_FALSE(service.LastFetchedStatus());
 

@@ -5,10 +5,10 @@
 #include "engine/app/engine.h"
 #include "engine/assets/asset_reader.h"
 #include "engine/assets/assets.h"
-#include "game/board/board_info_service.h"
-#include "game/board/data/board_records.h"
 #include "engine/data/type_registry.h"
+#include "game/board/board_info_service.h"
 #include "game/board/cards/card_handler.h"
+#include "game/board/data/board_records.h"
 
 namespace board {
 

@@ -123,7 +123,8 @@ void BoardInfo::Read(const engine::Value& data, engine::AssetReader& reader) {
 
     // No tier above the highest level of a property is ever reached.
     const auto global = reader.GetEngine().GetAssets().Load<GlobalBoardSettings>(GlobalBoardSettings::k_path);
-    if (global && m_targetPropertyLevel > global->HousesRequiredForHotel()) reader.AddProblem("TargetPropertyLevel is above HousesRequiredForHotel");
+    if (global && m_targetPropertyLevel > global->HousesRequiredForHotel())
+        reader.AddProblem("TargetPropertyLevel is above HousesRequiredForHotel");
 }
 
 void BoardInfo::Init(engine::AssetReader& reader) {

@@ -49,8 +49,9 @@ engine::Task<> BoardTraversal::PauseWait() {
     while (m_pauseState) co_await engine::NextFrame();
 }
 
+// The view's own task: one more around it would cost each hop a frame.
 engine::Task<> BoardTraversal::MoveAvatarAsync(AvatarPresenter& avatar, TilePresenter& targetTile) {
-    if (!m_abort) co_await avatar.MoveToAsync(targetTile.Position());
+    return m_abort ? engine::CompletedTask() : avatar.MoveToAsync(targetTile.Position());
 }
 
 engine::Task<> BoardTraversal::HighlightCeremony(TilePresenter& tile) {

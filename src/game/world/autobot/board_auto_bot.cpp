@@ -10,9 +10,9 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/board/actions/board_action_service.h"
+#include "game/board/runtime/board_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
@@ -69,7 +69,9 @@ void GatherKinds(const std::type_info& type, engine::List<std::string>& kinds) {
     }
 }
 
-void TellAsBot(framework::FlowState& state, const char* message) { state.ReceiveMessage(std::make_shared<framework::StringFlowMessage>(message)); }
+void TellAsBot(framework::FlowState& state, const char* message) {
+    state.ReceiveMessage(std::make_shared<framework::StringFlowMessage>(message));
+}
 
 }  // namespace
 
@@ -112,7 +114,8 @@ void BoardAutoBot::Answer(framework::FlowState& state) {
 
 void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {
     const WorldSceneServices& services = WorldSceneMono::Instance()->Services();
-    const bool hasDice = services.accountService->Account().Inventory().GetQuantity(services.boardService->ActiveDiceContext().Currency) > 0;
+    const bool hasDice =
+        services.accountService->Account().Inventory().GetQuantity(services.boardService->ActiveDiceContext().Currency) > 0;
     if (!hasDice || (TargetRolls != 0 && m_numberRolls >= TargetRolls)) return MockPlayLevel();
     TellAsBot(idleState, "Roll");
     ++m_numberRolls;
@@ -120,8 +123,9 @@ void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {
 
 void BoardAutoBot::MockPlayLevel() {
     constexpr const auto& k_context = account::RewardHandlingContext::MatchCompleteContext;
-    const match_scene::MatchRewardsProvider rewards(ServiceForBot<account::MatchGameManagerService>().CurrentLevelParameterProvider->GetLevelParameters(),
-                                                    ServiceForBot<config::GameFeatureRegistryService>(), ServiceForBot<account::RewardMutatorService>());
+    const match_scene::MatchRewardsProvider rewards(
+        ServiceForBot<account::MatchGameManagerService>().CurrentLevelParameterProvider->GetLevelParameters(),
+        ServiceForBot<config::GameFeatureRegistryService>(), ServiceForBot<account::RewardMutatorService>());
     ServiceForBot<account::RewardHandler>().HandleRewards(rewards.ValidRewards(), k_context);
 
     account::GameAccount& account = ServiceForBot<account::GameAccountService>().Account();

@@ -10,7 +10,7 @@ class Stage;
 namespace framework {
 class FlowState;
 class IFlowMessage;
-}
+}  // namespace framework
 
 namespace world {
 
