@@ -158,6 +158,23 @@ TEST_F(StartUpJourney, LevelsWonWhileThereWasNoBoardCountTowardsIt) {
     }
 }
 
+TEST_F(StartUpJourney, AFirstStartThatIsCutShortSpoilsNothing) {
+    for (const int frames : {1, 2, 4, 6, 9, 13, 18, 25}) {
+        SCOPED_TRACE(frames);
+        const TempFolder device;
+        StartOn(device);
+        for (int frame = 0; frame < frames; ++frame) Game().RunFrame();
+
+        StartOn(device);
+        EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
+        EXPECT_TRUE(GetsOnline());
+        Wait(1);
+        EXPECT_EQ(Screen(), "FSMatchGameSession");
+        EXPECT_EQ(Service<account::PlayerLivesService>().GetNumLives(), MaxLives());
+        SwitchOff();
+    }
+}
+
 struct ServerTrouble {
     const char* name;
     stand_ins::Fault fault;
