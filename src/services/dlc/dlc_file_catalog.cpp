@@ -53,7 +53,7 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
                             m_environment.fileSystem.GetPath(InstallDirectory(m_manifestType)),
                             m_builtInDlcFilesDirectory,
                             useChecksum && m_manifestType != ManifestType::EventContent,
-                            {this, &DLCFileCatalog::OnFileStateChanged}};
+                            {this, &DLCFileCatalog::NotifyDlcFileError}};
     co_await clock.IterateThroughYieldableCollection(manifest->GetAssetList(), [&](const IDLCFileManifestInterface* entry) {
         if (!entry->IsValid() || m_dlcFilesMapById.Contains(entry->GetSourceURL())) return;
         if (auto file = loader.CreateDLCFile(*entry)) ManageValidFile(std::move(file));
@@ -125,7 +125,7 @@ void DLCFileCatalog::GetDLCFilesForFilter(const DLCFileFilterDelegate& filter, s
     }
 }
 
-void DLCFileCatalog::OnFileStateChanged(const std::string& id, DLCFile::FSMState newState) {
+void DLCFileCatalog::NotifyDlcFileError(const std::string& id, DLCFile::FSMState newState) {
     OnDLCFileStateChange.RaiseEach("OnDLCFileStateChange", id, newState, m_manifestType);
     if (newState == DLCFile::FSMState::ReadyToPurge) m_purgeLatch = true;
 }

@@ -55,7 +55,8 @@ private:
     void ManageValidFile(std::shared_ptr<DLCFile> file);
     engine::Task<> DeleteUnreferencedFiles();
     bool IsUnreferenced(const std::string& fileName, const std::string& filePath) const;
-    void OnFileStateChanged(const std::string& id, DLCFile::FSMState newState);
+    // Hears of every change of state, not only of errors.
+    void NotifyDlcFileError(const std::string& id, DLCFile::FSMState newState);
 
     const ManifestType m_manifestType;
     const std::string m_builtInDlcFilesDirectory;

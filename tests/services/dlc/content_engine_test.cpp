@@ -120,6 +120,16 @@ TEST_F(ContentEngine, AnotherPlayerGetsNothingOfTheFormerOne) {
     EXPECT_EQ(Service().ContentData().UserId, client->backend.gm.Id());
 }
 
+TEST_F(ContentEngine, APlayerWhoIsAnnouncedAgainKeepsHisCatalogWhenTheFetchFails) {
+    OfferTitled("Race", "old");
+    Start();
+    FetchAndPromote();
+    FailFromNowOn("/contentengine");
+    Await(Service().SwitchUser());
+    EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 1 + 3);
+    EXPECT_THAT(Events(), ElementsAre("Race:old"));
+}
+
 TEST_F(ContentEngine, FetchesOnReturnOnlyAfterTheCooldownAndHoldsEventUpdatesMeanwhile) {
     Start();
     Fetch();

@@ -69,6 +69,7 @@ void ContentCatalogManager::UpdateMasterCopyAndNotify() {
 
 void ContentCatalogManager::ClearCatalogs() {
     m_pendingContentCatalog = nullptr;
+    if (MasterContentData().UserId == m_context.gameManagerService.Id()) return;
     m_stagingContentData = EmptyCatalog();
     StoreMaster(EmptyCatalog());
 }

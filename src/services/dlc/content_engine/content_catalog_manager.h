@@ -36,6 +36,7 @@ public:
     void Update();
     // Does nothing unless the staging copy came from the backend, for the present player.
     void UpdateMasterCopyAndNotify();
+    // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();
     // Its file. Both copies stay, and the next promotion stores the master again.
     void DeleteContentDataStore();

@@ -1,0 +1,145 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "engine/assets/assets.h"
+#include "engine/draw/canvas.h"
+#include "engine/platform/files.h"
+#include "engine/scene/template.h"
+#include "engine/ui/touch_receiver.h"
+#include "journey.h"
+#include "services/content/game_dlc_service.h"
+#include "services/content/gates/content_gater.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/dlc/dlc_service.h"
+
+namespace {
+
+using State = dlc::DLCFile::FSMState;
+
+class DownloadJourney : public Journey {
+protected:
+    static constexpr const char* k_pack = "dlc/1/V1_ALL_ANY_UNI_FESTIVAL";
+    static constexpr int k_longWait = 10 * k_patience;
+
+    std::string Pack() { return server.Content().Publish(k_pack).link; }
+    testing::AssertionResult PackReaches(State state) {
+        const std::string pack = Pack();
+        return Until([&] {
+            const auto downloads = foundation::ServiceManager::Get<dlc::DLCService>();
+            return downloads && downloads->GetDLCFileState(pack) == state;
+        }, k_longWait);
+    }
+    // During a level nothing is installed, unless the test says so.
+    testing::AssertionResult PackIsInstalled() {
+        Service<dlc::DLCService>().AllowNewInstalls = true;
+        return PackReaches(State::Installed);
+    }
+    // Whether the picture behind the first levels is the one that the server has.
+    bool TownIsDressed() {
+        return Game().Engine().GetAssets().ReadText("Match/Board/Town") == engine::ReadFile(*server.Content().Find(std::string(k_pack) + "/Data/FestiveTown.svg"));
+    }
+
+    void OpenPage(const std::string& name) {
+        engine::Stage& stage = Game().Engine().GetStage();
+        engine::SceneObject& screen = stage.Create("Page");
+        screen.SetPlacement({});
+        screen.Add<engine::Canvas>().SetSortOrder(5000);
+        screen.Add<engine::TouchReceiver>();
+        stage.Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name), &screen);
+        Wait(0.2f);
+    }
+};
+
+TEST_F(DownloadJourney, AGateWaitsForItsPackAndARestartDownloadsNothing) {
+    server.AddFault({.path = "/files/", .delivery = {.bytesPerSecond = 500}});
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(PackReaches(State::Downloading));
+    {
+        content::VirtualContentDependency needs("Festival");
+        needs.AddRequest(content::VirtualPackDependency("FESTIVAL", 1));
+        content::ContentGater gater(Service<content::GameDLCService>());
+        gater.Init("Gate", needs, true);
+        EXPECT_FALSE(gater.Resolved());
+        EXPECT_FALSE(TownIsDressed());
+        ASSERT_TRUE(PackIsInstalled());
+        ASSERT_TRUE(Until([&] { return gater.UpdateGate(), gater.Resolved(); }));
+        EXPECT_TRUE(TownIsDressed());
+    }
+
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(TownIsDressed());
+    EXPECT_EQ(server.CountCalls("GET", "/files/"), 1);
+    SavePicture("FestiveTown");
+}
+
+TEST_F(DownloadJourney, AStalledServerGivesThreeAttemptsAndAnErrorThatThePageResets) {
+    server.AddFault({.path = "/files/", .times = 3, .delivery = {.trouble = stand_ins::Trouble::Stall}});
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(PackReaches(State::CriticalError));
+    EXPECT_EQ(server.CountCalls("GET", "/files/"), 3);
+
+    OpenPage("DLCService");
+    EXPECT_TRUE(Sees("Error: DownloadFailure"));
+    SavePicture("DLCServicePage");
+    ASSERT_TRUE(Tap("ResetError"));
+    ASSERT_TRUE(Until([&] { return !Sees("Status: CriticalError") && !Sees("Status: Initialise"); }));
+    ASSERT_TRUE(Tap("SetAll"));
+    ASSERT_TRUE(Tap("Assign"));
+    ASSERT_TRUE(PackIsInstalled());
+    EXPECT_TRUE(TownIsDressed());
+}
+
+TEST_F(DownloadJourney, APackThatFailedOfflineComesWithTheConnection) {
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(PackReaches(State::CriticalError));
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(PackIsInstalled());
+}
+
+TEST_F(DownloadJourney, ANewManifestTakesEffectAtTheNextStartAndTheOldPackIsGone) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(PackIsInstalled());
+    const std::string oldFolder = Service<dlc::DLCService>().GetDLCFileInstallationPath(Pack());
+
+    server.SetSwitch("withdrawn", stand_ins::Array{engine::Value(k_pack)});
+    Game().Sleep(engine::TimeSpan::Minutes(11));
+    Wait(2);
+    EXPECT_TRUE(TownIsDressed());
+
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_FALSE(TownIsDressed());
+    EXPECT_FALSE(std::filesystem::exists(oldFolder));
+}
+
+TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
+    server.Content().Put("settings/Lives.json", R"({"type": "kq.lives-settings-model.v1",
+        "payload": {"Priority": 1, "MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100}})");
+    server.Content().Put("events/Parade/event.json", R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
+        "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}})");
+    const auto hasBoth = [&] {
+        return Service<dlc::ContentEngineService>().GetEventCatalog().Contains("https://api.dev.quorvel.invalid/events/Parade-0") &&
+               Service<account::PlayerLivesService>().GetNumLives() + Service<account::PlayerLivesService>().GetNumberOfLivesToRefill() == 8;
+    };
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Until(hasBoth));
+
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Until(hasBoth));
+    OpenPage("ContentEngine");
+    ASSERT_TRUE(Tap("EventsSeparator"));
+    ASSERT_TRUE(Tap("https://api.dev.quorvel.invalid/events/Parade-0"));
+    EXPECT_TRUE(Until([&] { return Sees("\"ContentId\": \"https://api.dev.quorvel.invalid/events/Parade-0\""); }));
+    SavePicture("ContentEnginePage");
+}
+
+}  // namespace
