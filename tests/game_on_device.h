@@ -29,7 +29,8 @@ struct DeviceSetup {
     std::function<void()> afterFrame;
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
-    bool acceptsTerms = true;  // by itself, when the start asks
+    engine::Maybe<settings::IReachability> loopback;  // with one, the game goes over real sockets and not through the direct door
+    bool acceptsTerms = true;                         // by itself, when the start asks
     std::string firstScene = "StartupScene";
 };
 
@@ -51,7 +52,7 @@ public:
                     .clock = &m_clock,
                     .seed = setup.seed}),
           m_device(m_engine),
-          m_game(m_engine, {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network}, setup.firstScene) {
+          m_game(m_engine, Outside(setup), setup.firstScene) {
         m_network.SetOnline(setup.isOnline);
         if (setup.acceptsTerms) qa::TermsAcceptor::AddTo(m_engine.GetStage());
     }
@@ -112,6 +113,11 @@ public:
     }
 
 private:
+    bootstrap::OutsideWorld Outside(const DeviceSetup& setup) {
+        if (setup.loopback) return {.reachability = setup.loopback};
+        return {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network};
+    }
+
     FakeClock m_ownClock;
     FakeClock& m_clock;
     const std::function<void()> m_afterFrame;

@@ -24,10 +24,12 @@ protected:
     std::string Pack() { return server.Content().Publish(k_pack).link; }
     testing::AssertionResult PackReaches(State state) {
         const std::string pack = Pack();
-        return Until([&] {
-            const auto downloads = foundation::ServiceManager::Get<dlc::DLCService>();
-            return downloads && downloads->GetDLCFileState(pack) == state;
-        }, k_longWait);
+        return Until(
+            [&] {
+                const auto downloads = foundation::ServiceManager::Get<dlc::DLCService>();
+                return downloads && downloads->GetDLCFileState(pack) == state;
+            },
+            k_longWait);
     }
     // During a level nothing is installed, unless the test says so.
     testing::AssertionResult PackIsInstalled() {
@@ -36,7 +38,8 @@ protected:
     }
     // Whether the picture behind the first levels is the one that the server has.
     bool TownIsDressed() {
-        return Game().Engine().GetAssets().ReadText("Match/Board/Town") == engine::ReadFile(*server.Content().Find(std::string(k_pack) + "/Data/FestiveTown.svg"));
+        return Game().Engine().GetAssets().ReadText("Match/Board/Town") ==
+               engine::ReadFile(*server.Content().Find(std::string(k_pack) + "/Data/FestiveTown.svg"));
     }
 
     void OpenPage(const std::string& name) {
@@ -71,6 +74,7 @@ TEST_F(DownloadJourney, AGateWaitsForItsPackAndARestartDownloadsNothing) {
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_TRUE(TownIsDressed());
     EXPECT_EQ(server.CountCalls("GET", "/files/"), 1);
+    Wait(2);
     SavePicture("FestiveTown");
 }
 
@@ -125,7 +129,8 @@ TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
         "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}})");
     const auto hasBoth = [&] {
         return Service<dlc::ContentEngineService>().GetEventCatalog().Contains("https://api.dev.quorvel.invalid/events/Parade-0") &&
-               Service<account::PlayerLivesService>().GetNumLives() + Service<account::PlayerLivesService>().GetNumberOfLivesToRefill() == 8;
+               Service<account::PlayerLivesService>().GetNumLives() + Service<account::PlayerLivesService>().GetNumberOfLivesToRefill() ==
+                   8;
     };
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
