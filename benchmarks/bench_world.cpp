@@ -32,6 +32,7 @@ double Megabytes() {
 class OnBoard {
 public:
     explicit OnBoard(int boardIndex) {
+        engine::SetLowestLogLevel(engine::LogLevel::Error);
         m_game.emplace(m_phone);
         m_game->WaitForLevel();
         m_game->ReachObjectives();

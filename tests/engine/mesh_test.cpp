@@ -172,6 +172,16 @@ TEST_F(MeshTest, WorldTextShrinksIntoItsRoomAndIsLeftOutWhenOutOfView) {
     EXPECT_EQ(0, engine.GetDrawing().Triangles());
 }
 
+TEST_F(MeshTest, ADrawingThatIsLoadedAgainTakesNoMoreRoom) {
+    const auto place = [&](const std::string& colour) {
+        return MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8" fill=")" + colour +
+                          "\"/></svg>")
+            ->AsAuthored();
+    };
+    EXPECT_EQ(place("#f00"), place("#f00"));
+    EXPECT_NE(place("#f00"), place("#0f0"));
+}
+
 TEST(Geometry, ASpringArrivesAlikeAtAnyFrameRateAndNeverSwingsPast) {
     const auto after = [](int steps, float velocity) {
         float place = 0;

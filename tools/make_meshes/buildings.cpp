@@ -2,7 +2,7 @@
 #include "palette.h"
 #include "workshop.h"
 
-// Each building fits a plot one unit wide, and is large enough to take in the shrubs that grow there until it is built.
+// Each building fits a plot one unit wide.
 namespace meshes {
 
 namespace {

@@ -19,7 +19,7 @@ constexpr float k_table = -0.9f, k_sea = -0.28f;
 constexpr float k_layer = 0.004f;
 
 Outline Square(float half, float radius = 0, int steps = 1) { return Rectangle(2 * half, 2 * half, radius, steps); }
-Model Ring(float inner, float outer, Colour colour) { return Band(Circle(outer, 72), Circle(inner, 72), colour, colour); }
+Model Ring(float inner, float outer, Colour colour) { return Band(Circle(outer, 60), Circle(inner, 60), colour, colour); }
 vec2 Polar(float radius, float degrees) { return vec2(std::sin(glm::radians(degrees)), std::cos(glm::radians(degrees))) * radius; }
 float Reach(vec2 point) { return std::max(std::abs(point.x), std::abs(point.y)); }
 
@@ -75,7 +75,7 @@ Model Track(const Theme& theme) {
     const Colour bed = isBridge ? Colour(k_wood) : theme.paving.Darker(0.14f);
     const Colour rail = theme.IsNight() ? 0x9C96D8 : 0x59628A;
     Model track = (Ring(k_track - 0.19f, k_track - 0.14f, rail) + Ring(k_track + 0.14f, k_track + 0.19f, rail)).Up(2 * k_layer) +
-                  Patch(Rectangle(0.13f, 0.54f), bed.Mixed(k_bark, 0.55f)).At(0, k_layer, k_track).Around(144) +
+                  Patch(Rectangle(0.13f, 0.54f), bed.Mixed(k_bark, 0.55f)).At(0, k_layer, k_track).Around(120) +
                   Ring(k_track - 0.36f, k_track + 0.36f, bed);
     if (isBridge) {
         const Model post = Cylinder(0.06f, 0.1f - k_sea, k_bark, 5).Up(k_sea);
@@ -317,7 +317,7 @@ void Surroundings(const Output& out, const Theme& theme) {
         g.Scatter({"Curio"}, 8, k_green, 0.32f, {0.9f, 1.1f});
         g.Scatter(k_trees, 40, k_green, 0.27f, {0.85f, 1.2f});
         g.Scatter({"Bush"}, 44, {8, 13}, 0.25f, {0.9f, 1.5f});
-        g.Scatter({"Sprinkles"}, 70, {8, 14}, 0.2f, {1, 1.4f});
+        g.Scatter({"Sprinkles"}, 50, {8, 14}, 0.2f, {1, 1.4f});
     }
 
     const Colour base = isSea ? theme.water : theme.grass;
@@ -337,19 +337,13 @@ void Surroundings(const Output& out, const Theme& theme) {
     out.Scenery("Lamplight", pools);
 }
 
-// The block to the south-west, with shrubs on its plots; the other three are copies of it, turned.
+// The block to the south-west; the other three are copies of it, turned.
 void Block(const Output& out, const Theme& theme) {
     const Outline plan{{-3.3f, -3.66f},  {-0.44f, -3.66f}, {-0.36f, -3.58f}, {-0.36f, -1.46f}, {-0.82f, -1.27f}, {-1.27f, -0.82f},
                        {-1.46f, -0.36f}, {-3.58f, -0.36f}, {-3.66f, -0.44f}, {-3.66f, -3.3f},  {-3.56f, -3.56f}};
     Model block;
     Places places{{"Pavement", {{}}}};
-    for (std::size_t i = 0; i < k_plots.size(); ++i) {
-        const vec3 plot(k_plots[i].x, k_blockHeight, k_plots[i].y);
-        block += Patch(Square(0.47f, 0.08f, 2), theme.grass).At(plot).Up(k_layer / 2);
-        if (i % 4 == 0) continue;  // built from the start
-        places["Tree" + std::to_string(1 + i % 3)].push_back({plot + vec3(i % 2 ? 0.08f : -0.08f, 0, 0.05f), 70.f * i, 0.5f});
-        places["Bush"].push_back({plot + vec3(i % 2 ? -0.14f : 0.14f, 0, -0.13f), 100.f * i, 0.55f});
-    }
+    for (const vec2& plot : k_plots) block += Patch(Square(0.47f), theme.grass).At(plot.x, k_blockHeight + k_layer / 2, plot.y);
     if (theme.land == Land::Harbour) {
         places["Tug"].push_back({{0, k_layer, -2.6f}, 0, 0.75f});
     } else {

@@ -7,14 +7,9 @@ namespace meshes {
 
 namespace {
 
-Model Crown(float radius, Colour leaves, int sides) {
-    const Model crown = Lathe({{0.5f, 0}, {0.95f, 0.45f}, {0.98f, 1}, {0.62f, 1.55f}, {0, 1.75f}}, leaves.Lighter(0.1f), sides);
-    return crown.Footed(1.5f, 0.42f).Scaled(radius);
-}
-
 Model RoundTree(Colour leaves) {
-    return Lathe({{0.06f, 0}, {0.04f, 0.36f}}, k_bark, 5) + Crown(0.29f, leaves, 8).Up(0.3f) +
-           Crown(0.17f, leaves.Lighter(0.06f), 6).At(0.2f, 0.26f, 0.08f);
+    const Model crown = Lathe({{0.72f, 0.1f}, {1, 0.7f}, {0.72f, 1.42f}, {0, 1.72f}}, leaves.Lighter(0.14f), 9).Footed(1.6f, 0.45f);
+    return Lathe({{0.06f, 0}, {0.04f, 0.4f}}, k_bark, 4) + crown.Scaled(0.31f).Up(0.3f);
 }
 
 Model Fir(Colour needles, bool isSnowy) {
@@ -40,7 +35,7 @@ Model Tree(const Theme& theme, std::size_t kind) {
 Model Bush(const Theme& theme) {
     const Colour leaves = theme.IsSnowy() ? Colour(k_snow) : theme.leaves[2];
     const auto mound = [](float radius, Colour colour) {
-        return Lathe({{0.9f, 0}, {0.95f, 0.55f}, {0.55f, 1.1f}, {0, 1.25f}}, colour, 6).Footed(1, 0.3f).Scaled(radius);
+        return Lathe({{1, 0}, {0.8f, 0.85f}, {0, 1.25f}}, colour, 6).Footed(1, 0.3f).Scaled(radius);
     };
     return mound(0.16f, leaves) + mound(0.11f, leaves.Lighter(0.12f)).At(0.17f, 0, 0.05f);
 }
@@ -181,6 +176,11 @@ void MakeProps(const Output& out, const Theme& theme) {
         out.Mesh("House" + number, b.House(0.54f, 0.54f, theme.IsNight() ? 2 + static_cast<int>(kind) : 1 + static_cast<int>(kind) / 2));
     }
     out.Mesh("Bush", Bush(theme));
+    // What grows on a plot until it is built on.
+    for (std::size_t kind = 0; kind < 3; ++kind) {
+        out.Mesh("Shrubs" + std::to_string(kind + 1),
+                 (Tree(theme, kind).Scaled(0.62f).At(0.08f, 0, 0.05f) + Bush(theme).Scaled(0.7f).At(-0.26f, 0, -0.2f)).Yawed(130.f * kind));
+    }
     out.Mesh("Sprinkles", Sprinkles(theme));
     out.Mesh("Bed", Bed(theme));
     out.Mesh("Lamp", Lamp(theme));
@@ -209,16 +209,16 @@ void MakeProps(const Output& out, const Theme& theme) {
 
 // What the landmark's square gains with each level; and the edges of the plots, white, for the colours of their groups.
 void MakeOrnaments(const Output& out) {
-    const Model tub = Lathe({{0.09f, 0}, {0.13f, 0.12f}}, k_white, 6) + Egg(0.12f, 0.09f, 0.12f, k_pink, 6).Up(0.14f);
+    const Model tub = Lathe({{0.09f, 0}, {0.13f, 0.12f}}, k_white, 6) + Lathe({{0.13f, 0.12f}, {0.1f, 0.2f}, {0, 0.24f}}, k_pink, 6);
     out.Mesh("Ornaments/Dust",
-             (Ball(0.13f, k_white, 6).At(0.42f, 0.08f, 0) + Ball(0.09f, k_cream, 6).At(0.44f, 0.06f, 0).Yawed(25)).Around(7));
+             (Ball(0.13f, k_white, 5).At(0.42f, 0.08f, 0) + Ball(0.09f, k_cream, 6).At(0.44f, 0.06f, 0).Yawed(25)).Around(7));
     const Model banner = Cylinder(0.018f, 1, k_white, 5) + Ball(0.04f, k_gold, 5).Up(1.02f) +
                          Biscuit({{0, 0.7f}, {0.36f, 0.84f}, {0, 0.98f}}, 0.015f, k_red);
     out.Mesh("Ornaments/Flowers", tub.At(1.22f, 0, 0).Yawed(22.5f).Around(8).As(Kind::Flat));
     out.Mesh("Ornaments/Banners", banner.At(1.7f, 0, 0).Yawed(45).Around(4).As(Kind::Flat));
     out.Mesh("Ornaments/Balloons", Balloons().Scaled(1.5f).At(1.5f, 0, 0).Around(4).As(Kind::Flat));
 
-    const Model edge = Band(Rectangle(1.02f, 1.02f, 0.12f, 2), Rectangle(0.92f, 0.92f, 0.07f, 2), 0xFFFFFF, 0xFFFFFF).As(Kind::Flat);
+    const Model edge = Band(Rectangle(1.02f, 1.02f, 0.08f), Rectangle(0.92f, 0.92f, 0.05f), 0xFFFFFF, 0xFFFFFF).As(Kind::Flat);
     Model south, west;
     for (std::size_t i = 0; i < k_plots.size(); ++i) (i < 4 ? south : west) += edge.At(k_plots[i].x, k_blockHeight + 0.005f, k_plots[i].y);
     out.Mesh("Ornaments/SouthPlots", south);

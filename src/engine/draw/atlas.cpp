@@ -86,6 +86,11 @@ bool Atlas::Keep(const AtlasPicture& picture) {
     return true;
 }
 
+std::optional<AtlasPicture> Atlas::FindNamed(const std::string& name) {
+    const auto found = m_named.find(name);
+    return found != m_named.end() && Keep(found->second) ? std::optional(found->second) : std::nullopt;
+}
+
 void Atlas::Keep(const Shape& shape) {
     for (const Shape::Part& part : shape.parts) m_pages[static_cast<std::size_t>(part.page)].lastUse = m_frame;
 }
@@ -220,6 +225,7 @@ void Atlas::ForgetOldPages() {
         glDeleteTextures(1, &page->texture);
         *page = {.version = m_version};
     }
+    std::erase_if(m_named, [this](const auto& named) { return !Has(named.second); });
 }
 
 }  // namespace engine

@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <glm/common.hpp>
 #include <glm/vec2.hpp>
+#include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace engine {
@@ -58,6 +60,9 @@ public:
     }
     // The same; if so it stays for this frame.
     bool Keep(const AtlasPicture& picture);
+    // Pictures outlast the sprites that added them. By a name for its content, one that is loaded again finds its picture.
+    void Name(std::string name, const AtlasPicture& picture) { m_named.insert_or_assign(std::move(name), picture); }
+    std::optional<AtlasPicture> FindNamed(const std::string& name);
     // For plain colours.
     static AtlasPicture White() { return {.page = k_whitePage}; }
     static constexpr int k_whitePage = 0;
@@ -97,6 +102,7 @@ private:
     void ForgetOldPages();
 
     std::vector<Page> m_pages;
+    std::map<std::string, AtlasPicture> m_named;
     int m_pixels = 0;  // of all pages
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;

@@ -11,11 +11,20 @@ CameraView::CameraView(const Camera& camera) : m_heightInPixels(camera.ViewportI
     m_pixelWidth = rows[3] * (2 / (camera.Projection()[1][1] * m_heightInPixels));
 }
 
-bool CameraView::Contains(const Bounds& bounds) const {
-    return std::all_of(m_sides.begin(), m_sides.end(), [&](const glm::vec4& side) {
-        const glm::vec3 inmost = glm::mix(bounds.min, bounds.max, glm::greaterThan(glm::vec3(side), glm::vec3(0)));
-        return glm::dot(side, glm::vec4(inmost, 1)) >= 0;
-    });
+// The highest value that the plane's equation takes in the box.
+static float FarthestBefore(const glm::vec4& plane, const Bounds& bounds) {
+    const glm::vec3 most = glm::max(glm::vec3(plane) * bounds.min, glm::vec3(plane) * bounds.max);
+    return most.x + most.y + most.z + plane.w;
 }
+
+bool CameraView::Contains(const Bounds& bounds) const {
+    return std::ranges::all_of(m_sides, [&](const glm::vec4& side) { return FarthestBefore(side, bounds) >= 0; });
+}
+
+bool CameraView::ContainsWhole(const Bounds& bounds) const {
+    return std::ranges::all_of(m_sides, [&](const glm::vec4& side) { return FarthestBefore(-side, bounds) <= 0; });
+}
+
+float CameraView::LeastPixelWidth(const Bounds& bounds) const { return -FarthestBefore(-m_pixelWidth, bounds); }
 
 }  // namespace engine

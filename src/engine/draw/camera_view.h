@@ -14,12 +14,19 @@ public:
 
     // Whether a part of the box may be in view.
     bool Contains(const Bounds& bounds) const;
+    // A bit for each side of the view that the point lies beyond.
+    std::uint8_t SidesPassedBy(const glm::vec3& point) const {
+        const auto passes = [&](std::size_t side) { return (glm::dot(m_sides[side], glm::vec4(point, 1)) < 0) << side; };
+        return static_cast<std::uint8_t>(passes(0) | passes(1) | passes(2) | passes(3));
+    }
+    bool ContainsWhole(const Bounds& bounds) const;
     // Whether the eye is before the plane: its normal, and its distance from the origin against that.
     bool IsBefore(const glm::vec4& plane) const { return glm::dot(plane, m_eye) > 0; }
     // From the point to the eye; of length 1 for a camera without perspective.
     glm::vec3 TowardsEye(const glm::vec3& point) const { return glm::vec3(m_eye) - point * m_eye.w; }
     // How wide a pixel is there, in units of the world.
     float PixelWidth(const glm::vec3& point) const { return glm::dot(m_pixelWidth, glm::vec4(point, 1)); }
+    float LeastPixelWidth(const Bounds& bounds) const;
     float HeightInPixels() const { return m_heightInPixels; }
 
 private:

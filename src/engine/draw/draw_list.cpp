@@ -121,14 +121,15 @@ void DrawList::Count(int page, bool isSolid, std::size_t indexCount, std::size_t
 }
 
 DrawList::Room DrawList::MakeRoom(std::size_t vertexCount, std::size_t indexCount) {
-    const std::size_t firstVertex = m_vertices.size(), firstIndex = m_indices.size();
-    m_vertices.resize(firstVertex + vertexCount);
-    m_indices.resize(firstIndex + indexCount);
+    const std::size_t firstVertex = std::exchange(m_vertexCount, m_vertexCount + vertexCount);
+    const std::size_t firstIndex = std::exchange(m_indexCount, m_indexCount + indexCount);
+    if (m_vertices.size() < m_vertexCount) m_vertices.resize(m_vertexCount);
+    if (m_indices.size() < m_indexCount) m_indices.resize(m_indexCount);
     return {m_vertices.data() + firstVertex, m_indices.data() + firstIndex, static_cast<std::uint32_t>(firstVertex)};
 }
 
 DrawList::Room DrawList::Reserve(int vertexCount, int indexCount, int page) {
-    Count(page, false, static_cast<std::size_t>(indexCount), m_indices.size());
+    Count(page, false, static_cast<std::size_t>(indexCount), m_indexCount);
     return MakeRoom(static_cast<std::size_t>(vertexCount), static_cast<std::size_t>(indexCount));
 }
 
@@ -138,7 +139,7 @@ void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& t
     const std::uint32_t plainColour = Premultiply(colour, isAdditive);
     const bool isSolid = plainColour >> 24 == 0xFF && std::all_of(shape.vertices.begin(), shape.vertices.end(),
                                                                   [](const Vertex& vertex) { return vertex.colour >> 24 == 0xFF; });
-    std::size_t index = m_indices.size();
+    std::size_t index = m_indexCount;
     for (const Shape::Part& part : shape.parts) {
         Count(part.page, isSolid, part.indexCount, index);
         index += part.indexCount;
@@ -203,12 +204,11 @@ void DrawList::Apply(const DrawState& state) {
 }
 
 void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
-    if (m_indices.empty()) return;
+    if (m_indexCount == 0) return;
     glBindVertexArray(m_array);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_vertices.size() * sizeof(Vertex)), m_vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_indices.size() * sizeof(std::uint32_t)), m_indices.data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_vertexCount * sizeof(Vertex)), m_vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_indexCount * sizeof(std::uint32_t)), m_indices.data(), GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
@@ -231,10 +231,9 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
     }
     m_drawCalls += static_cast<int>(m_batches.size());
-    m_triangles += static_cast<int>(m_indices.size() / 3);
+    m_triangles += static_cast<int>(m_indexCount / 3);
     m_batches.clear();
-    m_vertices.clear();
-    m_indices.clear();
+    m_vertexCount = m_indexCount = 0;
 }
 
 }  // namespace engine

@@ -85,8 +85,11 @@ private:
 
     DrawState m_state;
     std::vector<Batch> m_batches;
+    // These only grow: filling new items first would take as long as writing them.
     std::vector<Vertex> m_vertices;
     std::vector<std::uint32_t> m_indices;
+    std::size_t m_vertexCount = 0;
+    std::size_t m_indexCount = 0;
     int m_drawCalls = 0;
     int m_triangles = 0;
 

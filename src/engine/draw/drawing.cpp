@@ -185,7 +185,13 @@ void Drawing::DrawCamera(Camera& camera) {
     for (Renderer* renderer : m_renderers) {
         if (!camera.Sees(renderer->Object().Layer())) continue;
         Bounds bounds;
-        if (!Guarded(*renderer, "WorldBounds", [&] { bounds = renderer->WorldBounds(); }) || !m_view->Contains(bounds)) continue;
+        bool isInView = false;
+        Guarded(*renderer, "Draw", [&] {
+            bounds = renderer->WorldBounds();
+            isInView = m_view->Contains(bounds);
+            if (!isInView) renderer->WaitOutOfView(camera);
+        });
+        if (!isInView) continue;
         if (renderer->IsSolid()) {
             solids.push_back({renderer->SortingOrder(), bool(renderer->SharedMaterial()), distance(bounds.Centre()), renderer});
         } else {

@@ -70,8 +70,9 @@ void Mesh::FindEdges(int firstTriangle, int triangleEnd) const {
         return glm::normalize(glm::cross(corner(1) - corner(0), corner(2) - corner(0)));
     };
     constexpr float k_level = 0.999f, k_creased = 0.8f, k_otherColour = 0.06f;
+    const auto edgesBefore = static_cast<std::ptrdiff_t>(m_edges.size());
     for (std::size_t i = 0; i < found.size(); ++i) {
-        Edge edge{{found[i].side}, true};
+        Edge edge{{found[i].side}, glm::distance(at(vertices, found[i].side.from), at(vertices, found[i].side.to)), true};
         if (i + 1 < found.size() && found[i + 1].ends == found[i].ends) {
             edge.sides[1] = found[++i].side;
             const int here = edge.sides[0].from, there = edge.sides[1].to;
@@ -82,21 +83,24 @@ void Mesh::FindEdges(int firstTriangle, int triangleEnd) const {
         }
         m_edges.push_back(edge);
     }
+    std::sort(m_edges.begin() + edgesBefore, m_edges.end(), [](const Edge& a, const Edge& b) { return a.length > b.length; });
     m_trianglesWithEdges = triangleEnd;
 }
 
 void Mesh::Append(const Mesh& other, const glm::mat4& place) {
     const int firstVertex = vertices.Count(), firstTriangle = triangles.Count() / 3;
+    const float scale = glm::length(glm::vec3(place[0]));
     if (vertices.empty()) m_bounds = other.m_bounds.Moved(place);
     for (std::size_t i = 0; i < other.vertices.size(); ++i) {
         vertices.Add(glm::vec3(place * glm::vec4(other.vertices[i], 1)));
-        normals.Add(glm::mat3(place) * other.normals[i] / glm::length(glm::vec3(place[0])));
+        normals.Add(glm::mat3(place) * other.normals[i] / scale);
         colours.Add(other.colours[i]);
         m_bounds.Add(vertices.back());
     }
     for (const int corner : other.triangles) triangles.Add(firstVertex + corner);
     for (const Piece& piece : other.pieces) pieces.Add({piece.kind, firstVertex + piece.vertexEnd, firstTriangle + piece.triangleEnd});
     for (Edge edge : other.Edges()) {
+        edge.length *= scale;
         for (Edge::Side& side : edge.sides) {
             if (side.triangle >= 0) side = {firstTriangle + side.triangle, firstVertex + side.from, firstVertex + side.to};
         }

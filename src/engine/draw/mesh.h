@@ -42,13 +42,14 @@ public:
     int Version() const { return m_version; }
     void Clear();
 
-    // Where two triangles meet at an angle or in different colours, or where one ends. In the order of the pieces.
+    // Where two triangles meet at an angle or in different colours, or where one ends. By piece, and there the longest first.
     struct Edge {
         struct Side {
             int triangle = -1;  // none beyond an open edge
             int from = 0, to = 0;
         };
         Side sides[2];
+        float length = 0;
         bool isCrease = false;  // else it only shows where it is part of the outline
     };
     const std::vector<Edge>& Edges() const;

@@ -82,6 +82,10 @@ void MeshRenderer::Draw(DrawList& list, const Camera&) {
     placed.DrawFaces(list);
 }
 
+void MeshRenderer::WaitOutOfView(const Camera&) {
+    if (m_mesh) m_mesh->Edges();
+}
+
 void MeshRenderer::DrawEdges(DrawList& list, const Camera&) {
     const bool isCutOut = SharedMaterial() && SharedMaterial()->Blend() == BlendMode::CutOut;
     if (m_placed && !isCutOut) m_placed->DrawSeams(list, GetDrawing().View());

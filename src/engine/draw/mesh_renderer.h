@@ -35,6 +35,7 @@ public:
     Bounds WorldBounds() const override;
     bool IsSolid() const override;
     void Draw(DrawList& list, const Camera& camera) override;
+    void WaitOutOfView(const Camera& camera) override;
     void DrawEdges(DrawList& list, const Camera& camera) override;
     void DrawShadow(DrawList& list) override;
 

@@ -13,9 +13,10 @@ namespace {
 // A shadow is a polygon with so many corners, and a rim in which it runs out.
 constexpr std::uint32_t k_shadowCorners = 10;
 constexpr float k_shadowLift = 0.012f;
+constexpr float k_smallestSoftShadow = 0.07f;  // of the view's height; smaller ones need no rim
 // Seams cost more than the faces do. Edges that are shorter than these shares of the view's height get none, nor do creases
 // between colours that are nearly alike. The few things with a gloss are looked at closely.
-constexpr float k_shortestSeam = 1.f / 110, k_shortestGlossySeam = 1.f / 400;
+constexpr float k_shortestSeam = 1.f / 66, k_shortestGlossySeam = 1.f / 400;
 constexpr int k_leastContrast = 26;
 constexpr float k_seamLift = 0.0002f;  // of the way to the eye
 
@@ -53,6 +54,7 @@ void PlacedMesh::Place(const Placing& placing) {
 
     m_vertices.resize(mesh.vertices.size());
     for (std::size_t i = 0; i < m_vertices.size(); ++i) m_vertices[i].position = glm::vec3(placing.matrix * glm::vec4(mesh.vertices[i], 1));
+    m_sidesPassed.resize(m_vertices.size());
     const float outwards = glm::determinant(glm::mat3(placing.matrix)) < 0 ? -1 : 1;
     m_planes.resize(mesh.triangles.size() / 3);
     m_isSeen.resize(m_planes.size());
@@ -151,15 +153,23 @@ void PlacedMesh::Prepare(const Look& look, const CameraView& view) {
         m_look = look;
         Paint(view);
     }
+    for (Piece& piece : m_pieces) piece.seenTriangles = view.Contains(piece.bounds) ? MarkSeenTriangles(piece, view) : 0;
+}
+
+// Each triangle that the graphics library is spared is worth some dozen of these tests.
+int PlacedMesh::MarkSeenTriangles(const Piece& piece, const CameraView& view) {
+    const bool isAtRim = !view.ContainsWhole(piece.bounds);
+    for (std::size_t i = piece.vertices.begin; isAtRim && i < piece.vertices.end; ++i)
+        m_sidesPassed[i] = view.SidesPassedBy(m_vertices[i].position);
     const bool isSheet = m_placing.mesh->normals.empty();
-    for (Piece& piece : m_pieces) {
-        piece.seenTriangles = 0;
-        if (!view.Contains(piece.bounds)) continue;
-        int seen = 0;
-        for (std::size_t i = piece.triangles.begin; i < piece.triangles.end; ++i)
-            seen += m_isSeen[i] = isSheet || view.IsBefore(m_planes[i]);
-        piece.seenTriangles = seen;
+    const int* corners = m_placing.mesh->triangles.data();
+    const std::uint8_t* passed = m_sidesPassed.data();
+    int seen = 0;
+    for (std::size_t i = piece.triangles.begin; i < piece.triangles.end; ++i) {
+        const bool isBeside = isAtRim && (passed[corners[3 * i]] & passed[corners[3 * i + 1]] & passed[corners[3 * i + 2]]);
+        seen += m_isSeen[i] = !isBeside && (isSheet || view.IsBefore(m_planes[i]));
     }
+    return seen;
 }
 
 void PlacedMesh::DrawFaces(DrawList& list) const {
@@ -180,14 +190,16 @@ void PlacedMesh::DrawFaces(DrawList& list) const {
 void PlacedMesh::DrawShadows(DrawList& list, const CameraView& view) const {
     for (const Piece& piece : m_pieces) {
         if (piece.shadowVertices.Count() == 0 || !view.Contains(piece.bounds)) continue;
-        const DrawList::Room room = list.Reserve(2 * k_shadowCorners, 3 * (3 * k_shadowCorners - 2), Atlas::k_whitePage);
-        std::copy_n(&m_shadowVertices[piece.shadowVertices.begin], 2 * k_shadowCorners, room.vertices);
+        const Vertex* corners = &m_shadowVertices[piece.shadowVertices.begin];
+        const float width = glm::length(piece.bounds.Size()) / view.PixelWidth(corners->position);
+        const bool hasRim = width > k_smallestSoftShadow * view.HeightInPixels();
+        const DrawList::Room room = list.Reserve(2 * k_shadowCorners, 3 * ((hasRim ? 3 : 1) * k_shadowCorners - 2), Atlas::k_whitePage);
+        std::copy_n(corners, 2 * k_shadowCorners, room.vertices);
         std::uint32_t* index = room.indices;
         for (std::uint32_t i = 0; i < k_shadowCorners; ++i) {
             const std::uint32_t here = room.firstVertex + 2 * i, next = room.firstVertex + 2 * ((i + 1) % k_shadowCorners);
-            for (const std::uint32_t corner : {here, here + 1, next, next, here + 1, next + 1}) *index++ = corner;
-            if (i == 0 || i + 1 == k_shadowCorners) continue;
-            for (const std::uint32_t corner : {room.firstVertex, here, next}) *index++ = corner;
+            if (hasRim) index = std::ranges::copy(std::array{here, here + 1, next, next, here + 1, next + 1}, index).out;
+            if (i > 0 && i + 1 < k_shadowCorners) index = std::ranges::copy(std::array{room.firstVertex, here, next}, index).out;
         }
     }
 }
@@ -203,12 +215,15 @@ void PlacedMesh::DrawSeams(DrawList& list, const CameraView& view) const {
         return side.triangle >= 0 && m_isSeen[static_cast<std::size_t>(side.triangle)];
     };
     const auto vertex = [&](int index) -> const Vertex& { return m_vertices[static_cast<std::size_t>(index)]; };
-    const float hand = glm::determinant(glm::mat3(m_placing.matrix)) < 0 ? -1 : 1;
+    const glm::mat3 turn(m_placing.matrix);
+    const float hand = glm::determinant(turn) < 0 ? -1 : 1;
+    const float scale = std::max({glm::length(turn[0]), glm::length(turn[1]), glm::length(turn[2])});
     const float shortest = view.HeightInPixels() * (m_look->gloss > 0 ? k_shortestGlossySeam : k_shortestSeam);
     for (const Piece& piece : m_pieces) {
         if (piece.seenTriangles == 0) continue;
+        const float tooShort = shortest * view.LeastPixelWidth(piece.bounds);
         auto edge = std::lower_bound(edges.begin(), edges.end(), piece.triangles.begin, isBefore);
-        for (; edge != edges.end() && isBefore(*edge, piece.triangles.end); ++edge) {
+        for (; edge != edges.end() && isBefore(*edge, piece.triangles.end) && edge->length * scale > tooShort; ++edge) {
             const auto& [first, second] = edge->sides;
             const bool isOutline = isSeen(first) != isSeen(second);
             if (!isOutline && !(edge->isCrease && isSeen(first) && IsContrast(vertex(first.from).colour, vertex(second.to).colour)))

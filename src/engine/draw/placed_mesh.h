@@ -66,6 +66,7 @@ private:
 
     void AddShadow(Piece& piece);
     void Paint(const CameraView& view);
+    int MarkSeenTriangles(const Piece& piece, const CameraView& view);
     void AddSeam(DrawList& list, const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift) const;
 
     Placing m_placing;
@@ -73,7 +74,8 @@ private:
     Bounds m_bounds;
     std::vector<Piece> m_pieces;
     std::vector<Vertex> m_vertices;
-    std::vector<glm::vec4> m_planes;  // of the triangles
+    std::vector<std::uint8_t> m_sidesPassed;  // by each vertex
+    std::vector<glm::vec4> m_planes;          // of the triangles
     std::vector<std::uint8_t> m_isSeen;
     std::vector<Vertex> m_shadowVertices;
 };

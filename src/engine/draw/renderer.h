@@ -28,6 +28,8 @@ public:
     // The point that counts when those of one order are sorted.
     glm::vec3 SortingPoint() const;
     virtual void Draw(DrawList& list, const Camera& camera) = 0;
+    // In place of Draw: makes what takes long, so that the frame in which the thing comes into view needn't.
+    virtual void WaitOutOfView(const Camera&) {}
     // Solid things hide what lies behind them, whatever their order.
     virtual bool IsSolid() const { return false; }
     // Softens the edges of a solid thing, when all of them are drawn.

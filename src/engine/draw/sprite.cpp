@@ -1,6 +1,7 @@
 #include "engine/draw/sprite.h"
 
 #include <cstdlib>
+#include <fmt/format.h>
 #include <librsvg/rsvg.h>
 
 #include "engine/base/log.h"
@@ -155,12 +156,15 @@ AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use) const 
         if (size == glm::ivec2(source.pixels.width, source.pixels.height)) return atlas.Add(source.pixels, use);
         return atlas.Add(Resize(source.pixels, size.x, size.y), use);
     }
-    PictureCache& cache = m_drawing.GetPictureCache();
-    if (const auto kept = cache.Find(source.key, size)) return atlas.Add(*kept, use);
+    const std::string name = fmt::format("{} {}x{} {}", source.key, size.x, size.y, static_cast<int>(use));
+    if (const auto known = atlas.FindNamed(name)) return *known;
     try {
-        Pixels drawn = DrawSvg(source.svg, size.x, size.y);
-        const AtlasPicture picture = atlas.Add(drawn, use);
-        cache.Keep(source.key, std::move(drawn));
+        PictureCache& cache = m_drawing.GetPictureCache();
+        const auto kept = cache.Find(source.key, size);
+        Pixels drawn = kept ? Pixels() : DrawSvg(source.svg, size.x, size.y);
+        const AtlasPicture picture = atlas.Add(kept ? *kept : drawn, use);
+        atlas.Name(name, picture);
+        if (!kept) cache.Keep(source.key, std::move(drawn));
         return picture;
     } catch (const Error& error) {
         WriteLog(LogLevel::Error, "The drawing " + Path() + " can't be shown: " + error.what());

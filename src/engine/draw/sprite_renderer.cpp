@@ -77,6 +77,10 @@ void SpriteRenderer::Draw(DrawList& list, const Camera& camera) {
     list.Add(m_shape, matrix, m_colour * MaterialColour(), SharedMaterial() && SharedMaterial()->Blend() == BlendMode::Additive);
 }
 
+void SpriteRenderer::WaitOutOfView(const Camera& camera) {
+    if (m_sprite && !camera.IsOrthographic()) m_sprite->AsAuthored();
+}
+
 void SpriteRenderer::Describe(Fields& f) {
     Renderer::Describe(f);
     f("Sprite", m_sprite)("Colour", m_colour)("FlipX", m_flipX)("FlipY", m_flipY)("Size", m_size)("Tiled", m_isTiled);

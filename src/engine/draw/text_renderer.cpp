@@ -82,7 +82,7 @@ void TextRenderer::Build() {
     for (const TextLayout::Picture& picture : layout->Pictures()) add(picture.area, picture.sprite->AsAuthored(), {});
 }
 
-void TextRenderer::Draw(DrawList& list, const Camera&) {
+void TextRenderer::WaitOutOfView(const Camera&) {
     Atlas& atlas = GetDrawing().GetAtlas();
     if (m_isChanged || m_atlasVersion != atlas.Version()) {
         m_isChanged = false;
@@ -90,6 +90,10 @@ void TextRenderer::Draw(DrawList& list, const Camera&) {
         Build();
     }
     atlas.Keep(m_shape);
+}
+
+void TextRenderer::Draw(DrawList& list, const Camera& camera) {
+    WaitOutOfView(camera);
     list.Add(m_shape, Object().WorldMatrix(), {1, 1, 1, m_colour.a});
 }
 

@@ -20,6 +20,7 @@ public:
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, const Camera& camera) override;
+    void WaitOutOfView(const Camera& camera) override;
 
     void Describe(Fields& f) override;
 
