@@ -112,7 +112,7 @@ TEST_F(PresentationDemoTest, TheHudSlidesAwayAndBack) {
 
 TEST_F(PresentationDemoTest, BothButtonsCloseTheWordThatThereIsNoConnection) {
     const engine::SceneObject& popup = Object("Popups/NoInternet");
-    for (const char* button : {"Popups/NoInternet/Panel/OnContinueButtonPressed", "Popups/NoInternet/Panel/OnCloseButtonPressed"}) {
+    for (const char* button : {"Popups/NoInternet/Panel/OnContinueButtonPressed", "Popups/NoInternet/Panel/Close"}) {
         Tap("Screen/Safe/Buttons/Offline");
         Frames(k_second);
         EXPECT_TRUE(popup.IsActiveInHierarchy());

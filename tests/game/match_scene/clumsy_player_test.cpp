@@ -121,6 +121,7 @@ public:
         framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->SaveCompleted.Add(
             this, &SavesOfOneFrame::OnSaved);
     }
+    const std::optional<Belongings>& LastSaved() const { return m_lastSaved; }
     void OnFrameEnded() {
         if (m_saved) EXPECT_EQ(*m_saved, ExpectedAfterRestart(m_game));
         m_saved.reset();
@@ -130,11 +131,11 @@ private:
     void OnSaved(engine::TimeSpan) {
         const Belongings now = ExpectedAfterRestart(m_game);
         if (m_saved) EXPECT_EQ(*m_saved, now);
-        m_saved = now;
+        m_saved = m_lastSaved = now;
     }
 
     GameOnDevice& m_game;
-    std::optional<Belongings> m_saved;
+    std::optional<Belongings> m_saved, m_lastSaved;
 };
 
 bool WaitForScene(GameOnDevice& game) {
@@ -163,20 +164,25 @@ void PlayClumsily(unsigned seed) {
             ASSERT_EQ(Count(game), expected) << "session " << session;
         }
         if (session == 3) break;
+        const Belongings atStart = ExpectedAfterRestart(game);
         ClumsyPlayer player(game, chance);
         SavesOfOneFrame saves(game);
         for (int frames = draw(2500); frames > 0; --frames) {
             player.PlayFrame();
             saves.OnFrameEnded();
         }
-        expected = ExpectedAfterRestart(game);
+        // A turn on the board counts when it is saved: one that is cut off costs no die.
+        const auto board = world::WorldSceneMono::Instance();
+        const auto top = board ? board->GetFlowStack().Top() : nullptr;
+        const bool isInTurn = top && top->Name() != "FSWaitForWorldSceneInput";
+        expected = isInTurn ? saves.LastSaved().value_or(atStart) : ExpectedAfterRestart(game);
     }
 }
 
 // With --gtest_shuffle --gtest_repeat=100 it is another player each time.
 TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
     for (int player = 0; player < 4; ++player) {
-        const int seed = testing::UnitTest::GetInstance()->random_seed() * 10 + player;
+        const int seed = (GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * 10 : 0) + player;
         SCOPED_TRACE(seed);
         LogLines log;
         PlayClumsily(static_cast<unsigned>(seed));

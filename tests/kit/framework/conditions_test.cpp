@@ -41,7 +41,7 @@ TEST(PrerequisiteTest, AreMetAsDataSays) {
         {R"([{"Type": "ApplicationPlatformPrerequisite", "Data": {"Platform": 11, "Comparison": 2}}])", false},
         {R"([{"Type": "ORPrerequisite", "Data": {"Prerequisites": [
                 {"Type": "ApplicationPlatformPrerequisite", "Data": {"Platform": 8, "Comparison": 3}},
-                {"Type": "framework::ApplicationPlatformPrerequisite", "Data": {"Platform": 11, "Comparison": 3}}]}}])",
+                {"Type": "Quorvel.Framework.Prerequisites.ApplicationPlatformPrerequisite", "Data": {"Platform": 11, "Comparison": 3}}]}}])",
          true},
     };
     LogLines log;
@@ -58,7 +58,7 @@ TEST(PrerequisiteTest, OnlyPrerequisitesCanBeNamed) {
 
 TEST(PrerequisiteTest, AreWrittenAsTheyAreRead) {
     const std::string json =
-        R"([{"Type":"framework::ORPrerequisite","Data":{"Prerequisites":[{"Type":"framework::PackageIntComparisonPrerequisite",)"
+        R"([{"Type":"Quorvel.Framework.Prerequisites.ORPrerequisite","Data":{"Prerequisites":[{"Type":"Quorvel.Framework.Prerequisites.PackageIntComparisonPrerequisite",)"
         R"("Data":{"ProgressWeight":0.5,"Target":3,"PackageKey":"Level","Comparison":4}}]}}])";
     EXPECT_EQ(foundation::Json::Serialize(Read(json)), json);
 }
