@@ -114,8 +114,12 @@ public:
 
 private:
     bootstrap::OutsideWorld Outside(const DeviceSetup& setup) {
-        if (setup.loopback) return {.reachability = setup.loopback};
-        return {.httpTransport = m_network, .webSocketFactory = m_network, .reachability = m_network};
+        bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
+        if (setup.loopback) return outside;
+        outside.httpTransport = m_network;
+        outside.webSocketFactory = m_network;
+        outside.reachability = m_network;
+        return outside;
     }
 
     FakeClock m_ownClock;

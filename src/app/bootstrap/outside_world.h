@@ -2,6 +2,10 @@
 
 #include "engine/base/ref.h"
 
+namespace analytics {
+class INotificationPermissionPlatform;
+}
+
 namespace backend {
 class IHttpTransport;
 class IWebSocketFactory;
@@ -19,6 +23,7 @@ struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
+    engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
 };
 
 }  // namespace bootstrap

@@ -26,6 +26,7 @@
 #include "game/social/mischief_social_feature_game_settings.h"
 #include "game/social/pos_or_neg_social_feature_game_settings.h"
 #include "game/sweepstakes/remote_promotional_play_settings.h"
+#include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "services/adverts/ad_service_settings_data_model.h"
 #include "services/analytics/achievements_settings_data_model.h"
 #include "services/analytics/analytics_settings_model.h"
@@ -77,6 +78,8 @@ settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
         Model::Of<config::BoardLibrarySettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardLibrarySettingsDataModel"),
         Model::Of<config::BoardSettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardSettingsDataModel"),
         Model::Of<sweepstakes::RemotePromotionalPlaySettings>("Quorvel.Game.Services.SweepStakes.RemotePromotionalPlaySettings"),
+        Model::Of<world_ui::PostMatchCeremonyInputBlockedLevelsRemote>(
+            "Quorvel.Game.Scene.World.PostMatchCeremony.PostMatchCeremonyInputBlockedLevelsRemote"),
         Model::Of<debug::DebugMenuOTASettings>("Quorvel.DebugMenuFramework.Settings.DebugMenuOTASettings"),
         Model::Of<dlc::DLCServiceSettingsModel>("Quorvel.Core.DLCService.DLCServiceSettingsModel"),
         Model::Of<dlc::GameContentManifestSettingsModel>("Quorvel.Core.DLCService.GameContentManifestSettingsModel"),

@@ -23,7 +23,11 @@ Maybe<Camera> Canvas::GetCamera() const {
 }
 
 void Canvas::SetSpace(CanvasSpace space) {
-    m_space = space;
+    if (std::exchange(m_space, space) == CanvasSpace::Camera && space == CanvasSpace::Overlay && IsRoot()) {
+        // It has stood before a camera's eye.
+        Object().SetPosition(glm::vec3(0));
+        Object().SetRotation(glm::quat(1, 0, 0, 0));
+    }
     Fit();
 }
 

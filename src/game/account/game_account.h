@@ -2,6 +2,7 @@
 
 #include "game/account/facets/account_notes.h"
 #include "game/account/facets/account_trackers.h"
+#include "game/account/facets/concept_introduction_progress.h"
 #include "game/account/facets/game_account_board.h"
 #include "game/account/facets/game_account_inventory.h"
 #include "game/account/facets/game_account_timer.h"
@@ -73,6 +74,7 @@ public:
     GameAccountStatsCounter& StatsCounter() { return m_statsCounter; }
     CurrentMatchGameLevelStatsCounter& CurrentMatchLevelStatsCounter() { return m_currentMatchLevelStatsCounter; }
     GameAccountPlayerToken& PlayerToken() { return m_playerToken; }
+    GameAccountConceptIntroductionProgress<InGameBoostType>& InGameBoostIntroductionProgress() { return m_inGameBoostIntroductionProgress; }
     GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
     GameAccountBoard& Board() { return m_board; }
     GameAccountShardsSystem& ShardsSystem() { return m_shardsSystem; }
@@ -133,6 +135,7 @@ private:
     GameAccountStatsCounter m_statsCounter;
     CurrentMatchGameLevelStatsCounter m_currentMatchLevelStatsCounter;
     GameAccountPlayerToken m_playerToken;
+    GameAccountConceptIntroductionProgress<InGameBoostType> m_inGameBoostIntroductionProgress{*this};
     GameAccountPlayerProfile m_playerProfile;
     GameAccountBoard m_board;
     GameAccountShardsSystem m_shardsSystem{m_data->ShardInventory};

@@ -15,7 +15,10 @@ enum class EventStateCategory { Loading, Announcement, Active, Ending, Terminate
 class IEvent {
 public:
     virtual ~IEvent() = default;
+    virtual std::string Id() const = 0;
     virtual EventStateCategory StateCategory() const = 0;
+    // Looks at the time and at its progress; for one whose state depends on them.
+    virtual void Update() {}
     // How much of what was collected in a level that was won. Most events look for one thing only, some for nothing.
     virtual void CollectItems(const engine::OrderedMap<std::string, int>&) {}
     // An amount of one of its own items, as a reward gives it.

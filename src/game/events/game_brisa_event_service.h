@@ -12,6 +12,16 @@ public:
 
     engine::List<IEvent*> GetAllEvents() const override { return m_events; }
     engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const override { return {}; }
+    engine::Maybe<IEvent> GetEventById(std::string_view id) const {
+        const auto found = std::ranges::find(m_events, id, &IEvent::Id);
+        return found != m_events.end() ? *found : nullptr;
+    }
+
+    // Now, where a screen must not act on an event that has just ended.
+    void ForceUpdateAllIndividualEvents() {
+        for (IEvent* event : m_events) event->Update();
+    }
+
     // For those that are active.
     void CollectItems(const engine::OrderedMap<std::string, int>& items) {
         for (IEvent* event : m_events) {

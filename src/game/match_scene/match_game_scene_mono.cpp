@@ -11,12 +11,16 @@
 #include "game/account/progress/level_loss_information.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/rewards/reward_mutator_service.h"
+#include "game/account/shards/shard_system_service.h"
 #include "game/analytics/match_game_signals.h"
+#include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/common_scene_services.h"
+#include "game/framework/game_message_service.h"
 #include "game/inventory/play_on_service.h"
 #include "game/inventory/purchase_settings.h"
 #include "game/inventory/retry_with_boost_settings.h"
@@ -110,6 +114,10 @@ void MatchGameSceneMono::FindAppServices() {
     s.winStreakService = app.GetService<account::WinStreakService>();
     s.heroModeService = app.GetService<account::HeroModeService>();
     s.rewardHandler = app.GetService<account::RewardHandler>();
+    s.passedGoRewardsProviderService = app.GetService<board::PassedGoRewardsProviderService>();
+    s.shardsService = app.GetService<account::ShardSystemService>();
+    s.rewardCardDeckService = app.GetService<account::RewardCardDeckService>();
+    s.gameMessageService = app.GetService<framework::GameMessageService>();
     s.rewardMutator = app.GetService<account::RewardMutatorService>();
     s.gameFeatureRegistryService = app.GetService<config::GameFeatureRegistryService>();
     s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();

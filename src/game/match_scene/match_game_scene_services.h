@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/world_ui/rewards/reward_services_package.h"
 #include "kit/framework/scenes/hud_types.h"
 #include "kit/framework/scenes/scene_services.h"
 
@@ -54,7 +55,7 @@ class MatchHUDService;
 class MatchRewardsProvider;
 
 // What the flow states and views of a level work with.
-struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUDTypes> {
+struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUDTypes, world_ui::IRewardServicesPackage> {
     engine::Maybe<haptics::GameHapticsService> hapticsService;
     engine::Maybe<presentation::GameAudioService> audioService;
     engine::Maybe<MatchGameSessionService> sessionService;
@@ -69,9 +70,9 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<inventory::PlayOnService> playOnService;
     engine::Maybe<MatchGameObserver> matchGameObserver;
     engine::Maybe<MatchRewardsProvider> matchRewardsProvider;
-    engine::Maybe<account::WinStreakService> winStreakService;
+
     engine::Maybe<account::HeroModeService> heroModeService;
-    engine::Maybe<account::RewardHandler> rewardHandler;
+
     engine::Maybe<account::RewardMutatorService> rewardMutator;
     engine::Maybe<config::GameFeatureRegistryService> gameFeatureRegistryService;
     engine::Maybe<match3::MatchGameHintService> matchGameHintService;

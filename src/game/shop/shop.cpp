@@ -25,7 +25,8 @@ public:
 
 protected:
     PreferencesList SharedUIPrefs() const override {
-        return {{framework::WorldHUDTypes::BackgroundFade, 6, true}, {framework::WorldHUDTypes::Currency, 6, true}};
+        using enum framework::WorldHUDTypes;
+        return {{BackgroundFade, 6, true}, {Currency, 6, true}, {DiceAndRollButtons, 6, false}, {EventMedallions, 6, false}};
     }
 };
 

@@ -2,6 +2,8 @@
 
 #include "game/match_scene/match_flow_bases.h"
 #include "game/world/world_flow_bases.h"
+#include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/world_ui/hud/world_hud_utils.h"
 
 namespace shop {
 
@@ -48,9 +50,12 @@ public:
     using FSShopBase::FSShopBase;
 };
 
-class FSWorldShop : public FSShopBase<world::WorldSceneServices, FMWorldShop> {
+class FSWorldShop : public FSShopBase<world::WorldSceneServices, FMWorldShop>, public world_ui::IBottomBarScreen {
 public:
     using FSShopBase::FSShopBase;
+
+    std::string TabToFocus(std::string_view) const override { return world_ui::WorldHUDUtils::k_shopBtn; }
+    bool FocusesHomeWhenDetaching() const override { return true; }
 };
 
 }  // namespace shop

@@ -12,12 +12,17 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/rewards/match_game_rewards.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/board/board_info_service.h"
+#include "game/board/rewards/board_complete_rewards.h"
+#include "game/board/rewards/corner_rewards.h"
+#include "game/board/rewards/deed_rewards.h"
 #include "game/board/rewards/free_parking_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/board_settings.h"
@@ -35,6 +40,7 @@
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/presentation/counters/match_level_button_view.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/social/image_downloader_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/reward_pouches.h"
@@ -51,7 +57,12 @@
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/startup/world_startup_states.h"
-#include "game/world_ui/world_hud.h"
+#include "game/world_ui/concepts/concept_introduction_monitor.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/hud/world_hud_mono.h"
+#include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
+#include "game/world_ui/shards/shard_atlas_overrides.h"
+#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/time_augmentation.h"
@@ -62,6 +73,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/objectives/objective_type_register.h"
 #include "services/content/game_content_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace world {
 
@@ -92,8 +104,12 @@ void WorldSceneMono::Describe(engine::Fields& f) {
     f("CityNode", m_cityNode)("TrafficSpawnerEvent", m_trafficSpawnerEvent);
     f("NewBoardTransitionUI", m_newBoardTransitionUI)("SceneMusicTriggerAnimation", m_sceneMusicTriggerAnimation);
     f("FlowViewMonoProviderService", m_flowViewMonoProviderService)("ParticleServiceMono", m_particleServiceMono);
-    f("WorldHUDMono", m_worldHUDMono)("LevelButton", m_levelButton);
+    f("WorldHUDMono", m_worldHUDMono)("InventoryStreamServiceMono", m_inventoryStreamServiceMono);
+    f("StandardDeedCardCollectionRewardsSO", m_standardDeedCardCollectionRewardsSO);
+    f("EndOfContentDeedCardCollectionRewardsSO", m_endOfContentDeedCardCollectionRewardsSO);
+    f("PostMatchCeremonyInputBlockedLevels", m_worldSceneServices.postMatchCeremonyInputBlockedLevels);
     f("InventoryAtlas", m_inventoryAtlas)("AvatarTokenSpriteAtlas", m_avatarTokenSpriteAtlas);
+    f("RewardCardDeckAtlasOverride", m_rewardCardDeckAtlasOverride)("ShardAtlasOverride", m_shardAtlasOverride);
     f("ObjectiveTypeRegister", m_objectiveTypeRegister);
 }
 
@@ -110,6 +126,7 @@ void WorldSceneMono::Kickstart() {
     ChooseLevels();
     CreatePresentation();
     CreateBoardService();
+    CreateBoardRewards();
     CreateCityServices();
     StartFlow();
     m_worldSceneServices.gameMessageService->ReceiveEnteredSceneMessage(k_sceneKey);
@@ -120,8 +137,10 @@ void WorldSceneMono::FetchAppServices() {
     framework::FillCommonSceneServices(s, *this);
     FetchFromApp(s.audioService, s.inputManager);
     FetchFromApp(s.boardInfoService);
-    FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService);
-    FetchFromApp(s.playerLivesService, s.winStreakService);
+    FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService, s.rewardCardDeckService, s.passedGoRewardsProviderService);
+    FetchFromApp(s.playerLivesService, s.winStreakService, s.imageDownloaderService, s.inGameBoostIntroductionMonitor);
+    FetchFromApp(s.gameLocalNotificationService);
+    s.remoteSettingsService = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
     FetchFromApp(s.ftueSettingsProviderService);
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
@@ -150,14 +169,17 @@ void WorldSceneMono::CreatePresentation() {
     s.flowViewMonoProviderService = *m_flowViewMonoProviderService;
     s.objectiveTypeRegister = *m_objectiveTypeRegister;
 
-    auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono, *s.accountService, *s.playerLivesService);
+    auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono);
     s.sharedUI = hud;
     s.sharedUIService = hud;
-    m_levelButtonView = std::make_unique<presentation::MatchLevelButtonView>(*m_levelButton, *s.accountService, *s.localisationService,
-                                                                             *s.endOfContentService);
+    s.worldHUDService = hud;
+    s.inventoryStreamService = Add<world_ui::InventoryStreamService>(*m_inventoryStreamServiceMono, hud);
 
     m_avatarTokenSpriteAtlas->Init(s.gameContentService->CAS());
+    m_rewardCardDeckAtlasOverride->SetContentAbstractionSystem(s.gameContentService->CAS());
     m_inventoryAtlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);
+    m_inventoryAtlas->RegisterSpriteOverride(*m_rewardCardDeckAtlasOverride);
+    m_inventoryAtlas->RegisterSpriteOverride(*m_shardAtlasOverride);
     Add<presentation::ParticleService>(*m_particleServiceMono);
 }
 
@@ -214,6 +236,15 @@ void WorldSceneMono::AddTileInitialisers(board::TileInitialiser& tileInitialiser
     tileInitialiser.AddInitialiser(life.New<board::FreeParkingTileInitialiser>(*s.freeParkingService));
 }
 
+void WorldSceneMono::CreateBoardRewards() {
+    WorldSceneServices& s = m_worldSceneServices;
+    const board::CurrentBoardInfoProvider& boards = s.boardService->CurrentBoardInfoProvider();
+    s.deedCardCollectionRewardsProviderService = GetLife().New<board::DeedCardCollectionRewardsProviderService>(
+        m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO, boards);
+    s.boardCompleteRewardsProviderService =
+        GetLife().New<board::BoardCompleteRewardsProviderService>(*s.remoteSettingsService, *s.accountService, boards);
+}
+
 void WorldSceneMono::CreateCityServices() {
     WorldSceneServices& s = m_worldSceneServices;
     const board::CurrentBoardInfoProvider& boards = s.boardService->CurrentBoardInfoProvider();
@@ -248,9 +279,13 @@ void WorldSceneMono::OnDestroyed() {
         m_avatarTokenSpriteAtlas->Release();
         m_inventoryAtlas->UnregisterSpriteOverride(*m_avatarTokenSpriteAtlas);
     }
+    m_rewardCardDeckAtlasOverride->Release();
+    m_inventoryAtlas->UnregisterSpriteOverride(*m_rewardCardDeckAtlasOverride);
+    m_inventoryAtlas->UnregisterSpriteOverride(*m_shardAtlasOverride);
     if (m_buildingRewardStrategy) s.rewardHandler->RemoveStrategy(m_buildingRewardStrategy);
     if (m_trafficSpawnerEvent) m_trafficSpawnerEvent->Release();
     if (s.boardService) s.boardService->Release();
+    if (s.worldHUDService) s.worldHUDService->Release();
     if (s.cameraService) s.cameraService->Release();
     if (m_biasingManager) m_biasingManager->Release();
     SceneMono::OnDestroyed();

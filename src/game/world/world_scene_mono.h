@@ -17,12 +17,9 @@ class IRewardHandlerStrategy;
 }
 
 namespace board {
+class DeedCardCollectionRewardsSO;
 class TileInitialiser;
-}
-
-namespace framework {
-class MatchLevelButtonMono;
-}
+}  // namespace board
 
 namespace match3 {
 class ObjectiveTypeRegister;
@@ -32,13 +29,16 @@ namespace presentation {
 class AnimationFSMMono;
 class AvatarTokenSpriteAtlas;
 class InventoryItemSpriteAtlas;
-class MatchLevelButtonView;
+
 class ParticleServiceMono;
 }  // namespace presentation
 
 namespace world_ui {
+class InventoryStreamServiceMono;
+class RewardCardDeckInventoryAtlasOverride;
+class ShardInventoryAtlasOverride;
 class WorldHUDMono;
-}
+}  // namespace world_ui
 
 namespace world {
 
@@ -80,6 +80,7 @@ private:
     void CreatePresentation();
     void CreateBoardService();
     void AddTileInitialisers(board::TileInitialiser& tileInitialiser);
+    void CreateBoardRewards();
     void CreateCityServices();
     void StartFlow();
 
@@ -95,15 +96,17 @@ private:
     engine::Ref<framework::FlowViewMonoProviderService> m_flowViewMonoProviderService;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
-    engine::Ref<framework::MatchLevelButtonMono> m_levelButton;
+    engine::Ref<world_ui::InventoryStreamServiceMono> m_inventoryStreamServiceMono;
+    std::shared_ptr<board::DeedCardCollectionRewardsSO> m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO;
     std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<presentation::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
+    std::shared_ptr<world_ui::RewardCardDeckInventoryAtlasOverride> m_rewardCardDeckAtlasOverride;
+    std::shared_ptr<world_ui::ShardInventoryAtlasOverride> m_shardAtlasOverride;
     std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
 
     WorldSceneServices m_worldSceneServices;
     engine::Maybe<WorldSceneBiasingManager> m_biasingManager;
     std::shared_ptr<account::IRewardHandlerStrategy> m_buildingRewardStrategy;
-    std::unique_ptr<presentation::MatchLevelButtonView> m_levelButtonView;
 };
 
 }  // namespace world

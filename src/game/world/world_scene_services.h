@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/world_ui/rewards/reward_services_package.h"
 #include "kit/framework/scenes/hud_types.h"
 #include "kit/framework/scenes/scene_services.h"
 
@@ -15,12 +16,15 @@ class WinStreakService;
 }  // namespace account
 
 namespace analytics {
+class GameLocalNotificationService;
 class SessionTrackerService;
-}
+}  // namespace analytics
 
 namespace board {
+class BoardCompleteRewardsProviderService;
 class BoardInfoService;
 class BoardService;
+class DeedCardCollectionRewardsProviderService;
 class FreeParkingService;
 class NumDiceProviderService;
 class TileInteractionListenerService;
@@ -59,6 +63,19 @@ class GameAudioService;
 class GameInputManager;
 }  // namespace presentation
 
+namespace settings {
+class RemoteSettingsService;
+}
+
+namespace social {
+class ImageDownloaderService;
+}
+
+namespace world_ui {
+class InGameBoostIntroductionMonitor;
+class PostMatchCeremonyInputBlockedLevels;
+}  // namespace world_ui
+
 namespace world {
 
 class BoardTokenSelectionService;
@@ -74,9 +91,9 @@ class WorldTrafficService;
 
 // What the flow states and views of the board's scene work with. It names its services by forward declaration only, so that one
 // more costs nobody a build; the scene's root fills it.
-struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes> {
+struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes, world_ui::IRewardServicesPackage> {
     // Flow and presentation
-    engine::Maybe<framework::FlowViewMonoProviderService> flowViewMonoProviderService;
+
     engine::Maybe<presentation::GameAudioService> audioService;
 
     // Camera and input
@@ -102,13 +119,15 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<WorldLightingService> lightingService;
 
     // Rewards and items
-    engine::Maybe<account::RewardHandler> rewardHandler;
+    engine::Maybe<board::DeedCardCollectionRewardsProviderService> deedCardCollectionRewardsProviderService;
+    engine::Maybe<board::BoardCompleteRewardsProviderService> boardCompleteRewardsProviderService;
+    std::shared_ptr<world_ui::PostMatchCeremonyInputBlockedLevels> postMatchCeremonyInputBlockedLevels;
+    engine::Maybe<world_ui::InGameBoostIntroductionMonitor> inGameBoostIntroductionMonitor;
     engine::Maybe<account::RewardMutatorService> rewardMutator;
-    engine::Maybe<account::ShardSystemService> shardsService;
 
     // The player
     engine::Maybe<account::PlayerLivesService> playerLivesService;
-    engine::Maybe<account::WinStreakService> winStreakService;
+    engine::Maybe<social::ImageDownloaderService> imageDownloaderService;
 
     // Levels
     engine::Maybe<account::MatchGameManagerService> matchGameManagerService;
@@ -122,9 +141,10 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<events::GameBrisaEventService> gameBrisaEventService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<config::GameFeatureRegistryService> gameFeatureRegistryService;
-    engine::Maybe<framework::GameMessageService> gameMessageService;
 
     // The app's run
+    engine::Maybe<settings::RemoteSettingsService> remoteSettingsService;
+    engine::Maybe<analytics::GameLocalNotificationService> gameLocalNotificationService;
     engine::Maybe<framework::RedirectionService> redirectionService;
     engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;

@@ -184,9 +184,12 @@ engine::Maybe<framework::NamedEventAnimationTrigger> RewardUIElementMono::Animat
     return m_animationEventRelay.Get();
 }
 
+std::shared_ptr<RewardStyle> RewardUIElementMono::TryGetRewardStyle(const account::IInventoryItem& item) const {
+    return m_rewardStyleMap ? m_rewardStyleMap->TryGetRewardStyle(item) : nullptr;
+}
+
 bool RewardUIElementMono::TryApplyStyle(const account::IInventoryItem& item) {
-    if (Style() != RewardUIElementStyle::None || !m_rewardStyleMap) return false;
-    const auto style = m_rewardStyleMap->TryGetRewardStyle(item);
+    const auto style = Style() == RewardUIElementStyle::None ? TryGetRewardStyle(item) : nullptr;
     if (style) style->Apply(*this, item);
     return style != nullptr;
 }

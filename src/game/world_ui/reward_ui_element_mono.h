@@ -37,6 +37,7 @@ class AnimationFSMMono;
 
 namespace world_ui {
 
+class RewardStyle;
 class RewardStyleMap;
 
 // How an icon shows its quantity. None: as the icon's style map says.
@@ -95,6 +96,8 @@ public:
     RewardUIElementStyle Style() const { return m_styleOverride.value_or(m_style); }
     RewardUIElementStyle DefaultStyle() const { return m_style; }
     void SetStyleOverride(std::optional<RewardUIElementStyle> style) { m_styleOverride = style; }
+    // By the icon's map, if it has one.
+    std::shared_ptr<RewardStyle> TryGetRewardStyle(const account::IInventoryItem& item) const;
     // Only for an icon whose style is None and whose map knows the item.
     bool TryApplyStyle(const account::IInventoryItem& item);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/app/engine.h"
+#include "stand_ins/device/notification_permission.h"
 #include "stand_ins/device/test_sheets.h"
 
 namespace stand_ins {
@@ -8,9 +10,10 @@ namespace stand_ins {
 // the game through the outside world.
 class StandInDevice {
 public:
-    explicit StandInDevice(engine::Engine& engine) : sheets(engine) {}
+    explicit StandInDevice(engine::Engine& engine) : sheets(engine), notificationPermission(sheets, engine.GetPreferences()) {}
 
     TestSheets sheets;
+    NotificationPermission notificationPermission;
 };
 
 }  // namespace stand_ins

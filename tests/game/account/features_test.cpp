@@ -89,6 +89,7 @@ public:
     bool isParticipating = false;
     int trophies = 0;
 
+    std::string Id() const override { return "Event"; }
     events::EventStateCategory StateCategory() const override { return state; }
     bool PlayerParticipating() const override { return isParticipating; }
     int GetStageIndex() const override { return 7; }
@@ -263,6 +264,7 @@ class Streams : public presentation::IInventoryStreamService {
 public:
     mutable std::vector<std::function<void()>> flying;
     bool TryAddInventoryStream(engine::SceneObject&, const IInventoryItem& item,
+                               engine::Maybe<const world_ui::CurrencyStreamSettingsProvider>,
                                const engine::Listener<InventoryTypeEnum, int>& onReached) override {
         flying.push_back([type = item.InventoryType(), onReached] { onReached(type, 10); });
         return true;

@@ -34,6 +34,7 @@ protected:
 class Dig : public events::IEvent {
 public:
     std::vector<std::string> collected;
+    std::string Id() const override { return "Event"; }
     events::EventStateCategory StateCategory() const override { return events::EventStateCategory::Active; }
     void CollectItemById(const std::string& id, int amount) override { collected.push_back(id + ":" + std::to_string(amount)); }
 };

@@ -102,6 +102,7 @@ TEST_F(Shards, TheDeckOfAnEventEndsWithIt) {
         events::EventStateCategory state = events::EventStateCategory::Active;
         RewardCardPackPtr pack;
 
+        std::string Id() const override { return "Event"; }
         events::EventStateCategory StateCategory() const override { return state; }
         RewardCardPackPtr TryGetPack(const std::string& name) const override { return pack && name == pack->Name() ? pack : nullptr; }
     } event;

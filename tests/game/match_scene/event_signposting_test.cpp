@@ -21,6 +21,7 @@ class Event : public Interface {
 public:
     explicit Event(std::string type) : m_type(std::move(type)) {}
 
+    std::string Id() const override { return "Event"; }
     events::EventStateCategory StateCategory() const override { return events::EventStateCategory::Active; }
     std::string GetObjectiveType() const override { return m_type; }
     void CollectItems(const engine::OrderedMap<std::string, int>& items) override {

@@ -16,6 +16,7 @@ struct ThemedEvent : events::IEvent, IThemingEvent {
     events::EventStateCategory state = events::EventStateCategory::Active;
     std::map<std::string, std::string> texts;
 
+    std::string Id() const override { return "Event"; }
     events::EventStateCategory StateCategory() const override { return state; }
     std::string GetDatasetKey() const override { return "Winter"; }
     SpritePtr TryGetImage(const std::string&) const override { return nullptr; }

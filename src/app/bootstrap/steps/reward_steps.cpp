@@ -11,12 +11,14 @@
 #include "game/account/rewards/reward_cards.h"
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/local_notification_service.h"
 #include "game/board/board_info_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -27,6 +29,7 @@ namespace bootstrap {
 static void CreateLocalNotifications(Composition& c) {
     c.Add<analytics::LocalNotificationService>(c.Keep<analytics::NoLocalNotificationPlatform>(), c.Engine().Clock(),
                                                c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications"));
+    c.Add<analytics::GameLocalNotificationService>(c.Outside().notificationPermission, c.Engine().GetPreferences());
 }
 
 static void CreateLivesService(Composition& c) {
@@ -62,7 +65,11 @@ static void CreateShardSystem(Composition& c) {
 }
 
 static void CreateRewardIcons(Composition& c) {
+    const auto shardIcons = c.Settings<world_ui::ShardUIElementFactoryStrategy>("WORLD/REWARDS/ShardIcons");
+    shardIcons->Initialize(c.Get<account::ShardSystemService>(), c.Get<presentation::GameLocalisationService>(),
+                           c.Get<account::GameAccountService>());
     c.Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
+        shardIcons,
         std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(c.Get<presentation::GameLocalisationService>()),
     });
 }

@@ -1,8 +1,10 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
+#include "engine/app/folders.h"
 #include "game/account/saving/player_state_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/social/game_social_service.h"
+#include "game/social/image_downloader_service.h"
 #include "game/social/login_continuation.h"
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
@@ -15,6 +17,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/profiling/performance_tracker.h"
 #include "services/backend/game_manager_service.h"
+#include "services/backend/transport/http_request_provider.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/connectivity_service.h"
@@ -43,6 +46,7 @@ static void CreateSocialService(Composition& c) {
     c.Add<social::LoginContinuationAvailabilityChecker>(c.Engine().GetInput(), c.Get<backend::GameManagerService>(),
                                                         c.Get<settings::ConnectivityService>(),
                                                         c.Get<framework::DeferredServiceInitialisationTracker>());
+    c.Add<social::ImageDownloaderService>(c.Get<backend::IHttpRequestProvider>(), c.Engine().GetDrawing(), c.Engine().GetFolders().Cache());
 }
 
 void CreateRunningServices(Composition& c) {

@@ -8,6 +8,7 @@
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/match_game_diversion_counter.h"
 #include "game/tutorial/game_ftue_service.h"
+#include "game/world_ui/concepts/concept_introduction_monitor.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "services/content/game_content_service.h"
@@ -29,6 +30,8 @@ static void CreateCourses(Composition& c) {
     c.Add<tutorial::GameFTUEService>();
     c.Add<match_scene::MatchGameBoostUnlockService>(c.Get<content::GameContentService>().CAS(),
                                                     c.Get<conditions::GamePrerequisiteCallbackService>());
+    c.Add<world_ui::InGameBoostIntroductionMonitor>(c.Get<account::GameAccountService>(),
+                                                    c.Get<match_scene::MatchGameBoostUnlockService>());
 }
 
 // New players play some levels before they see the board.

@@ -6,13 +6,13 @@
 
 namespace account {
 
-engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::SceneObject>> startPositions,
-                                               RewardHandler::Items rewards) {
+engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards,
+                                               engine::Maybe<const world_ui::CurrencyStreamSettingsProvider> settings) {
     const std::shared_ptr<GameAccount> account = m_gameAccountService.ActiveAccount();
     for (std::size_t i = 0; i < std::min(rewards.size(), startPositions.size()); ++i) {
         const auto* const item = dynamic_cast<const IInventoryItem*>(rewards[i].get());
         if (item && startPositions[i]) {
-            m_streams.TryAddInventoryStream(*startPositions[i], *item, {this, &RewardCollectionCeremony::OnUnitArrived});
+            m_streams.TryAddInventoryStream(*startPositions[i], *item, settings, {this, &RewardCollectionCeremony::OnUnitArrived});
         }
     }
     while (m_streams.NumberActiveStreamSequences() > 0) co_yield engine::k_nextFrame;

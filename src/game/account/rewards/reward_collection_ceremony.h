@@ -14,6 +14,10 @@ namespace presentation {
 class IInventoryStreamService;
 }
 
+namespace world_ui {
+class CurrencyStreamSettingsProvider;
+}
+
 namespace account {
 
 // Shows rewards that were granted already: they fly to the counters, which count up as each unit arrives.
@@ -27,7 +31,8 @@ public:
     engine::Listeners<InventoryTypeEnum, int> OnReachedDestination;
 
     // Each reward flies from the place at its index; one without a place is counted at the end.
-    engine::Routine Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards);
+    engine::Routine Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards,
+                         engine::Maybe<const world_ui::CurrencyStreamSettingsProvider> settings = {});
 
 private:
     void OnUnitArrived(InventoryTypeEnum type, int amount);

@@ -1,10 +1,15 @@
 #pragma once
 
 #include "engine/base/listeners.h"
+#include "engine/base/ref.h"
 #include "game/account/rewards/inventory_items.h"
 
 namespace engine {
 class SceneObject;
+}
+
+namespace world_ui {
+class CurrencyStreamSettingsProvider;
 }
 
 namespace presentation {
@@ -13,8 +18,9 @@ namespace presentation {
 class IInventoryStreamService {
 public:
     virtual ~IInventoryStreamService() = default;
-    // The listener hears each unit that arrives. False when none will fly.
+    // The listener hears each unit that arrives. Without settings it has its own. False when none will fly.
     virtual bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
+                                       engine::Maybe<const world_ui::CurrencyStreamSettingsProvider> settings,
                                        const engine::Listener<account::InventoryTypeEnum, int>& onReached) = 0;
     virtual int NumberActiveStreamSequences() const = 0;
 };

@@ -3,6 +3,7 @@
 #include "engine/base/life.h"
 #include "game/account/game_account_service.h"
 #include "game/board/board_info.h"
+#include "game/world/property/property_feature_junction.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace world {
@@ -34,7 +35,9 @@ void TileActionFeatureJunction::RebuildFeatures() {
     if (!m_currentTileInfo) return;
     using enum board::TileTypeEnum;
     switch (m_currentTileInfo->Type()) {
-        case Property: break;
+        case Property:
+            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, *m_currentTileInfo, m_context), 1);
+            break;
         case Chance: break;
         case TreasureCrate: break;
         case Go: break;

@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "game/account/game_account_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/shop/shop.h"
 #include "game/world/board/reward_pouches.h"
@@ -13,6 +14,13 @@
 #include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/post_match/match_level_reward_feature.h"
+#include "game/world_ui/rewards/reward_pouch_tap.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "game/world_ui/streams/inventory_stream_service.h"
 
 namespace world {
 
@@ -24,6 +32,8 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
       m_cameraInputModule(services.cameraSettingsProvider->CameraInputSettings->CameraSettings, m_cameraBounds, *services.inputManager) {
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWaitForWorldSceneInput>>(*services.stage);
 }
+
+std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
 void FSWaitForWorldSceneInput::StateEntry_Active() {
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
@@ -62,6 +72,9 @@ FSWorldBase::ProcessResult FSWaitForWorldSceneInput::ProcessMessage(const IFlowM
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IFlowMessage& message) {
+    if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) return info;
+    if (const auto* const tap = dynamic_cast<const RewardPouchTappedFlowMessage*>(&message))
+        return NewState<world_ui::FSRewardPouchTap>(*tap->AttachmentMono);
     if (const auto* const debugRoll = dynamic_cast<const DebugDiceRollMessage*>(&message))
         return NewState<FSMoveTo>(debugRoll->TargetTileIndex);
 
@@ -71,10 +84,25 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     if (text == k_addLivesButtonMessage) return NewState<match_scene::FSMoreLivesPopup>(true);
     if (text == k_addMoneyButtonMessage) return NewState<shop::FSWorldShop>("MetaHUDTab");
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
+    if (text == k_eventMessage) {
+        m_services.gameBrisaEventService->ForceUpdateAllIndividualEvents();
+        const auto* const press = dynamic_cast<const world_ui::FIEventMedallion::EventMedallionPressedMessage*>(&message);
+        if (press) return press->TryCreateNextFlowState(m_services);
+    }
     return {};
 }
 
-engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() { return {}; }
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
+    // A level's progress found no medallion to fly to, and now there is one.
+    world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
+    if (!hud.HasNewlyAvailableMedallions() || !hud.FailedToPlayMedallionRewardCeremony()) return {};
+    const auto ceremony = world_ui::MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(m_services, false);
+    if (ceremony) {
+        hud.SetHasNewlyAvailableMedallions(false);
+        hud.SetFailedToPlayMedallionRewardCeremony(false);
+    }
+    return ceremony;
+}
 
 framework::FlowState& FSWaitForWorldSceneInput::BeginTurn() {
     const board::BoardService& board = *m_services.boardService;
@@ -106,11 +134,31 @@ WorldHUDBids FVWaitForWorldSceneInput::SharedUIPrefs() const {
 
 engine::List<framework::IFlowInput*> FVWaitForWorldSceneInput::FindEmbeddedInputs() {
     engine::List<framework::IFlowInput*> inputs = FVWorldBase::FindEmbeddedInputs();
+    const world_ui::MedallionViews& medallions = m_services->worldHUDService->View().MedallionViews();
+    for (const auto* medallion : medallions.GetMedallionsOfType<world_ui::IInteractiveMedallion>())
+        inputs.Add(&medallion->FlowInputComponent());
+    for (const auto* medallion : medallions.GetMedallionsOfType<world_ui::IInteractiveMedallionMultipleSources>()) {
+        for (framework::IFlowInput* input : medallion->FlowInputComponents()) inputs.Add(input);
+    }
     for (SceneObjectFlowButton* button : m_services->stage->FindAll<SceneObjectFlowButton>()) inputs.Add(button);
     return inputs;
 }
 
+void FVWaitForWorldSceneInput::ListenToMedallions() {
+    auto& created = m_services->worldHUDService->View().MedallionFactory().InteractiveMedallionCreatedEvent;
+    created.Add(this, &FVWaitForWorldSceneInput::OnInteractiveMedallionCreated);
+}
+
+void FVWaitForWorldSceneInput::StateEntry_Presenting() {
+    ListenToMedallions();
+    FVWorldBase::StateEntry_Presenting();
+}
+
 void FVWaitForWorldSceneInput::StateEntry_Backgrounding() {
+    auto& created = m_services->worldHUDService->View().MedallionFactory().InteractiveMedallionCreatedEvent;
+    created.Remove(this, &FVWaitForWorldSceneInput::OnInteractiveMedallionCreated);
+    m_services->inventoryStreamService->StopAllActiveStreams();
+
     // A shared button may serve the next screen already.
     engine::List<framework::IFlowInput*> inputs = FindEmbeddedInputs();
     std::erase_if(inputs, [this](const framework::IFlowInput* input) { return input->ParentView().Get() != this; });
@@ -124,6 +172,9 @@ void FVWaitForWorldSceneInput::StateUpdate_Backgrounding() {
 
 void FVWaitForWorldSceneInput::StateEntry_Foregrounding() {
     InitializeInputs();
+    ListenToMedallions();
+    m_services->worldHUDService->View().RefreshConditionalUI();
+    m_services->worldHUDService->View().RefreshGameFeatureMedallions();
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
 }

@@ -4,12 +4,13 @@
 #include "game/world/camera/camera_input_control.h"
 #include "game/world/camera/world_camera_bounds.h"
 #include "game/world/world_flow_bases.h"
+#include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace world {
 
 // The board waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD sends
 // its message here, and every turn ends here.
-class FSWaitForWorldSceneInput : public FSWorldBase {
+class FSWaitForWorldSceneInput : public FSWorldBase, public world_ui::IBottomBarScreen {
 public:
     static constexpr const char* k_rollMessage = "Roll";
     static constexpr const char* k_debugDiceRoll = "DebugDiceRoll";
@@ -17,8 +18,11 @@ public:
     static constexpr const char* k_addLivesButtonMessage = "AddLivesButtonPressed";
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
     static constexpr const char* k_metaHowToButtonMessage = "MetaHowTo";
+    static constexpr const char* k_eventMessage = "Event";
 
     explicit FSWaitForWorldSceneInput(WorldSceneServices& services);
+
+    std::string TabToFocus(std::string_view) const override;
 
 protected:
     void StateEntry_Active() override;
@@ -74,6 +78,7 @@ protected:
     PreferencesList SharedUIPrefs() const override;
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override;
 
+    void StateEntry_Presenting() override;
     void StateEntry_Backgrounding() override;
     void StateUpdate_Backgrounding() override;
     void StateExit_Backgrounding() override { SetObjectActive(false); }
@@ -81,6 +86,9 @@ protected:
     void StateUpdate_Foregrounding() override;
 
 private:
+    void ListenToMedallions();
+    void OnInteractiveMedallionCreated(const engine::List<framework::IFlowInput*>& inputs) { RegisterInputs(inputs); }
+
     const engine::Ref<FMWaitForWorldSceneInput> m_waitForWorldSceneInputMono;
 };
 

@@ -11,6 +11,8 @@
 #include "game/world/introductions/city_intro.h"
 #include "game/world/introductions/initial_property_ceremony.h"
 #include "game/world/startup/world_startup_states.h"
+#include "game/world_ui/concepts/concept_introduction_popup.h"
+#include "game/world_ui/post_match/post_match_reward_feature_junction.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace world {
@@ -36,7 +38,9 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
     m_featureQueue.Clear();
     for (const auto addFeatures : {
              &Self::AddNotices,
+             &Self::AddBoostIntroductions,
              &Self::AddIntroductions,
+             &Self::AddPostMatchRewards,
              &Self::AddEndOfContentIntroduction,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
@@ -61,6 +65,17 @@ void WorldStartupFeatureJunction::AddIntroductions() {
         Add<FSPropertyIntroduction>(Priority::PropertyIntroduction);
     }
     if (account.PlayerToken().GetTokenName().empty()) Add<FSBoardTokenSelect>(Priority::BoardTokenSelection);
+}
+
+void WorldStartupFeatureJunction::AddBoostIntroductions() {
+    using Sequence = world_ui::FSConceptIntroductionRewardSequence<account::InGameBoostType>;
+    world_ui::InGameBoostIntroductionMonitor& monitor = *m_services.inGameBoostIntroductionMonitor;
+    monitor.Refresh();
+    for (const auto& boost : monitor.GetPendingConcepts()) Add<Sequence>(Priority::InGameBoostIntroductionRewards, monitor, boost);
+}
+
+void WorldStartupFeatureJunction::AddPostMatchRewards() {
+    Add(Priority::PostMatchReward, world_ui::PostMatchRewardFeatureJunction::TryCreate(m_services));
 }
 
 void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {

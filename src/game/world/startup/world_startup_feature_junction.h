@@ -54,6 +54,8 @@ private:
 
     void AddNotices();
     void AddIntroductions();
+    void AddBoostIntroductions();
+    void AddPostMatchRewards();
     void AddEndOfContentIntroduction();
 
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);

@@ -21,8 +21,11 @@
 #include "game/world/city/world_traffic_service.h"
 #include "game/world/startup/meta_progress_migration.h"
 #include "game/world/startup/world_startup_feature_junction.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
+#include "kit/framework/widgets/notifications.h"
 #include "kit/presentation/animation/animation_utils.h"
 
 namespace world {
@@ -84,6 +87,9 @@ void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
 
 void FSWorldInitialise::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
+    const auto notificationEvaluators =
+        framework::AppMono::Instance()->GetServiceManager().GetService<framework::NotificationEvaluatorProviderService>();
+    m_services.worldHUDService->Init(m_services, *notificationEvaluators);
     m_services.boardService->Initialise();
     InitialiseCity();
     if (m_services.accountService->Account().Board().HasSeenCurrentBoard()) {

@@ -12,6 +12,7 @@ namespace presentation {
 class InventoryObserverViewMono;
 class InventoryStreamDestinationMono;
 class ProfileImageViewMono;
+class ProfileLevelNumberMono;
 }  // namespace presentation
 
 namespace world_ui {
@@ -22,6 +23,7 @@ class WorldHUDBottomBarSettings;
 
 struct WorldHUDTopBarSettings {
     engine::Ref<presentation::ProfileImageViewMono> AvatarViewMono;
+    engine::Ref<presentation::ProfileLevelNumberMono> ProfileLevelNumberMono;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
 
     void Describe(engine::Fields& f);

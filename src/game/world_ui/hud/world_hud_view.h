@@ -20,7 +20,7 @@ class MatchLevelButtonView;
 class ProfileAvatarViewController;
 }  // namespace presentation
 namespace world {
-class + WorldSceneServices;
+struct WorldSceneServices;
 }
 
 namespace world_ui {

@@ -6,7 +6,7 @@
 #include "game/world_ui/medallions/medallion_views.h"
 
 namespace world {
-class + WorldSceneServices;
+struct WorldSceneServices;
 }
 
 namespace world_ui {

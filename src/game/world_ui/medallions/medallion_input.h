@@ -14,7 +14,7 @@ namespace presentation {
 class AnimationFSMMono;
 }
 namespace world {
-class + WorldSceneServices;
+struct WorldSceneServices;
 }
 
 namespace world_ui {

@@ -4,7 +4,7 @@
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace world {
-class + WorldSceneServices;
+struct WorldSceneServices;
 }
 
 namespace world_ui {

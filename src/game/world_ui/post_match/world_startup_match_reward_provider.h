@@ -13,7 +13,7 @@ namespace events {
 class IGameBrisaEventService;
 }
 namespace world {
-class + WorldSceneServices;
+struct WorldSceneServices;
 }
 
 namespace world_ui {

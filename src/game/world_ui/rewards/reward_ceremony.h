@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "game/world_ui/hud/bottom_bar_screen.h"
 #include "game/world_ui/rewards/reward_ceremony_options.h"
 #include "game/world_ui/rewards/reward_services_package.h"
 #include "kit/framework/scenes/serviced_states.h"
@@ -13,9 +14,12 @@ class FVReward;
 
 using RewardViewProviderFactory = std::function<std::unique_ptr<framework::IFlowViewProvider>()>;
 
+// Credits the items, for a ceremony that is to follow; what no strategy takes is logged.
+void GrantRewards(IRewardServicesPackage& services, const RewardItems& rewards, const account::RewardContextProvider& context);
+
 // The flow state of every reward ceremony; a RewardFlowStateBuilder makes it. However it ends, nothing stays held back under
 // its context's name. While an earlier ceremony still plays on the same popup, it waits.
-class FSRewardBase : public framework::FSServicedBase<IRewardServicesPackage> {
+class FSRewardBase : public framework::FSServicedBase<IRewardServicesPackage>, public IBottomBarScreen {
 public:
     static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
 
@@ -26,6 +30,9 @@ public:
     RewardCeremonyOptions Options;
     // It has credited the items, having been asked to.
     engine::Listeners<> RewardsHandledEvent;
+
+    // Shards are claimed in their own tab.
+    std::string TabToFocus(std::string_view focusedTabId) const override;
 
 protected:
     void OnViewProvided() override;
@@ -42,7 +49,6 @@ protected:
     engine::Ref<FVReward> m_derivedView;  // none for a view of another kind
 
 private:
-    void HandleRewards();
     void TryPresent();
     bool TrySwapToPouchCeremony();
     bool TrySwapToNotificationPermissionPopup();

@@ -3,11 +3,16 @@
 #include "kit/framework/scenes/scene_services.h"
 
 namespace account {
-class PassedGoRewardsProviderService;
+
 class RewardCardDeckService;
 class RewardHandler;
+class ShardSystemService;
 class WinStreakService;
 }  // namespace account
+
+namespace board {
+class PassedGoRewardsProviderService;
+}
 namespace framework {
 class FlowViewMonoProviderService;
 class GameMessageService;
@@ -28,7 +33,8 @@ struct IRewardServicesPackage : framework::CommonSceneServices {
 
     engine::Maybe<account::RewardHandler> rewardHandler;
     engine::Maybe<account::WinStreakService> winStreakService;
-    engine::Maybe<account::PassedGoRewardsProviderService> passedGoRewardsProviderService;
+    engine::Maybe<board::PassedGoRewardsProviderService> passedGoRewardsProviderService;
+    engine::Maybe<account::ShardSystemService> shardsService;
     engine::Maybe<account::RewardCardDeckService> rewardCardDeckService;
     engine::Maybe<framework::FlowViewMonoProviderService> flowViewMonoProviderService;
     engine::Maybe<framework::GameMessageService> gameMessageService;

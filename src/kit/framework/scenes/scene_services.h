@@ -95,8 +95,8 @@ struct CommonSceneServices {
 };
 
 // With the scene's own HUD. Each scene derives its bundle from this one and adds its services.
-template <class SharedUITypes>
-struct BaseSceneServices : CommonSceneServices {
+template <class SharedUITypes, class Common = CommonSceneServices>
+struct BaseSceneServices : Common {
     engine::Maybe<presentation::SharedUIService<SharedUITypes>> sharedUIService;
 };
 

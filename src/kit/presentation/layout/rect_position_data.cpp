@@ -23,4 +23,16 @@ void RectPositionData::Apply(engine::SceneObject& widget) const {
     widget.SetPlacement(placement);
 }
 
+void RectPositionData::Apply(const RectPositionData& from, const RectPositionData& to, engine::SceneObject& widget, float progress) {
+    from.Apply(widget);
+    const engine::RectPlacement start = widget.Placement();
+    to.Apply(widget);
+    engine::RectPlacement placement = widget.Placement();
+    using Rect = engine::RectPlacement;
+    for (const auto part : {&Rect::anchorMin, &Rect::anchorMax, &Rect::anchoredPosition, &Rect::sizeDelta}) {
+        placement.*part = glm::mix(start.*part, placement.*part, progress);
+    }
+    widget.SetPlacement(placement);
+}
+
 }  // namespace presentation

@@ -28,6 +28,8 @@ struct RectPositionData {
 
     // One after the other, in this order.
     void Apply(engine::SceneObject& widget) const;
+    // A share of the way from the one to the other.
+    static void Apply(const RectPositionData& from, const RectPositionData& to, engine::SceneObject& widget, float progress);
     void Describe(engine::Fields& f);
 };
 

@@ -20,6 +20,9 @@ class HUDArbitrationPreferences : public IArbitrationPreferences {
 public:
     using Preferences = framework::ArbitrationPreferences<SharedUITypes, int, bool>;
 
+    HUDArbitrationPreferences() = default;
+    explicit HUDArbitrationPreferences(Preferences preferences) : m_preferences(std::move(preferences)) {}
+
     const Preferences& Get() const { return m_preferences; }
     void Describe(engine::Fields& f) override { m_preferences.Describe(f); }
 
@@ -27,7 +30,10 @@ private:
     Preferences m_preferences{.id = SharedUITypes::Currency};
 };
 
-class WorldArbitrationPreferences : public HUDArbitrationPreferences<framework::WorldHUDTypes> {};
+class WorldArbitrationPreferences : public HUDArbitrationPreferences<framework::WorldHUDTypes> {
+public:
+    using HUDArbitrationPreferences::HUDArbitrationPreferences;
+};
 class MatchGameArbitrationPreferences : public HUDArbitrationPreferences<framework::MatchHUDTypes> {};
 
 // Has the wishes of a screen, usually from its template.

@@ -1,0 +1,194 @@
+#include "game/world/property/board_complete.h"
+
+#include <limits>
+#include <utility>
+
+#include "engine/animation/clip_player.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/city/building_marker_service.h"
+#include "game/world/flow/small_popups.h"
+#include "game/world/introductions/board_introductions.h"
+#include "game/world/introductions/initial_property_ceremony.h"
+#include "game/world/property/board_completed_signal.h"
+#include "game/world_ui/rewards/reward_popup_provider.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace world {
+
+using account::RewardHandlingContext;
+
+namespace {
+
+const engine::Registered<FMBoardComplete> s_boardCompletePopup;
+
+constexpr float k_distanceFromAnchor = 0.01f;
+
+WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::BackgroundFade, 3, true, "FVBoardComplete"}}; }
+
+}  // namespace
+
+FSBoardComplete::FSBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards)
+    : FSWorldBase(services), m_rewards(std::move(rewards)) {
+    m_viewProvider = VariantViewProvider<FMBoardComplete>(services);
+}
+
+void FSBoardComplete::StateEntry_Attaching() {
+    world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
+    m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
+    m_shouldGoToNextBoard = TryMoveToNextBoard();
+
+    m_derivedView = dynamic_cast<FVBoardComplete*>(m_view.Get());
+    m_derivedView->SetRewards(m_rewards, m_shouldGoToNextBoard);
+    FSWorldBase::StateEntry_Attaching();
+}
+
+bool FSBoardComplete::TryMoveToNextBoard() {
+    board::BoardService& boards = *m_services.boardService;
+    const board::IBoardInfo& finished = *boards.CurrentBoardInfo();
+    const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
+
+    // Who takes part in the end of content plays the same board again.
+    if (endOfContent.IsInEndOfContent() && endOfContent.TryGetActiveEndOfContentEvent() &&
+        endOfContent.IsPlayerParticipatingInEndOfContent()) {
+        boards.NotifyBoardsContentCompleted();
+        boards.SetBoardIndexAndStartNewBoardSave(boards.CurrentBoardInfoProvider().CurrentBoardIndex(), finished);
+        return true;
+    }
+
+    const int next = boards.CurrentBoardInfoProvider().NextBoardIndex();
+    if (next >= m_services.boardInfoService->BoardCount()) {
+        boards.NotifyBoardsContentCompleted();
+        return false;
+    }
+    if (m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
+    boards.SetBoardIndexAndStartNewBoardSave(next, finished);
+    return true;
+}
+
+void FSBoardComplete::ResetFirstBoardTutorial() {
+    account::GameAccount& account = m_services.accountService->Account();
+    for (const char* tag : {FSBoardIntroduction::k_gameAccountSeenTag, FSInitialPropertyCeremony::k_gameAccountSeenTag})
+        account.SetTag(tag, false);
+    account.Strings().TryRemove("BoardToken");
+    for (const char* key : {"FTUEDiceSeq", "FTUEChanceSeq", "FTUEJailCardPickSeq", "FTUERailroadSeq", "FTUEGoSpinnerSeq"})
+        account.Ints().TryRemove(key);
+}
+
+void FSBoardComplete::StateUpdate_Active() {
+    if (m_isChestOpened) {
+        Leave();
+    } else {
+        FSWorldBase::StateUpdate_Active();
+    }
+}
+
+// The chest's ceremony lies on top, not in this state's place, so that a pouch in it is opened before the scene ends.
+FSWorldBase::ProcessResult FSBoardComplete::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
+    if (m_rewards.size() > 1) {
+        m_isChestOpened = true;
+        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, m_derivedView->ChestType(), m_shouldGoToNextBoard));
+    } else {
+        Leave();
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSBoardComplete::Leave() {
+    if (m_shouldGoToNextBoard) {
+        Stack()->Swap(NewState<FSTravelToNextBoard>());
+    } else {
+        Stack()->Swap(NewState<FSBoardsContentCompleted>());
+    }
+}
+
+FSRewardBoardComplete::FSRewardBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType,
+                                             bool isGoingToNextBoard)
+    : FSRewardBase(services,
+                   {RewardHandlingContext::k_boardCompleteContext,
+                    RewardHandlingContext::k_boardCompleteContext,
+                    {},
+                    account::CurrencyChangeReason::Award},
+                   world_ui::RewardPopupOfType(*services.stage, world_ui::RewardPopupType::BoardComplete), std::move(rewards)) {
+    Options.ChestType = std::move(chestType);
+    Options.PresentAnimation = world_ui::RewardFlowViewAnimationEnum::Odd_Even;
+    Options.PresentInstantly = true;
+    Options.PreserveArbitrationContestantsUponDismissal = isGoingToNextBoard;
+}
+
+void FMBoardComplete::Describe(engine::Fields& f) {
+    FMWorldVariant::Describe(f);
+    f("CameraFocus", CameraFocus)("Animation", Animation)("CameraFocusSpeed", CameraFocusSpeed)("CameraFocusEase", CameraFocusEase);
+    f("LandmarkViewStartedChanging", LandmarkViewStartedChanging)("RotationCameraModuleStart", RotationCameraModuleStart);
+    f("RotationCameraModuleEnd", RotationCameraModuleEnd)("ViewPresented", ViewPresented)("Rewards", Rewards)("ChestType", ChestType);
+}
+
+std::unique_ptr<framework::FlowView> FMBoardComplete::CreateFlowView() { return std::make_unique<FVBoardComplete>(*this); }
+
+void FVBoardComplete::SetRewards(world_ui::RewardItems rewards, bool isGoingToNextBoard) {
+    m_rewards = std::move(rewards);
+    m_goingToNextBoard = isGoingToNextBoard;
+}
+
+engine::Routine FVBoardComplete::PresentSequence() {
+    SetObjectActive(true);
+    FlyToAnchor();
+    do {
+        co_yield engine::k_nextFrame;
+    } while (!m_worldCameraTweenControlModule.Completed());
+
+    // The camera stays the anchor's until the scene ends.
+    m_services->cameraService->ControlArbitrator().RemoveAllContestants();
+    m_services->cameraService->WorldCamera().CameraTransform().SetParent(m_popup.CameraFocus.Get());
+
+    m_popup.LandmarkViewStartedChanging.Raise();
+    m_services->buildingMarkerService->RequestLandmarkViewChange();
+    m_popup.Animation->SetEnabled(true);
+    m_popup.Animation->Play();
+    m_popup.RotationCameraModuleStart.Raise();
+    while (m_popup.Animation->IsPlaying()) co_yield engine::k_nextFrame;
+    m_popup.RotationCameraModuleEnd.Raise();
+
+    m_popup.Rewards->Show(m_rewards, m_popup.ChestType);
+    m_services->sharedUIService->AddContestants(FadeBehindBoardComplete());
+    for (auto showing = FVWorldBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    m_popup.ViewPresented.Raise();
+}
+
+void FVBoardComplete::FlyToAnchor() {
+    const glm::vec3 angles = m_popup.CameraFocus->Euler();
+    m_worldCameraTweenControlModule.SetTween({.Transform = m_popup.CameraFocus,
+                                              .Distance = k_distanceFromAnchor,
+                                              .Yaw = angles.y,
+                                              .Pitch = -angles.x,
+                                              .CameraEasingFunction = m_popup.CameraFocusEase,
+                                              .FocusEasingFunction = m_popup.CameraFocusEase,
+                                              .RateMode = TweenRateMode::Rate,
+                                              .RateParameter = m_popup.CameraFocusSpeed});
+    m_services->cameraService->ControlArbitrator().AddContestant(
+        BidForCamera(m_worldCameraTweenControlModule, std::numeric_limits<int>::max() - 1));
+}
+
+engine::Routine FVBoardComplete::DismissSequence() {
+    GoToAnimation("DimissClaimButton");
+    engine::Routine collecting = m_popup.Rewards->Collect(*m_services, m_rewards, RewardHandlingContext::k_boardCompleteContext);
+    while (collecting.Step() || IsAnimating()) co_yield engine::k_nextFrame;
+    if (m_goingToNextBoard) co_return;
+    GoToAnimation(DismissAnimName());
+    while (IsAnimating()) co_yield engine::k_nextFrame;
+}
+
+// On the way to the next board all stays as it is, until the cover has come over it.
+void FVBoardComplete::StateExit_Dismissing() {
+    m_popup.Rewards->DestroyChest();
+    if (m_goingToNextBoard) return;
+    m_services->sharedUIService->RemoveContestants(FadeBehindBoardComplete());
+    FVWorldBase::StateExit_Dismissing();
+}
+
+}  // namespace world

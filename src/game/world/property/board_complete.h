@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/property/completion_rewards_mono.h"
+#include "game/world/property/property_popup_mono.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+
+namespace engine {
+class ClipPlayer;
+}
+
+namespace world {
+
+class FVBoardComplete;
+
+// The last deed of a board: the landmark rises, the player gets a prize and travels on. The account has moved to the next board
+// before anything is shown.
+class FSBoardComplete : public FSWorldBase {
+public:
+    FSBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards);
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    // False after the last one.
+    bool TryMoveToNextBoard();
+    void ResetFirstBoardTutorial();
+    void Leave();
+
+    const world_ui::RewardItems m_rewards;
+    engine::Ref<FVBoardComplete> m_derivedView;
+    bool m_shouldGoToNextBoard = false;
+    bool m_isChestOpened = false;
+};
+
+// Opens its chest, where the prize is several things.
+class FSRewardBoardComplete : public world_ui::FSRewardBase {
+public:
+    FSRewardBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType, bool isGoingToNextBoard);
+};
+
+// Keeps the flow still until the next board's scene has taken this one's place.
+class FSTravelToNextBoard : public FSWorldBase {
+public:
+    using FSWorldBase::FSWorldBase;
+
+protected:
+    void StateFirstEntry_Active() override { LoadWorldScene(); }
+};
+
+class FMBoardComplete : public FMWorldVariant {
+public:
+    // The camera flies there and is carried round the city by the animation. Neither may stand below the popup.
+    engine::Ref<engine::SceneObject> CameraFocus;
+    engine::Ref<engine::ClipPlayer> Animation;
+    float CameraFocusSpeed = 11;  // progress per second
+    EaseCurve CameraFocusEase = EaseCurve::EaseOutSine;
+
+    engine::EventList LandmarkViewStartedChanging, RotationCameraModuleStart, RotationCameraModuleEnd, ViewPresented;
+
+    engine::Ref<CompletionRewardsMono> Rewards;
+    std::string ChestType;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVBoardComplete : public FVWorldBase {
+public:
+    explicit FVBoardComplete(FMBoardComplete& mono) : FVWorldBase(mono), m_popup(mono) {}
+
+    // Before it is presented.
+    void SetRewards(world_ui::RewardItems rewards, bool isGoingToNextBoard);
+    const std::string& ChestType() const { return m_popup.ChestType; }
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
+
+    engine::Routine PresentSequence() override;
+    // Back from the chest it has nothing left to show.
+    void StateEntry_Foregrounding() override { QueueTransition(Transition::CompleteForegrounding); }
+    void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
+    engine::Routine DismissSequence() override;
+    void StateExit_Dismissing() override;
+
+private:
+    void FlyToAnchor();
+
+    FMBoardComplete& m_popup;
+    world_ui::RewardItems m_rewards;
+    bool m_goingToNextBoard = false;
+    WorldCameraTweenControlModule m_worldCameraTweenControlModule;
+};
+
+}  // namespace world

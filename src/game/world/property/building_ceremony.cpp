@@ -1,0 +1,133 @@
+#include "game/world/property/building_ceremony.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/framework/game_message_service.h"
+#include "game/world/board/tile_attachments.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_player_provider.h"
+#include "game/world/city/building_marker_service.h"
+#include "game/world/startup/world_startup_feature_junction.h"
+#include "kit/foundation/scene/routine_utils.h"
+
+namespace world {
+
+static const engine::Registered<FMBuilding> s_buildingPopup;
+
+void FMBuilding::Describe(engine::Fields& f) {
+    FMWorldVariant::Describe(f);
+    f("MinimumBuildingCeremonyDuration", MinimumBuildingCeremonyDuration)("MrParcelloAnimationFSMMono", MrParcelloAnimationFSMMono);
+}
+
+std::unique_ptr<framework::FlowView> FMBuilding::CreateFlowView() { return std::make_unique<FVBuilding>(*this); }
+
+void FVBuilding::Init(const board::IPropertyTileInfo& tile, Config config) {
+    m_propertyTileInfo = tile;
+    m_flowViewConfig = config;
+}
+
+engine::Routine FVBuilding::PresentSequence() {
+    m_services->tileAttachmentSystem->HideAllAttachments();
+    FlyToSite();
+    SetObjectActive(true);
+    GoToAnimation(PresentAnimName());
+    do {
+        co_yield engine::k_nextFrame;
+    } while (!m_cameraTweenModule.Completed() || SharedUIAnimator().IsPlaying());
+
+    BuildingMarkerService& sites = *m_services->buildingMarkerService;
+    const int level = m_services->accountService->Account().PropertyPortfolio().GetBoardLevel(m_propertyTileInfo->Board()) + 1;
+    sites.RequestBuildingViewChangeForPropertyLevel(MarkerID(), level);
+    auto lingering = foundation::RoutineUtils::WaitUsingDeltaTime(m_popup.GetEngine().Time(), m_popup.MinimumBuildingCeremonyDuration);
+    while (lingering.Step() || sites.NumberActiveControllers() > 0) co_yield engine::k_nextFrame;
+
+    if (!m_flowViewConfig.ShowMrParcello) co_return;
+    presentation::AnimationFSMMono& mascot = *m_popup.MrParcelloAnimationFSMMono;
+    mascot.Object().SetActive(true);
+    mascot.GoToState("Appear");
+    while (mascot.IsPlayingToEnd()) co_yield engine::k_nextFrame;
+}
+
+void FVBuilding::FlyToSite() {
+    m_presentTweenSpecification = m_services->cameraSettingsProvider->DefaultBuildingTransitionSettings->TweenSpecification;
+    glm::vec3 site{0};
+    if (!m_services->buildingMarkerService->TryApplyCameraTweenSpecificationForMarker(MarkerID(), m_presentTweenSpecification, site)) {
+        m_presentTweenSpecification.FocusPosition = site;
+    }
+    m_cameraTweenModule.SetTween(m_presentTweenSpecification);
+    m_services->cameraService->ControlArbitrator().AddContestant(m_presentCameraTweenContestant);
+}
+
+void FVBuilding::FlyToPlayer() {
+    TweenSpecification back = m_services->cameraSettingsProvider->FlightToPlayer(m_services->cameraService->WorldCamera(),
+                                                                                 m_services->worldPlayerProvider->CameraFocusPosition());
+    back.RateMode = m_presentTweenSpecification.RateMode;
+    back.RateParameter = m_presentTweenSpecification.RateParameter;
+    m_cameraTweenModule.SetTween(back);
+    m_services->cameraService->ControlArbitrator().AddContestant(m_dismissCameraTweenContestant);
+}
+
+void FVBuilding::StateEntry_Dismissing() {
+    FVWorldBase::StateEntry_Dismissing();
+    m_services->tileAttachmentSystem->ShowAllAttachments();
+    if (m_flowViewConfig.ShowMrParcello) m_popup.MrParcelloAnimationFSMMono->GoToState("Disappear");
+
+    WorldCameraControlArbitrator& camera = m_services->cameraService->ControlArbitrator();
+    if (m_flowViewConfig.DismissCamera) {
+        FlyToPlayer();
+        RemoveSharedUIContestants();
+    } else {
+        camera.AddContestant(m_passiveCameraContestant);  // until the board's ceremony takes all contestants away
+    }
+    camera.RemoveContestant(m_presentCameraTweenContestant);
+}
+
+engine::Routine FVBuilding::DismissSequence() {
+    do {
+        co_yield engine::k_nextFrame;
+    } while (m_cameraTweenModule.Tweening() || IsAnimating() || SharedUIAnimator().IsPlaying());
+}
+
+void FVBuilding::StateExit_Dismissing() {
+    m_services->cameraService->ControlArbitrator().RemoveContestant(m_dismissCameraTweenContestant);
+    m_popup.MrParcelloAnimationFSMMono->Object().SetActive(false);
+    FVWorldBase::StateExit_Dismissing();
+}
+
+FSBuilding::FSBuilding(WorldSceneServices& services, const board::IPropertyTileInfo& tile, FVBuilding::Config flowViewConfig)
+    : FSWorldBase(services), m_propertyTileInfo(tile), m_flowViewConfig(flowViewConfig) {
+    m_viewProvider = VariantViewProvider<FMBuilding>(services);
+}
+
+void FSBuilding::OnViewProvided() {
+    dynamic_cast<FVBuilding&>(*m_view).Init(m_propertyTileInfo, m_flowViewConfig);
+    FSWorldBase::OnViewProvided();
+}
+
+void FSBuilding::StateFirstEntry_Active() { m_services.gameMessageService->ReceiveCeremonyEndedMessage("Building"); }
+
+void FSBuilding::StateUpdate_Active() {
+    if (m_flowViewConfig.ShowMrParcello && m_view) {
+        FSWorldBase::StateUpdate_Active();
+    } else {
+        Stack()->Pop();
+    }
+}
+
+FSWorldBase::ProcessResult FSBuilding::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
+    account::GameAccount& account = m_services.accountService->Account();
+    const bool wasSeen = account.Tags().Contains(k_gameAccountSeenTag);
+    account.SetTag(k_gameAccountSeenTag, true);
+    if (wasSeen || !m_services.gameConfigurationService->IsMatchLevelFirstIntroConfigured()) {
+        Stack()->Pop();
+    } else {  // what has waited for the first buildings comes now
+        Stack()->Swap(WorldStartupFeatureJunction::Create(m_services, std::make_shared<framework::PopFlowFeature>(0)));
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace world

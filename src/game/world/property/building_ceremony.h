@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+
+#include "game/board/board_info.h"
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/property/property_popup_mono.h"
+
+namespace world {
+
+class FMBuilding : public FMWorldVariant {
+public:
+    float MinimumBuildingCeremonyDuration = 0;  // in seconds, from the camera's arrival
+    engine::Ref<presentation::AnimationFSMMono> MrParcelloAnimationFSMMono;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Flies the camera to a group's site, has its buildings rise, and flies back.
+class FVBuilding : public FVWorldBase {
+public:
+    struct Config {
+        bool ShowMrParcello = false;  // he explains it, and waits for "Close"
+        bool DismissCamera = false;   // otherwise it stays, for the ceremony of the finished board
+    };
+
+    explicit FVBuilding(FMBuilding& mono) : FVWorldBase(mono), m_popup(mono) {}
+
+    void Init(const board::IPropertyTileInfo& tile, Config config);
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(1); }
+
+    engine::Routine PresentSequence() override;
+    void StateEntry_Dismissing() override;
+    engine::Routine DismissSequence() override;
+    void StateExit_Dismissing() override;
+
+private:
+    int MarkerID() const { return static_cast<int>(m_propertyTileInfo->Property().Group().GroupColor()); }
+    void FlyToSite();
+    void FlyToPlayer();
+
+    FMBuilding& m_popup;
+    engine::Maybe<const board::IPropertyTileInfo> m_propertyTileInfo;
+    Config m_flowViewConfig;
+
+    TweenSpecification m_presentTweenSpecification;
+    WorldCameraTweenControlModule m_cameraTweenModule;
+    WorldCameraPassiveControlModule m_passiveCameraModule;
+    const WorldCameraContestant m_presentCameraTweenContestant = BidForCamera(m_cameraTweenModule, 3);
+    const WorldCameraContestant m_dismissCameraTweenContestant = BidForCamera(m_cameraTweenModule, 4);
+    const WorldCameraContestant m_passiveCameraContestant = BidForCamera(m_passiveCameraModule, 4);
+};
+
+// A colour group is complete: the city builds for it.
+class FSBuilding : public FSWorldBase {
+public:
+    static constexpr const char* k_gameAccountSeenTag = "Seen_CollectionComplete";
+
+    FSBuilding(WorldSceneServices& services, const board::IPropertyTileInfo& tile, FVBuilding::Config flowViewConfig);
+
+protected:
+    void OnViewProvided() override;
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    const board::IPropertyTileInfo& m_propertyTileInfo;
+    const FVBuilding::Config m_flowViewConfig;
+};
+
+}  // namespace world

@@ -1,0 +1,117 @@
+#include "game/world/property/collection_complete.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world_ui/rewards/reward_popup_provider.h"
+#include "kit/foundation/texts/localised_text_label.h"
+
+namespace world {
+
+using account::RewardHandlingContext;
+
+namespace {
+
+const engine::Registered<FMCollectionComplete> s_collectionCompletePopup;
+
+constexpr const char* k_dismissCollectionClaimButtonAnimName = "DimissClaimButton";
+
+}  // namespace
+
+FSCollectionComplete::FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile,
+                                           world_ui::RewardItems rewards)
+    : FSWorldTileBase(services, tile), m_rewards(std::move(rewards)) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMCollectionComplete>>(*services.stage);
+}
+
+void FSCollectionComplete::StateEntry_Attaching() {
+    world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::PropertyCollectionCompleteContext);
+    m_derivedView = dynamic_cast<FVCollectionComplete*>(m_view.Get());
+    m_derivedView->SetRewards(
+        m_rewards, m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(*m_services.boardService->CurrentBoardInfo()));
+    FSWorldTileBase::StateEntry_Attaching();
+}
+
+FSWorldBase::ProcessResult FSCollectionComplete::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_claimMessage) {
+        if (!std::exchange(m_isClaimed, true)) Claim();
+        return ProcessResult::OK_ActionedExclusive;
+    }
+    if (message.AsString() == "Close") m_services.accountService->Account().Board().Stats.ResetForTier();
+    return FSWorldTileBase::ProcessMessage(message);
+}
+
+void FSCollectionComplete::Claim() {
+    if (m_rewards.size() > 1) {
+        Stack()->Push(NewState<FSRewardCollectionComplete>(m_rewards, m_derivedView->GetChestType()));
+    } else {
+        m_derivedView->ReceiveCeremonyNudge();
+    }
+}
+
+void FSCollectionComplete::StateEntry_Detaching() {
+    FSWorldTileBase::StateEntry_Detaching();
+    m_services.accountService->Account().PropertyPortfolio().ConsolidateCompletedBoard(*m_services.boardService->CurrentBoardInfo());
+}
+
+FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType)
+    : FSRewardBase(services,
+                   {"CollectionComplete", RewardHandlingContext::k_collectionCompleteContext, {}, account::CurrencyChangeReason::Award},
+                   world_ui::RewardPopupOfType(*services.stage, world_ui::RewardPopupType::CollectionComplete), std::move(rewards)) {
+    Options.ChestType = std::move(chestType);
+    Options.PresentAnimation = world_ui::RewardFlowViewAnimationEnum::Odd_Even;
+    Options.PresentInstantly = true;
+}
+
+void FMCollectionComplete::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("Rewards", Rewards)("TitleLabelKeys", TitleLabelKeys)("TitleLabels", TitleLabels)("ChestTypesPerBoardLevel", ChestTypesPerBoardLevel);
+}
+
+std::unique_ptr<framework::FlowView> FMCollectionComplete::CreateFlowView() { return std::make_unique<FVCollectionComplete>(*this); }
+
+void FVCollectionComplete::SetRewards(world_ui::RewardItems rewards, int boardLevel) {
+    m_rewards = std::move(rewards);
+    m_boardLevel = boardLevel;
+}
+
+std::string FVCollectionComplete::GetChestType() const {
+    const auto& types = m_popup.ChestTypesPerBoardLevel;
+    return types[static_cast<std::size_t>(std::min(m_boardLevel, types.Count() - 1))];
+}
+
+void FVCollectionComplete::StateEntry_Presenting() {
+    if (m_boardLevel < m_popup.TitleLabelKeys.Count()) {
+        for (const auto& label : m_popup.TitleLabels)
+            label->LocaliseWithKey(m_popup.TitleLabelKeys[static_cast<std::size_t>(m_boardLevel)]);
+    }
+    m_activeSequence = {};
+    m_popup.Rewards->Show(m_rewards, GetChestType());
+    FVWorldTileBase::StateEntry_Presenting();
+}
+
+engine::Routine FVCollectionComplete::RewardClaimSequence() {
+    GoToAnimation(k_dismissCollectionClaimButtonAnimName);
+    engine::Routine collecting = m_popup.Rewards->Collect(*m_services, m_rewards, RewardHandlingContext::k_collectionCompleteContext);
+    while (collecting.Step() || IsAnimating()) co_yield engine::k_nextFrame;
+    AnnounceNextLevel();
+}
+
+// Back from the chest.
+void FVCollectionComplete::StateEntry_Foregrounding() {
+    FVWorldTileBase::StateEntry_Foregrounding();
+    m_popup.Rewards->DestroyChest();
+    m_popup.GetAnimationFSMMono()->SkipToStateEnd(k_dismissCollectionClaimButtonAnimName);
+    AnnounceNextLevel();
+}
+
+void FVCollectionComplete::StateExit_Dismissing() {
+    m_popup.Rewards->DestroyChest();
+    FVWorldTileBase::StateExit_Dismissing();
+}
+
+}  // namespace world

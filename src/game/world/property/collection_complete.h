@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/world/property/completion_rewards_mono.h"
+#include "game/world/world_flow_bases.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace world {
+
+class FVCollectionComplete;
+
+// All deeds of a board that has further levels: the player gets a prize, and collects them again for houses or hotels. The
+// board's level rises when this state leaves.
+class FSCollectionComplete : public FSWorldTileBase {
+public:
+    static constexpr const char* k_claimMessage = "Claim";
+
+    FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile, world_ui::RewardItems rewards);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "automatic"; }
+
+    void StateEntry_Attaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    void StateEntry_Detaching() override;
+
+private:
+    void Claim();
+
+    const world_ui::RewardItems m_rewards;
+    engine::Ref<FVCollectionComplete> m_derivedView;
+    bool m_isClaimed = false;
+};
+
+// Opens its chest, where the prize is several things.
+class FSRewardCollectionComplete : public world_ui::FSRewardBase {
+public:
+    FSRewardCollectionComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType);
+};
+
+class FMCollectionComplete : public FMWorldBase {
+public:
+    engine::Ref<CompletionRewardsMono> Rewards;
+    // By the level that is complete.
+    engine::List<std::string> TitleLabelKeys, ChestTypesPerBoardLevel;
+    engine::List<engine::Ref<foundation::LocalisedTextLabel>> TitleLabels;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVCollectionComplete : public FVWorldTileBase {
+public:
+    explicit FVCollectionComplete(FMCollectionComplete& mono) : FVWorldTileBase(mono), m_popup(mono) {}
+
+    // Before it is presented.
+    void SetRewards(world_ui::RewardItems rewards, int boardLevel);
+    std::string GetChestType() const;
+    // The player has claimed a prize that needs no chest.
+    void ReceiveCeremonyNudge() { m_activeSequence = RewardClaimSequence(); }
+
+protected:
+    std::string PresentAnimName() const override { return "ShowWithoutContinue"; }
+    std::string DismissAnimName() const override { return m_boardLevel > 0 ? "HotelOut" : "HouseOut"; }
+
+    void StateEntry_Presenting() override;
+    void StateUpdate_Interactive() override { m_activeSequence.Step(); }
+    void StateEntry_Foregrounding() override;
+    void StateExit_Dismissing() override;
+
+private:
+    engine::Routine RewardClaimSequence();
+    void AnnounceNextLevel() { GoToAnimation(m_boardLevel > 0 ? "HotelIn" : "HouseIn"); }
+
+    FMCollectionComplete& m_popup;
+    world_ui::RewardItems m_rewards;
+    int m_boardLevel = 0;
+    engine::Routine m_activeSequence;
+};
+
+}  // namespace world

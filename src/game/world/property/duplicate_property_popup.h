@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+
+#include "game/world/property/deed_card.h"
+#include "game/world/world_flow_bases.h"
+
+namespace presentation {
+class EngineEventAnimationTimelineListener;
+class ProgressBarMono;
+}  // namespace presentation
+
+namespace world {
+
+// A deed that the player has already counts towards a new one. This shows how many it still takes, and goes by itself.
+class FSDuplicateProperty : public FSWorldTileBase {
+public:
+    // When the duplicate has been counted, and before a full set is traded in.
+    FSDuplicateProperty(WorldSceneServices& services, const board::IPropertyTileInfo& tile);
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage&) override { return ProcessResult::OK_Ignored; }
+
+private:
+    const board::IPropertyTileInfo& m_propertyTile;
+    const int m_numberDuplicates;
+    float m_countdownTimer = 0;
+};
+
+class FMDuplicateProperty : public FMWorldBase {
+public:
+    float ConsumeDelay = 0;  // seconds that it stays
+    engine::Ref<presentation::ProgressBarMono> DuplicateProgressBar;
+    engine::Ref<presentation::EngineEventAnimationTimelineListener> ProgressBarStartAnimEvent;
+    engine::Ref<ConfigurableDeedCardMono> PropertyDeedCardMono;
+    std::shared_ptr<DeedCardConfigurationSO> DeedCardConfiguration;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+}  // namespace world

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/routine.h"
+#include "game/world/property/deed_card.h"
+
+namespace board {
+class BoardLocalisationHelper;
+}
+namespace world_ui {
+class RewardCollectedMono;
+}
+
+namespace world {
+
+// Fills a deed card for one property, and ticks off the reward that its deed has earned.
+class PropertyDeedCardUI {
+public:
+    PropertyDeedCardUI(ConfigurableDeedCardMono& mono, world_ui::RewardCollectedMono& rewardCollectedMono,
+                       const DeedCardConfigurationSO& configuration, const board::IDeedCardCollectionRewardsProvider& rewardsProvider,
+                       const board::BoardLocalisationHelper& names);
+
+    // The slots before that of the newest deed are ticked.
+    void Init(const board::IPropertyInfo& property, int numPropertiesOwnedInGroup, int propertyGroupLevel);
+    // Behind the slot of so many deeds.
+    void SetRewardHighlight(int numPropertiesOwned, bool isVisible);
+
+    // The highlight moves on to the new deed's slot, whose reward leaps out and leaves a tick.
+    engine::Routine PresentSequence();
+
+private:
+    engine::Maybe<DeedCardRewardMono> SlotOf(int numPropertiesOwned) const;
+    void PlayRewardCollectedCeremony(const DeedCardRewardMono& slot);
+
+    ConfigurableDeedCardMono& m_mono;
+    world_ui::RewardCollectedMono& m_rewardCollectedMono;
+    const DeedCardConfigurationSO& m_deedCardConfigurationSo;
+    const board::IDeedCardCollectionRewardsProvider& m_deedCardCollectionRewardsProvider;
+    const board::BoardLocalisationHelper& m_names;
+
+    board::PropertyGroupColorEnum m_colour{};
+    int m_numPropertiesOwnedInGroup = 0;
+    int m_propertyGroupLevel = 0;
+};
+
+// The card's upper half: the title of the board's level, the name, the colour and the picture.
+void ShowPropertyOnDeedCard(ConfigurableDeedCardMono& card, const DeedCardConfigurationSO& configuration,
+                            const board::IPropertyInfo& property, int propertyGroupLevel, const board::BoardLocalisationHelper& names);
+
+}  // namespace world

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+
+#include "game/world/world_flow_bases.h"
+#include "kit/framework/features/flow_feature.h"
+
+namespace board {
+class IPropertyTileInfo;
+}
+
+namespace world {
+
+// A visit to a property. It grants the deed or the duplicate at once, and lines up the ceremonies that tell of it.
+class PropertyTileFeatureJunctionDeedCardCollection : public framework::FlowFeatureServiceBase {
+public:
+    // The context says how the player came there.
+    PropertyTileFeatureJunctionDeedCardCollection(WorldSceneServices& services, const board::IPropertyTileInfo& tile, std::string context);
+
+    void RebuildFeatures() override;
+
+private:
+    void AddProperty(const board::IPropertyTileInfo& tile, const std::string& context);
+    void AddDuplicate(const board::IPropertyTileInfo& tile, const std::string& context);
+    void AddNewDeed(const board::IPropertyTileInfo& tile);
+    bool IsOnLastLevel(const board::IPropertyTileInfo& tile) const;
+    void QueueCompletion(const board::IPropertyTileInfo& tile);
+    void AddToFeatureQueue(framework::FlowState& state, int priority);
+
+    WorldSceneServices& m_services;
+    const board::IPropertyTileInfo& m_currentTileInfo;
+    const std::string m_context;
+};
+
+// Runs them, and keeps the HUD away in between.
+class FSPropertyFeatureJunction : public framework::FSFeatureJunction {
+public:
+    FSPropertyFeatureJunction(WorldSceneServices& sceneServices, framework::FlowFeatureServiceBase& featureService)
+        : FSFeatureJunction(featureService), m_sceneServices(sceneServices) {}
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateEntry_Detaching() override;
+
+private:
+    WorldSceneServices& m_sceneServices;
+    const WorldHUDBids m_hideAllArbitrationPreference = HideWorldHUD(2);
+};
+
+struct PropertyTileFeatureJunctionFactory {
+    // None for a tile that is no property.
+    static engine::Maybe<framework::FlowState> TryCreate(WorldSceneServices& services, const board::ITileInfo& tile,
+                                                         const std::string& context);
+};
+
+}  // namespace world

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+
+#include "game/framework/flow_view_providers.h"
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+// A popup of which the scene may have several looks, each for when its conditions are met.
+class FMWorldVariant : public FMWorldBase, public framework::IFlowMonoVariantPrerequisites {
+public:
+    engine::Maybe<const framework::PrerequisiteCollectionSO> Prerequisites() const override { return m_prerequisites.get(); }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<framework::PrerequisiteCollectionSO> m_prerequisites;
+};
+
+template <std::derived_from<FMWorldVariant> Mono>
+std::unique_ptr<framework::IFlowViewProvider> VariantViewProvider(WorldSceneServices& services) {
+    return std::make_unique<framework::FlowViewMonoPrerequisiteVariantProvider<Mono>>(*services.stage,
+                                                                                      *services.prerequisitePackageProviderService);
+}
+
+// Brings out all that counts rewards, over a popup that hides the HUD.
+WorldHUDBids ShowWorldCounters();
+
+}  // namespace world

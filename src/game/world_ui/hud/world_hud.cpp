@@ -1,0 +1,15 @@
+#include "game/world_ui/hud/world_hud.h"
+
+#include <memory>
+
+#include "game/world_ui/hud/world_hud_mono.h"
+
+namespace world_ui {
+
+WorldHUDService::WorldHUDService(WorldHUDMono& mono)
+    : SharedUIService(mono, false), m_hudView(mono, *this), m_darkeningSortPriorityArbitrator(mono.DarkeningCanvas) {
+    using Contestant = framework::ArbitrationContestant<int, DarkeningCanvasModification>;
+    m_darkeningSortPriorityArbitrator.AddContestant(std::make_shared<Contestant>(0, DarkeningCanvasModification{}, "Default"));
+}
+
+}  // namespace world_ui

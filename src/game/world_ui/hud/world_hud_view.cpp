@@ -1,0 +1,133 @@
+#include "game/world_ui/hud/world_hud_view.h"
+
+#include "engine/scene/stage.h"
+#include "game/account/game_account_service.h"
+#include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/presentation/counters/currency_views.h"
+#include "game/presentation/counters/match_level_button_view.h"
+#include "game/presentation/profile/profile_image_views.h"
+#include "game/presentation/profile/profile_level_number_mono.h"
+#include "game/social/image_downloader_service.h"
+#include "game/world/world_scene_services.h"
+#include "game/world_ui/hud/bottom_bar_controller.h"
+#include "game/world_ui/hud/bottom_bar_settings.h"
+#include "game/world_ui/hud/rolls_button.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/hud/world_hud_mono.h"
+#include "game/world_ui/medallions/medallion_holders.h"
+#include "game/world_ui/medallions/medallion_reward_ceremony.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/currency_stream/inventory_stream_destination_mono.h"
+#include "services/content/game_content_service.h"
+
+namespace world_ui {
+
+WorldHUDView::WorldHUDView(WorldHUDMono& mono, WorldHUDService& service) : SharedUIView(mono), m_derivedMono(mono), m_service(service) {}
+
+WorldHUDView::~WorldHUDView() = default;
+
+void WorldHUDView::Init(world::WorldSceneServices& services,
+                        const framework::NotificationEvaluatorProviderService& notificationEvaluators) {
+    m_worldSceneServices = services;
+    WorldHUDMono& mono = *m_derivedMono;
+    account::GameAccountService& accounts = *services.accountService;
+    account::EndOfContentService& endOfContent = *services.endOfContentService;
+    RefreshConditionalUI();
+
+    m_bottomBarController =
+        std::make_unique<BottomBarController>(notificationEvaluators, *services.flowSpyRepeater, *mono.BottomBarSettings, endOfContent);
+    m_bottomBarController->ArrangeTabsBasedOnConfiguration(*services.gameConfigurationService);
+    m_bottomBarController->Init();
+
+    m_avatarViewController = std::make_unique<presentation::ProfileAvatarViewController>(
+        services.gameContentService->CAS(), *services.imageDownloaderService, *mono.TopBarSettings.AvatarViewMono);
+    m_avatarViewController->FollowActiveAccount(accounts);
+    m_currencyViewBarController = std::make_unique<presentation::CurrencyViewBarController>(accounts, mono.TopBarSettings.CurrencyViewMonos,
+                                                                                            *services.playerLivesService);
+
+    accounts.Account().MatchGameProgress().LevelIndexChangedEvent.Add(this,
+                                                                      &WorldHUDView::OnGameAccountLevelIndexValueOrBarrierValueChanged);
+    endOfContent.EndOfContentBarrierLevelChangedEvent.Add(this, &WorldHUDView::OnGameAccountLevelIndexValueOrBarrierValueChanged);
+    endOfContent.OnEndOfContentEventAvailabilityChanged.Add(this, &WorldHUDView::OnEndOfContentStateChanged);
+
+    m_genericMedallionRewardCeremony = std::make_unique<world_ui::GenericMedallionRewardCeremony>(
+        *services.stage->Find<GenericMedallionRewardCeremonyMono>(), *services.inventoryStreamService, m_service, accounts);
+    m_medallions.SetupMedallions(*mono.MedallionHolderMono, services);
+
+    m_rollsButtonView =
+        std::make_unique<RollsButtonView>(*mono.RollsButtonMono, *services.boardService, services.boardService->CurrentBoardInfoProvider());
+    RefreshMatchLevelButton();
+    mono.MetaHowToButton->SetActive(accounts.Account().HasMetaExperimentBeenMigrated());
+}
+
+void WorldHUDView::Update() {
+    if (!m_worldSceneServices) return;
+    m_bottomBarController->Update();
+    m_medallions.Views().Update();
+    m_genericMedallionRewardCeremony->Update();
+    m_medallions.TryCreateEventMedallions();
+}
+
+void WorldHUDView::Release() {
+    if (!std::exchange(m_worldSceneServices, nullptr)) return;
+    m_medallions.Release();
+    m_bottomBarController->Release();
+    m_avatarViewController.reset();
+    m_currencyViewBarController.reset();
+    m_matchLevelButtonView.reset();
+    m_rollsButtonView.reset();
+    MarkDead();  // hears no more of the account and the end of content
+}
+
+void WorldHUDView::RefreshConditionalUI() {
+    const framework::PrerequisitePackage& package = m_worldSceneServices->prerequisitePackageProviderService->DefaultPackage();
+    for (framework::ConditionalUI& element : m_derivedMono->ConditionalUI) element.Refresh(package);
+}
+
+void WorldHUDView::RefreshMatchLevelButton() {
+    const world::WorldSceneServices& services = *m_worldSceneServices;
+    m_derivedMono->TopBarSettings.ProfileLevelNumberMono->LevelNumberText->SetText(
+        std::to_string(services.accountService->Account().MatchGameProgress().GetLevelIndex()));
+
+    const auto level = services.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    const auto button = m_derivedMono->MatchLevelButton.SelectActiveVariant(level, *services.endOfContentService);
+    m_matchLevelButtonView = std::make_unique<presentation::MatchLevelButtonView>(
+        *button, *services.accountService, *services.localisationService, *services.endOfContentService);
+}
+
+void WorldHUDView::OnEndOfContentStateChanged() {
+    m_bottomBarController->Refresh();
+    RefreshMatchLevelButton();
+    RefreshConditionalUI();
+}
+
+engine::Maybe<presentation::ICeremonyStreamDestination> WorldHUDView::TryGetInventoryStreamDestination(
+    const account::IInventoryItem& item) {
+    const account::InventoryTypeEnum type = item.InventoryType();
+    if (const auto* fixed = m_derivedMono->InventoryTypeDestinationDictionary.Find(type)) return fixed->Get();
+    if (m_currencyViewBarController) {
+        if (const auto counter = m_currencyViewBarController->TryGetInventoryStreamDestination(type)) return counter;
+    }
+    for (IInventoryStreamDestination* medallion : MedallionViews().GetMedallionsOfType<IInventoryStreamDestination>()) {
+        if (medallion->InventoryType() == type) return medallion;
+    }
+    return {};
+}
+
+GenericMedallionRewardCeremony& WorldHUDView::GenericMedallionRewardCeremony() const {
+    return *engine::Maybe(m_genericMedallionRewardCeremony.get());
+}
+
+BottomBarController& WorldHUDView::BottomBar() const { return *engine::Maybe(m_bottomBarController.get()); }
+
+bool WorldHUDView::FailedToPlayMedallionRewardCeremony() const { return GenericMedallionRewardCeremony().FailedToPlayCeremony(); }
+
+void WorldHUDView::SetFailedToPlayMedallionRewardCeremony(bool hasFailed) {
+    GenericMedallionRewardCeremony().SetFailedToPlayCeremony(hasFailed);
+}
+
+}  // namespace world_ui

@@ -1,0 +1,47 @@
+#include "game/world_ui/post_match/match_level_reward_feature.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "game/account/game_account_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/world/world_scene_services.h"
+#include "game/world_ui/post_match/post_match_rewards_view.h"
+#include "game/world_ui/post_match/reward_track_progress_feature.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+
+namespace world_ui {
+
+using account::RewardHandlingContext;
+
+engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(world::WorldSceneServices& services,
+                                                                                             bool isFlowStateTransitionBlocked) {
+    RewardItems rewards = WorldStartupMatchRewardProvider(services).GetPendingMatchLevelDeferredInventoryRewards(
+        RewardHandlingContext::k_matchLevelCompleteContext);
+    if (rewards.empty()) return {};
+    return RewardFlowStateBuilder::Create(services, RewardHandlingContext::MatchCompleteContext, std::move(rewards))
+        .WithViewProvider([&services] { return std::make_unique<PostMatchRewardsFlowViewProvider>(*services.flowViewMonoProviderService); })
+        .FlowStateTransitionBlocked(isFlowStateTransitionBlocked)
+        .Build();
+}
+
+engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular::TryCreateFlowState() {
+    const auto account = m_services.accountService->ActiveAccount();
+    if (!account) return {};
+    const auto ceremony = MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(m_services, BlocksFlow());
+    if (!ceremony)
+        account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_matchLevelCompleteContext);
+    return ceremony;
+}
+
+bool MatchLevelCompleteFlowStateFeatureSchedular::BlocksFlow() const {
+    const int wonLevel = m_services.accountService->Account().MatchGameProgress().GetLevelIndex() - 1;
+    if (m_inputBlockedLevels.GetSettings().Blocks(wonLevel)) return true;
+    return std::ranges::any_of(m_services.gameBrisaEventService->GetAllEvents(), [](const events::IEvent* event) {
+        const auto* track = dynamic_cast<const events::IRewardTrackProgress*>(event);
+        return track && event->StateCategory() == events::EventStateCategory::Active && RequiresNonSkippablePostMatchRewardCeremony(*track);
+    });
+}
+
+}  // namespace world_ui

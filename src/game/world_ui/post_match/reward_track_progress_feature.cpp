@@ -1,0 +1,106 @@
+#include "game/world_ui/post_match/reward_track_progress_feature.h"
+
+#include <limits>
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include "game/account/reward_cards/reward_card_deck_service.h"
+#include "game/account/rewards/reward_cards.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/rewards/reward_view.h"
+#include "game/world_ui/rewards/shard_pouch_reward.h"
+#include "kit/foundation/log_utils.h"
+
+namespace world_ui {
+
+using account::RewardHandlingContext;
+
+namespace {
+
+// From the first goal that the unseen progress has reached to behind the last one. The grand prize is never among them.
+std::pair<int, int> NewlyReachedGoals(const events::IRewardTrackProgress& track) {
+    const int total = track.GetTotalProgress();
+    const int end = track.TryFindGoalIndex(total).value_or(track.GrandPrizeGoalIndex());
+    return {track.TryFindGoalIndex(total - track.GetTotalPendingProgress()).value_or(end), end};
+}
+
+std::shared_ptr<const account::RewardCardsRewardItem> OnlyPouchAmong(const RewardItems& items) {
+    return items.size() == 1 ? FirstRewardCardsItem(items) : nullptr;
+}
+
+}  // namespace
+
+bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track) {
+    if (track.IsEnoughProgressReachedToClaimGrandPrize()) return true;
+    const auto [start, end] = NewlyReachedGoals(track);
+    for (int goal = start; goal < end; ++goal) {
+        if (FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal))) return true;
+    }
+    return false;
+}
+
+void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
+    if (m_rewardTrackEvent) {
+        const auto [start, end] = NewlyReachedGoals(*m_rewardTrackEvent);
+        for (int goal = start; goal < end; ++goal) GrantGoal(goal, end - start + 1 - goal);
+        if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
+        m_rewardTrackEvent->HandPendingProgressToCeremony();
+    }
+    if (m_schedule.empty()) {
+        Stack()->Pop();
+        return;
+    }
+    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::move(m_schedule));
+    Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
+}
+
+void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority) {
+    const RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
+    const RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
+    if (!unhandled.empty()) {
+        foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Reward Track reward "));
+        return;
+    }
+    m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
+
+    const auto pouch = OnlyPouchAmong(items);
+    if (!pouch) return;
+    const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
+    if (!cards) return;
+    Schedule(
+        ShardPouchRewardPreset::CreatePouchPreset(m_services, RewardHandlingContext::RewardTrackEventContext, *cards, pouch->DeckName())
+            .Build(),
+        priority);
+    ScheduleMedallionWait();
+}
+
+// Only shown here: the medallion's ceremony grants it.
+void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
+    if (m_schedule.empty()) ScheduleMedallionWait();
+
+    const auto& context = RewardHandlingContext::RewardTrackEventGrandPrizeContext;
+    const RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
+    const auto pouch = OnlyPouchAmong(items);
+    const auto cards =
+        pouch ? m_services.rewardCardDeckService->TryGetNextNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
+    RewardFlowStateBuilder builder = cards ? ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
+                                           : RewardFlowStateBuilder::Create(m_services, context, items);
+    builder.RequireTapToOpen(true).PromptNotificationPermissionWhenClosing(true).UsingRewardCeremonyStyle(RewardCeremonyStyles::GrandPrize);
+    Schedule(builder.Build(), 0);
+}
+
+void RewardTrackProgressFlowStateFeature::Schedule(framework::FlowState& state, int priority) {
+    m_schedule.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&state] { return &state; }, priority));
+}
+
+void RewardTrackProgressFlowStateFeature::ScheduleMedallionWait() {
+    Schedule(NewState<FSRewardTrackMedallionCeremonyWait>(), std::numeric_limits<int>::max());
+}
+
+void FSRewardTrackMedallionCeremonyWait::StateUpdate_Active() {
+    const MedallionViews& medallions = m_services.worldHUDService->View().MedallionViews();
+    if (medallions.GetMedallionsOfType<IRewardTrackMedallion>(&IRewardTrackMedallion::IsProgressBarAnimating).empty()) Stack()->Pop();
+}
+
+}  // namespace world_ui

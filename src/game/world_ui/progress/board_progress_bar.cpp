@@ -1,0 +1,90 @@
+#include "game/world_ui/progress/board_progress_bar.h"
+
+#include <algorithm>
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "game/board/data/board_records.h"
+#include "game/board/runtime/board_service.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "kit/foundation/texts/localisation_manager.h"
+#include "kit/foundation/texts/localised_text_label.h"
+
+namespace world_ui {
+
+static const engine::Registered<BoardProgressBarMono> s_boardProgressBar;
+
+void BoardProgressBarMono::Describe(engine::Fields& f) {
+    ProgressBarMono::Describe(f);
+    f("CurrentBoardLabel", m_currentBoardLabel)("CurrentCompactBoardLabel", m_currentCompactBoardLabel)("NextBoardLabel", m_nextBoardLabel);
+    f("CurrentBoardTitleParent", m_currentBoardTitleParent)("CurrentCompactBoardTitleParent", m_currentCompactBoardTitleParent);
+    f("NextBoardTitleParent", m_nextBoardTitleParent)("MinProgressImageParent", m_minProgressImageParent);
+    f("MaxProgressImageParent", m_maxProgressImageParent)("MaxProgressReward", m_maxProgressReward);
+    f("InventoryAtlas", m_inventoryAtlas)("ChestSprites", m_chestSprites);
+}
+
+void BoardProgressBarMono::SetCurrentBoardNameKey(const std::string& key) {
+    m_currentBoardLabel->LocaliseWithKey(key);
+    m_currentCompactBoardLabel->LocaliseWithKey(key);
+}
+
+void BoardProgressBarMono::SetNextBoardName(const std::string& name) { m_nextBoardLabel->Localise({name}); }
+
+void BoardProgressBarMono::SetNextBoardNameVisible(bool isVisible) { m_nextBoardTitleParent->SetActive(isVisible); }
+
+void BoardProgressBarMono::SetEndIconVisibility(bool isVisible) {
+    m_minProgressImageParent->SetActive(isVisible);
+    m_maxProgressImageParent->SetActive(isVisible);
+}
+
+void BoardProgressBarMono::SetFullBoardNamesVisibility(bool isVisible) {
+    m_currentBoardTitleParent->SetActive(isVisible);
+    m_nextBoardTitleParent->SetActive(isVisible);
+}
+
+void BoardProgressBarMono::SetCompactBoardNameVisibility(bool isVisible) { m_currentCompactBoardTitleParent->SetActive(isVisible); }
+
+void BoardProgressBarMono::SetMaxRewards(const engine::List<inventory::ItemPtr>& rewards, int chestTypeRank) {
+    m_maxProgressReward->SetVisibility(!rewards.empty());
+    if (rewards.size() == 1) {
+        presentation::RewardUIElementFactory::CreateView(rewards[0], *m_maxProgressReward, m_inventoryAtlas->GetSpriteForItem(*rewards[0]));
+    } else {
+        m_maxProgressReward->SetImageSprite(
+            m_chestSprites[static_cast<std::size_t>(std::clamp(chestTypeRank, 0, m_chestSprites.Count() - 1))]);
+        m_maxProgressReward->SetQuantityLabelVisibility(false);
+    }
+}
+
+BoardProgressBarView::BoardProgressBarView(VariantEnum variant, foundation::LocalisationManager& localisationManager,
+                                           BoardProgressBarMono& mono, int maxProgress, const board::BoardService& boardService,
+                                           board::IBoardInfoService& boardInfoService)
+    : ProgressBarView(localisationManager, mono), m_maxProgress(maxProgress) {
+    const bool isFull = variant == VariantEnum::Full;
+    mono.SetCurrentBoardNameKey(boardService.CurrentBoardInfo()->CityCollectionInfo().NameLocKey);
+    mono.SetEndIconVisibility(true);
+    mono.SetFullBoardNamesVisibility(isFull);
+    mono.SetCompactBoardNameVisibility(!isFull);
+
+    const auto next = boardInfoService.LoadBoardInfo(boardService.CurrentBoardInfoProvider().NextBoardIndex());
+    if (next) mono.SetNextBoardName(localisationManager.TextLocalisationManager().LookupString(next->CityCollectionInfo().NameLocKey));
+    mono.SetNextBoardNameVisible(next && isFull);
+}
+
+void BoardProgressBarView::SetProgress(int progress) {
+    m_currentProgress = progress;
+    Set(progress, m_maxProgress);
+}
+
+engine::Routine BoardProgressBarView::AnimateProgressRoutine(int progress) {
+    for (auto filling = AnimateProgressSequence(m_currentProgress, progress, m_maxProgress); filling.Step();) co_yield engine::k_nextFrame;
+    SetProgress(progress);
+}
+
+void BoardProgressBarView::SetProgressText(int progress, int target) {
+    if (const auto label = Mono().SliderLabel()) label->Localise({GetLocalisedNumber(target > 0 ? progress * 100 / target : 0)});
+}
+
+}  // namespace world_ui

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "game/world/world_flow_bases.h"
+
+namespace world_ui {
+
+class FMRewardCardInfoPopup : public world::FMWorldBase {
+public:
+    world::WorldHUDBids ArbitrationPreferences;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Tells what pouches hold.
+class FSRewardCardInfoPopup : public world::FSWorldBase {
+public:
+    explicit FSRewardCardInfoPopup(world::WorldSceneServices& services);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+// For every screen that shows a pouch: none unless the message asks for the popup.
+struct RewardCardInfoPopupCreator {
+    static constexpr const char* k_message = "FSRewardCardInfoPopup";
+
+    static engine::Maybe<framework::FlowState> TryCreateRewardCardInfoPopup(const framework::IFlowMessage& message,
+                                                                            world::WorldSceneServices& services);
+};
+
+}  // namespace world_ui

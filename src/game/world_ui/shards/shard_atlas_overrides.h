@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/living.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+
+namespace content {
+class ContentAbstractionSystem;
+}
+
+namespace world_ui {
+
+// A shard shows the blueprint of what it makes.
+class ShardInventoryAtlasOverride : public engine::Asset, public engine::Living, public presentation::IInventoryItemSpriteAtlasOverride {
+public:
+    std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_mainAtlas;
+};
+
+// A pouch shows the icon of the skin that is named after its deck.
+class RewardCardDeckInventoryAtlasOverride : public engine::Asset,
+                                             public engine::Living,
+                                             public presentation::IInventoryItemSpriteAtlasOverride {
+public:
+    void SetContentAbstractionSystem(content::ContentAbstractionSystem& cas) { m_cas = cas; }
+    void Release() override { m_cas = nullptr; }
+
+    std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<engine::Sprite> m_fallbackSprite;
+    engine::Maybe<content::ContentAbstractionSystem> m_cas;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,60 @@
+#include "game/world_ui/shards/shard_introduction_view.h"
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include "engine/scene/scene_object.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/world_ui/shards/shard_reward_ui_element_mono.h"
+#include "game/world_ui/shards/shard_reward_ui_element_view.h"
+
+namespace world_ui {
+
+void FVShardInventoryIntroduction::OnWillForeground() {
+    FVReward::OnWillForeground();
+    const WorldUIArbitrationManager::Preferences off{framework::WorldHUDTypes::BackgroundFade, 0, false, "FVShardInventoryIntroduction"};
+    m_backgroundFadeOff.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(off)});
+}
+
+void FVShardInventoryIntroduction::StateExit_Dismissing() {
+    FVReward::StateExit_Dismissing();
+    m_backgroundFadeOff.Remove();
+}
+
+engine::Maybe<ShardRewardUIElementView> FVShardInventoryIntroduction::AsClaimableShard(presentation::RewardUIElementView* view) const {
+    auto* const shardView = dynamic_cast<ShardRewardUIElementView*>(view);
+    return shardView && m_services->shardsService->CanClaim(shardView->Shard().Key()) ? shardView : nullptr;
+}
+
+// What is whole is no outline any more.
+void FVShardInventoryIntroduction::RewardItemSpawned(presentation::RewardUIElementView& view) {
+    const auto shardView = AsClaimableShard(&view);
+    const auto type = shardView ? events::TimedInventoryItemShard::TryGetInventoryItemType(shardView->Shard()) : std::nullopt;
+    if (auto sprite = type ? m_mono->InventoryAtlas->TryGetSprite(*type) : nullptr) shardView->OverrideIconImage(std::move(sprite));
+}
+
+engine::Routine FVShardInventoryIntroduction::RewardUIElementsReady() {
+    for (auto waiting = Wait(m_mono->DelayBeforeClaimVFX); waiting.Step();) co_yield engine::k_nextFrame;
+    for (const auto& view : m_rewardUIElementViews) {
+        if (const auto shardView = AsClaimableShard(view.get())) shardView->ShowClaimableVFX();
+    }
+}
+
+void FVShardInventoryIntroduction::OnRewardFadeOutSequenceBegun() {
+    if (m_options.UseCustomClaimAnimationForEachReward) m_mono->StartRoutine(ClaimInTurn());
+}
+
+engine::Routine FVShardInventoryIntroduction::ClaimInTurn() {
+    for (std::size_t i = 0; i < ShownRewardCount(); ++i) {
+        const auto shard = m_mono->RewardMonos[i]->Object().FindInChildren<ShardRewardUIElementMono>();
+        if (!shard) continue;
+        shard->PlayTutorialClaimAnimation();
+        for (auto waiting = Wait(m_mono->DelayBetweenClaimAnimations); waiting.Step();) co_yield engine::k_nextFrame;
+    }
+}
+
+}  // namespace world_ui

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/base/task.h"
+
+namespace analytics {
+
+// The phone's say in whether the game may show notifications.
+class INotificationPermissionPlatform {
+public:
+    virtual ~INotificationPermissionPlatform() = default;
+
+    virtual bool HasPermission() const = 0;
+    // The phone asks the player; true when he allows it.
+    virtual engine::Task<bool> RequestPermission() = 0;
+};
+
+}  // namespace analytics

@@ -1,0 +1,143 @@
+#include <fmt/core.h>
+
+#include "board_journey.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+
+class PropertyJourney : public BoardJourney {
+protected:
+    static constexpr int k_street = 8;  // the last of three
+
+    const board::IBoardInfo& Board() { return *Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex()); }
+    account::GameAccountPropertyPortfolio& Portfolio() { return Account().PropertyPortfolio(); }
+    const board::IPropertyInfo& Property(int tile) { return *Board().TryGetPropertyInfo(tile); }
+
+    void OwnAllBut(int tile) {
+        for (const board::IPropertyGroupInfo* group : Board().PropertyGroups()) {
+            for (const board::IPropertyInfo* property : group->Properties()) {
+                if (property->IndexOnBoard() != tile) Portfolio().TryAddProperty(*property, "Test");
+            }
+        }
+    }
+
+    // On that tier of that board only the street is missing.
+    void StartBeforeTheLastStreetOf(int board, int tier, int street = k_street) {
+        StartOnBoard([&](account::GameAccount& account) {
+            account.Board().SetBoardIndex(board);
+            account.Board().MarkCurrentBoardAsSeen();
+            for (int done = 0; done < tier; ++done) {
+                OwnAllBut(-1);
+                Portfolio().ConsolidateCompletedBoard(Board());
+            }
+            OwnAllBut(street);
+        });
+    }
+
+    testing::AssertionResult Reach(std::string_view screen) {
+        const auto reached = TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == screen; });
+        return reached ? WaitFor(screen) : reached;
+    }
+
+    bool HoldsBack(InventoryTypeEnum type) { return Account().DeferredInventory().GetQuantity(type) != Game().Count(type); }
+};
+
+TEST_F(PropertyJourney, ANewStreetBringsItsDeedAndASecondVisitADuplicate) {
+    StartOnBoard();
+    const int coins = Game().Count(InventoryTypeEnum::Money);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(WaitFor("FSPropertyTile"));
+    EXPECT_TRUE(Portfolio().HasPropertyAtCurrentLevel(Property(k_street)));
+    Wait(0.6f);
+    SavePicture("Deed");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_GT(Game().Count(InventoryTypeEnum::Money), coins);
+    EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
+
+    Account().PlayerToken().RecordPlayerTokenPosition(Board(), 0);
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(WaitFor("FSDuplicateProperty"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Portfolio().GetNumberDuplicatesForBoard(Board()), 1);
+    EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 1);
+}
+
+TEST_F(PropertyJourney, EnoughDuplicatesBecomeAMissingDeed) {
+    StartOnBoard([&](account::GameAccount&) { Portfolio().TryAddProperty(Property(k_street), "Test"); });
+    Portfolio().AddDuplicates(Board(), World().boardService->PropertyEstateAgent().DuplicatesRequiredForDeed() - 1);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(WaitFor("FSDuplicateProperty"));
+    ASSERT_TRUE(Reach("FSPropertyTile"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Portfolio().GetNumberDuplicatesForBoard(Board()), 0);
+    EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 2);
+}
+
+TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
+    constexpr int k_boardWithHotels = 5;
+    StartBeforeTheLastStreetOf(k_boardWithHotels, 0);
+    for (const auto& [tier, title] : {std::pair{0, "Deed"}, std::pair{1, "House"}, std::pair{2, "Hotel"}}) {
+        SCOPED_TRACE(title);
+        if (tier > 0) {
+            OwnAllBut(k_street);
+            Account().PlayerToken().RecordPlayerTokenPosition(Board(), 0);
+            Account().RequestSave(true, false);
+            Start();
+            ASSERT_TRUE(FinishTurn());
+        }
+        ASSERT_TRUE(Roll(k_street));
+        ASSERT_TRUE(WaitFor("FSPropertyTile"));
+        EXPECT_TRUE(Sees(title));
+        SavePicture(fmt::format("Tier{}", title));
+        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(Until([&] { return Sees("The town grows!"); }));
+        Wait(2);
+        SavePicture(fmt::format("Building{}", title));
+        ASSERT_TRUE(Reach(tier < 2 ? "FSCollectionComplete" : "FSBoardComplete"));
+        if (tier == 2) break;
+
+        const int coins = Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Money);
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(Portfolio().GetBoardLevel(Board()), tier + 1);
+        EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 0);
+        EXPECT_GT(Game().Count(InventoryTypeEnum::Money), coins);
+        EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
+    }
+    ASSERT_TRUE(FinishTurn()) << "there is no further city";
+    EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
+}
+
+TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
+    StartBeforeTheLastStreetOf(0, 0);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(Reach("FSBoardComplete"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor("FSRewardBoardComplete"));
+    EXPECT_FALSE(Account().Board().HasSeenCurrentBoard());
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
+    EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "its city was introduced";
+    EXPECT_EQ(TokenTile(), 0);
+    SavePicture("NextCity");
+    EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
+
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
+}
+
+TEST_F(PropertyJourney, AFullBoardThatWasLeftBeforeItsCeremonyIsCompletedAtTheNextStreet) {
+    StartBeforeTheLastStreetOf(1, 0, -1);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(WaitFor("FSCollectionComplete"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Portfolio().GetBoardLevel(Board()), 1);
+}
+
+}  // namespace

@@ -1,0 +1,263 @@
+#include <fmt/core.h>
+
+#include "board_journey.h"
+#include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/label.h"
+#include "game/account/rewards/reward_cards.h"
+#include "game/events/shard.h"
+#include "game/world_ui/hud/bottom_bar_controller.h"
+#include "game/world_ui/hud/bottom_bar_settings.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/hud/world_hud_mono.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/world_ui/rewards/reward_popup.h"
+#include "game/world_ui/rewards/shard_pouch_reward.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "game/world_ui/streams/inventory_stream_service.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/time_provider.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "medallion_feature.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+using world_ui::RewardFlowStateBuilder;
+
+class HudJourney : public BoardJourney {
+protected:
+    const account::RewardContextProvider gift{"Gift", "Gift", {}, account::CurrencyChangeReason::Award};
+    std::array<MedallionFeature, 3> features;
+
+    void TearDown() override {
+        BoardJourney::TearDown();
+        SwitchOff();  // before the features go
+    }
+
+    static inventory::ItemPtr Item(InventoryTypeEnum type, int amount) { return std::make_shared<account::InventoryItem>(type, amount); }
+
+    engine::SceneObject& Hud(std::string_view path) { return *World().stage->Find<world_ui::WorldHUDMono>()->Object().FindChild(path); }
+    std::string CoinsShown() { return Hud("Counters/Safe/Currency/Body/Button/Counter/Text").Find<engine::Label>()->Text(); }
+    std::string FocusedTab() { return World().worldHUDService->View().BottomBar().FocusedTab().TabId(); }
+    glm::vec2 PlaceOnScreen(const engine::SceneObject& widget) {
+        return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.Position());
+    }
+    void Push(framework::FlowState& state) { world::WorldSceneMono::Instance()->GetFlowStack().Push(state); }
+
+    testing::AssertionResult NothingIsHeldBack() {
+        for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
+            if (Account().DeferredInventory().GetQuantity(type) == Game().Count(type)) continue;
+            return testing::AssertionFailure() << engine::EnumName(type) << " is held back";
+        }
+        return testing::AssertionSuccess();
+    }
+
+    void StartWithFeatures() {
+        StartOnBoard();
+        Start();
+        ASSERT_TRUE(Until([] {
+            const auto app = framework::AppMono::Instance();
+            return app && app->GetServiceManager().GetService<config::GameFeatureRegistryService>();
+        }));
+        for (MedallionFeature& feature : features) Service<config::GameFeatureRegistryService>().RegisterGameFeature(feature);
+        ASSERT_TRUE(FinishTurn());
+    }
+};
+
+TEST_F(HudJourney, TheCoinsOfAWonLevelFlyToTheCounterWhichRisesInSteps) {
+    StartOnBoard();
+    const int before = Game().Count(InventoryTypeEnum::Money);
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(TapThrough({"EnterLevel"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode"}, [&] { return Screen() == "FSRewardBase"; }));
+    const int after = Game().Count(InventoryTypeEnum::Money);
+    ASSERT_GT(after, before);
+
+    std::vector<int> shown;
+    ASSERT_TRUE(Until([&] {
+        std::string digits = CoinsShown();
+        std::erase(digits, ',');
+        if (shown.empty() || shown.back() != std::stoi(digits)) shown.push_back(std::stoi(digits));
+        if (shown.size() == 2) SavePicture("CoinsFly");
+        return Screen() != "FSRewardBase" && shown.back() == after;
+    }));
+    EXPECT_EQ(shown.front(), before);
+    EXPECT_GT(shown.size(), 4u);
+    EXPECT_TRUE(std::ranges::is_sorted(shown));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(NothingIsHeldBack());
+}
+
+TEST_F(HudJourney, TheTabsFollowTheScreensAndAllKeepsClearOfANotch) {
+    StartOnBoard();
+    constexpr float k_top = 70, k_bottom = 40;
+    Game().Engine().GetScreen().SetNotch(0, k_bottom, 0, k_top);
+    Wait(0.5f);
+    SavePicture("Notch");
+    const float height = Game().Engine().GetScreen().Size().y;
+    for (const char* part : {"Counters/Safe/Lives", "Counters/Safe/Currency", "Board/Safe/Profile"}) {
+        EXPECT_LT(PlaceOnScreen(Hud(part)).y, height - k_top - 20) << part;
+    }
+    EXPECT_GT(PlaceOnScreen(Hud("Board/BottomBar/Body/Bar/Settings/Icon")).y, k_bottom + 20);
+
+    EXPECT_EQ(FocusedTab(), "Home");
+    TapAt(PlaceOnScreen(Hud("Board/BottomBar/Body/Bar/AddMoneyButtonPressed/Icon")));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    EXPECT_EQ(FocusedTab(), "Shop");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(FocusedTab(), "Home");
+}
+
+TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
+    int before = 0;
+    Prepare([&](account::GameAccount& account) {
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(account);
+        account.MatchGameProgress().SetLevelIndex(3);
+        before = Game().Count(InventoryTypeEnum::InGameBoostDamageSingle);
+    });
+    ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup"));
+    Start();
+    ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup")) << "he left before he had it";
+    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+
+    Start();
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::InGameBoostDamageSingle), before + 3);
+}
+
+TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
+    using Change = std::function<void(RewardFlowStateBuilder&)>;
+    const std::vector<std::pair<const char*, Change>> ceremonies{
+        {"Plain", [](auto&) {}},
+        {"Chest", [](auto& b) { b.UsesChestOfType("Basic").RequireTapToOpen(true).RequireTapToClaim(true); }},
+        {"OddEven", [](auto& b) { b.UsesChestOfType("Gold").UseSpecialEvenOddRewardAnimation(); }},
+        {"NoFlight", [](auto& b) { b.UsesChestOfType("Silver").WillSkipInventoryStreamCeremony(true); }},
+        {"GrandPrize", [](auto& b) { b.UsingRewardCeremonyStyle(world_ui::RewardCeremonyStyles::GrandPrize); }},
+        {"NotWaitedFor", [](auto& b) { b.FlowStateTransitionBlocked(false); }},
+        {"MoreThanSlots",
+         [](auto& b) {
+             for (int i = 0; i < 9; ++i) b.Rewards.Add(Item(InventoryTypeEnum::Dice, 1));
+         }},
+        {"WithPouch", [](auto& b) { b.Rewards.Add(std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 3)); }},
+    };
+    StartOnBoard();
+    for (const auto& [name, change] : ceremonies) {
+        SCOPED_TRACE(name);
+        const int coins = Game().Count(InventoryTypeEnum::Money);
+        auto builder = RewardFlowStateBuilder::Create(
+            World(), gift,
+            {Item(InventoryTypeEnum::Money, 123), Item(InventoryTypeEnum::Dice, 4), Item(InventoryTypeEnum::InGameBoostShuffle, 1)});
+        change(builder);
+        Push(builder.HandlesInventoryRewarding(true).Build());
+        ASSERT_TRUE(Until([&] { return Game().Count(InventoryTypeEnum::Money) > coins; }));
+        EXPECT_FALSE(NothingIsHeldBack());
+        Wait(1.3f);
+        SavePicture(name);
+
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Until([&] { return !World().stage->Find<world_ui::FMReward>()->IsPlayingByItself(); }));
+        EXPECT_TRUE(NothingIsHeldBack());
+        EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), coins + 123);
+    }
+}
+
+TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {
+    StartOnBoard();
+    const auto begin = [&] {
+        Push(RewardFlowStateBuilder::Create(World(), gift, {Item(InventoryTypeEnum::Money, 500)})
+                 .HandlesInventoryRewarding(true)
+                 .FlowStateTransitionBlocked(false)
+                 .Build());
+        return Until([&] { return World().inventoryStreamService->NumberActiveStreamSequences() > 0; });
+    };
+
+    ASSERT_TRUE(begin());
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    Wait(0.5f);
+    EXPECT_TRUE(NothingIsHeldBack()) << "another screen has stopped the coins";
+    ASSERT_TRUE(FinishTurn());
+
+    ASSERT_TRUE(begin());
+    EXPECT_FALSE(NothingIsHeldBack());
+    World().stage->Find<world_ui::FMReward>()->Object().SetActive(false);
+    EXPECT_TRUE(NothingIsHeldBack()) << "as when its scene ends";
+}
+
+TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
+    const events::ShardKey cat{"Token_Cat", 1}, lives{"Infinite_Lives", 1800}, coins{"Money", 250};
+    StartOnBoard();
+    const auto shards = [](events::ShardTypeEnum type, const events::ShardKey& key, int count) {
+        return std::make_shared<events::Shard>(type, key, count);
+    };
+    using enum events::ShardTypeEnum;
+    Push(world_ui::ShardPouchRewardFactory::CreateTutorialPouch(
+        World(), {shards(Consumable, cat, 3), shards(InventoryItem, lives, 2), shards(InventoryItem, coins, 5)}));
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    ASSERT_TRUE(Until([&] { return Sees("3/10") && Sees("2/6") && Sees("5/5"); }));
+    Wait(0.5f);
+    SavePicture("Shards");
+    EXPECT_TRUE(Sees("x3"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().ShardsSystem().ShardInventory().GetDeferredShardsCount(cat), 3);
+
+    Push(*world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(framework::StringFlowMessage("FSRewardCardInfoPopup"),
+                                                                             World()));
+    ASSERT_TRUE(WaitFor("FSRewardCardInfoPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(HudJourney, AYesToNotificationsLeadsOnToThePhonesQuestion) {
+    StartOnBoard();
+    Push(World().life->New<world_ui::FSNotificationPermissionPopup>(World(), analytics::NotificationPermissionPopupContext::OutOfLives));
+    ASSERT_TRUE(WaitFor("FSNotificationPermissionPopup"));
+    ASSERT_TRUE(TapThrough({"Allow", "AcceptNotifications"}, [&] { return Screen() == k_idle; }));
+    EXPECT_TRUE(World().gameLocalNotificationService->HasAndroidNotificationPermission());
+}
+
+TEST_F(HudJourney, MedallionsLineUpByPriorityCountDownAndCloseUp) {
+    auto& [late, first, absent] = features;
+    const engine::DateTime now = clock.UtcNow();
+    late.id = "Late", late.priority = 5, late.end = now + engine::TimeSpan::Hours(50);
+    first.id = "First", first.priority = 1, first.end = now + engine::TimeSpan::Minutes(30);
+    absent.id = "Absent", absent.priority = 3, absent.end = now + engine::TimeSpan::Hours(5), absent.isAvailable = false;
+    StartWithFeatures();
+    const auto heightOf = [&](const MedallionFeature& feature) { return PlaceOnScreen(feature.view->Object()).y; };
+    EXPECT_FALSE(absent.view);
+    const float top = heightOf(first);
+    EXPECT_GT(top, heightOf(late));
+
+    absent.isAvailable = true;
+    absent.OnMedallionBecameAvailableEvent.Raise(absent.id);
+    Wait(0.5f);
+    SavePicture("Medallions");
+    EXPECT_GT(heightOf(first), heightOf(absent));
+    EXPECT_GT(heightOf(absent), heightOf(late));
+    TapAt(PlaceOnScreen(absent.view->Object()));
+    ASSERT_TRUE(WaitFor("FSOutOfDice")) << "one that came late can be tapped";
+    ASSERT_TRUE(FinishTurn());
+
+    const engine::Label& time = *first.view->Object().FindChild("Event/Timer/Time")->Find<engine::Label>();
+    EXPECT_TRUE(time.Text().starts_with("29")) << time.Text();
+    first.end = World().timeProvider->UtcNow() + engine::TimeSpan::Seconds(3.5);
+    Wait(1);
+    EXPECT_TRUE(time.Text().starts_with("2")) << time.Text();
+    Wait(3);
+    EXPECT_EQ(time.Text(), World().localisationService->GetLocalisedTextFromKey("Info[Event_Ended]"));
+
+    first.isAvailable = false;
+    World().signalProvider->Fire(world_ui::RefreshMedallionSignal{first.id});
+    Wait(0.2f);
+    EXPECT_FALSE(World().worldHUDService->View().MedallionViews().Contains(first.id));
+    EXPECT_NEAR(heightOf(absent), top, 1);
+}
+
+}  // namespace
