@@ -171,11 +171,8 @@ void PlayClumsily(unsigned seed) {
             player.PlayFrame();
             saves.OnFrameEnded();
         }
-        // A turn on the board counts when it is saved: one that is cut off costs no die.
-        const auto board = world::WorldSceneMono::Instance();
-        const auto top = board ? board->GetFlowStack().Top() : nullptr;
-        const bool isInTurn = top && top->Name() != "FSWaitForWorldSceneInput";
-        expected = isInTurn ? saves.LastSaved().value_or(atStart) : ExpectedAfterRestart(game);
+        // A roll counts with the next save: until then a phone that goes off gives the die back, and the token's place.
+        expected = world::WorldSceneMono::Instance() ? saves.LastSaved().value_or(atStart) : ExpectedAfterRestart(game);
     }
 }
 
@@ -188,6 +185,10 @@ TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
         PlayClumsily(static_cast<unsigned>(seed));
         // Once in a thousand losses a new piece still comes when the board has counted as still; it changes nothing.
         std::erase_if(log.errors, [](const std::string& line) { return line.find("CheckThatLostStaysLost") != line.npos; });
+        // What is left of a remote save that the phone cut off.
+        for (const char* cutOff : {"CancelRemoteSaveQueue", "FSSaveRecovery"}) {
+            std::erase_if(log.warnings, [&](const std::string& line) { return line.find(cutOff) != line.npos; });
+        }
         EXPECT_EQ(log.errors, std::vector<std::string>());
         // Every start tells which kinds of condition it has to poll.
         std::erase_if(log.warnings, [](const std::string& line) { return line.find("will be polled") != line.npos; });
