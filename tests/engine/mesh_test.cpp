@@ -113,16 +113,21 @@ TEST_F(MeshTest, AFadingBodyShowsOnlyItsNearestFaces) {
     EXPECT_NEAR(128, Red(50, 50), 2);
 }
 
-TEST_F(MeshTest, SeamsSoftenOutlinesWhenTheQualityAsksForIt) {
-    MakeCamera();
+TEST_F(MeshTest, SeamsOrSamplesSoftenOutlinesWhenTheQualityAsksForIt) {
+    Camera& camera = MakeCamera();
     AddBox({0, 0, 0}, {5, 5, 5}, R"({"Lit": false})").Object().SetEuler({0, 0, 20});
     const auto mixed = [&] {
         Draw();
         return std::ranges::count_if(picture.data, [](std::uint32_t pixel) { return (pixel & 0xFF) % 255 != 0; });
     };
-    EXPECT_EQ(0, mixed());
-    engine.Quality().antiAliasing = 4;
-    EXPECT_GT(mixed(), 150);
+    for (const bool isOrthographic : {true, false}) {
+        camera.SetOrthographic(isOrthographic);
+        engine.Quality().antiAliasing = 0;
+        EXPECT_EQ(0, mixed());
+        engine.Quality().antiAliasing = 4;
+        EXPECT_GT(mixed(), 100);
+        EXPECT_EQ(isOrthographic ? 10 : 2, engine.GetDrawing().Triangles());
+    }
 }
 
 TEST_F(MeshTest, APictureKeepsItsClearMarginsRepeatsAndCutsOut) {

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/draw/multisample_sheet.h"
 #include "engine/draw/shape.h"
 
 namespace engine {
@@ -65,6 +66,9 @@ public:
     // Draws everything as seen through the matrix, and empties the list.
     void Flush(const glm::mat4& viewProjection, const Atlas& atlas);
 
+    // To draw on in place of the screen.
+    MultisampleSheet& Sheet() { return m_sheet; }
+
     void BeginFrame();
     // Of the frame so far.
     int DrawCalls() const { return m_drawCalls; }
@@ -99,6 +103,7 @@ private:
     };
     static Program MakeProgram(const char* colour);
 
+    MultisampleSheet m_sheet;
     std::optional<PixelGrid> m_grid;
     Program m_plain;
     Program m_cutting;      // leaves out what is nearly clear, for masks

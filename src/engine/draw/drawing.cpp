@@ -207,6 +207,13 @@ void Drawing::DrawCamera(Camera& camera) {
 
     glViewport(corner.x, corner.y, size.x, size.y);
     Wipe(camera);
+    const Quality& quality = m_engine.Quality();
+    const bool isMultisampled = quality.antiAliasing > 0 && !camera.IsOrthographic() && !solids.empty() &&
+                                WipesAll(camera, {{0, 0}, glm::vec2(m_engine.GetScreen().Size())}) && MultisampleSheet::Suits(size);
+    if (isMultisampled) {
+        m_list->Sheet().Begin(size);
+        Wipe(camera);
+    }
 
     m_list->SetPixelGrid({});
     const bool isUpright = camera.IsOrthographic() && camera.Object().Rotation() == glm::quat(1, 0, 0, 0);
@@ -230,18 +237,18 @@ void Drawing::DrawCamera(Camera& camera) {
     }
     const DrawState usual{.testsDepth = !solids.empty()};
     m_list->SetState(usual);
-    const Quality& quality = m_engine.Quality();
     if (quality.shadowQuality != Quality::ShadowQuality::Disable) {
         for (const Solid& solid : solids) solid.renderer->DrawShadow(*m_list);
         for (const Entry& entry : entries) {
             if (entry.renderer) entry.renderer->DrawShadow(*m_list);
         }
     }
-    if (quality.antiAliasing > 0) {
+    if (quality.antiAliasing > 0 && !isMultisampled) {
         for (const Solid& solid : solids) solid.renderer->DrawEdges(*m_list, camera);
     }
     std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
     m_list->Flush(camera.Projection() * camera.View(), *m_atlas);
+    if (isMultisampled) m_list->Sheet().End();
 }
 
 void Drawing::DrawOverlays() {

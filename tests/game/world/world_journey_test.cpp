@@ -222,9 +222,9 @@ TEST_F(WorldJourney, TilesShowTheSavedGame) {
 
     const engine::Task<> building = World().boardService->BoardPresenter().GetTile(8)->Trigger("AddHotel");
     EXPECT_FALSE(building.IsCompleted());
-    EXPECT_TRUE(World().boardService->BoardPresenter().GetTile(28)->Trigger("AddHotel").IsCompleted()) << "nobody sees that one";
+    EXPECT_TRUE(World().boardService->BoardPresenter().GetTile(1)->Trigger("AddHotel").IsCompleted()) << "nobody sees that one";
     ASSERT_TRUE(Until([&] { return building.IsCompleted(); }));
-    EXPECT_TRUE(Shows(8, "Hotel") && Shows(28, "Hotel"));
+    EXPECT_TRUE(Shows(8, "Hotel") && Shows(1, "Hotel"));
     SavePicture("Owned");
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+namespace engine {
+
+// A picture as large as the screen with four samples to a pixel, which softens every edge that is drawn on it.
+class MultisampleSheet {
+public:
+    MultisampleSheet() = default;
+    MultisampleSheet(const MultisampleSheet&) = delete;
+    MultisampleSheet& operator=(const MultisampleSheet&) = delete;
+    ~MultisampleSheet() { Release(); }
+
+    // A software renderer can afford it in a small window only; on a larger screen steps are less seen, and seams do.
+    static bool Suits(glm::ivec2 screenSize) { return screenSize.x * screenSize.y <= 640 * 1140; }
+
+    // What is drawn between the two goes on the sheet, and at the end from there to the screen.
+    void Begin(glm::ivec2 screenSize);
+    void End();
+
+private:
+    void Make(glm::ivec2 size);
+    void Release();
+
+    glm::ivec2 m_size{0};
+    // The samples are merged in a picture of their own format, which the screen need not have.
+    unsigned m_sampled = 0, m_merged = 0;
+    unsigned m_stores[3] = {};
+};
+
+}  // namespace engine
