@@ -182,6 +182,24 @@ TEST_F(CityTest, TheFirstBuildingsBringNoCarAndTheLandmarkCelebrates) {
     EXPECT_EQ("#", Site(Colour::None));
 }
 
+TEST_F(CityTest, ADismissedViewSinksBeforeItIsDestroyed) {
+    BuildingView view(*Load().LandmarkMarker, content.CAS());
+    buildings.InitFromSave();
+    view.AddViewImmediately(1);
+    view.DismissView(1);
+    view.DeactivateDismissingViews();
+    std::string last;
+    for (int frame = 0; frame < 100 && view.HasDismissingView(); ++frame) {
+        Frame();
+        last = Site(Colour::None);
+        view.ConsumeDismissingViews();
+        view.DestroyDeadViews();
+    }
+    Frame();
+    EXPECT_EQ("#~", last);
+    EXPECT_EQ("#", Site(Colour::None));
+}
+
 TEST_F(CityTest, TheCameraLooksAtASiteFromItsOwnSideOfTheBoard) {
     Load();
     for (const auto& [colour, yaw] :

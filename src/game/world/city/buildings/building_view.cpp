@@ -79,8 +79,10 @@ bool BuildingView::TryCreateView(int viewIndex) {
     if (viewIndex < 0 || viewIndex >= m_mono.NumberViewTemplates()) return false;
     const std::string& path = m_mono.ViewTemplates[static_cast<std::size_t>(viewIndex)];
     const auto asset = path.empty() ? nullptr : BuildingMarkerMono::LoadTemplate(path, m_cas);
-    if (asset) m_mapViewIDToSceneObject.Set(viewIndex, m_mono.Instantiate(*asset));
-    return asset != nullptr;
+    if (!asset) return false;
+    m_loadedAssets.Set(viewIndex, asset);
+    m_mapViewIDToSceneObject.Set(viewIndex, m_mono.Instantiate(*asset));
+    return true;
 }
 
 void BuildingView::SetViewVisibility(int viewIndex, bool isVisible) {
@@ -121,6 +123,32 @@ void BuildingView::ConsumePresentedViews() {
         m_activeViews.Add(viewIndex);
         return true;
     });
+}
+
+void BuildingView::DismissView(int viewIndex) {
+    if (m_activeViews.Remove(viewIndex)) m_dismissingViews.Add(viewIndex);
+}
+
+void BuildingView::DeactivateDismissingViews() {
+    for (const int viewIndex : m_dismissingViews) PlayAnimationOnView(viewIndex, k_hideAnimationName, 0);
+}
+
+void BuildingView::ConsumeDismissingViews() {
+    std::erase_if(m_dismissingViews, [this](int viewIndex) {
+        if (IsViewPlayingAnyAnimation(viewIndex)) return false;
+        SetViewVisibility(viewIndex, false);
+        m_deadViews.Add(viewIndex);
+        return true;
+    });
+}
+
+void BuildingView::DestroyDeadViews() {
+    for (const int viewIndex : std::exchange(m_deadViews, {})) {
+        if (const auto view = Find(viewIndex)) view->Object().Destroy();
+        if (const auto* asset = m_loadedAssets.Find(viewIndex)) m_cas.ReleaseAsset(*asset);
+        m_mapViewIDToSceneObject.Remove(viewIndex);
+        m_loadedAssets.Remove(viewIndex);
+    }
 }
 
 void BuildingView::PlayAnimationOnView(int viewIndex, const std::string& animation, float normalisedStartTime) {

@@ -67,7 +67,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Which views of a site exist, which stand, and which are still rising. Nothing is ever pulled down.
+// Which views of a site exist, which stand, and which are rising or sinking.
 class BuildingView {
 public:
     static constexpr const char* k_idleAnimationName = "Idle";
@@ -90,6 +90,13 @@ public:
     void ConsumePresentedViews();
     bool HasPresentingView() const { return !m_presentingViews.empty(); }
 
+    // The way back: those in line sink; when they have come to rest they are hidden, and dead; the dead are destroyed.
+    void DismissView(int viewIndex);
+    void DeactivateDismissingViews();
+    void ConsumeDismissingViews();
+    void DestroyDeadViews();
+    bool HasDismissingView() const { return !m_dismissingViews.empty(); }
+
     // These show the view; nothing happens where there is none.
     void PlayAnimationOnView(int viewIndex, const std::string& animation, float normalisedStartTime);
     void SkipToStateEnd(int viewIndex, const std::string& animation);
@@ -105,7 +112,8 @@ private:
     content::ContentAbstractionSystem& m_cas;
     MapViewIDToBuildingView m_mapViewIDToSceneObject;
     engine::OrderedSet<int> m_activeViews;
-    engine::List<int> m_presentingViews;
+    engine::List<int> m_presentingViews, m_dismissingViews, m_deadViews;
+    engine::OrderedMap<int, std::shared_ptr<engine::Template>> m_loadedAssets;
 };
 
 }  // namespace world

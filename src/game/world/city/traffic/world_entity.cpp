@@ -15,6 +15,8 @@ void WorldEntityMono::SetPositionAndDirection(const glm::vec3& position, const g
     Object().LookAlong(direction);
 }
 
+void WorldEntityMono::SetEulerAngles(const glm::vec3& degrees) { Object().SetEuler(degrees); }
+
 void WorldEntityMono::Describe(engine::Fields& f) { f("Speed", Speed); }
 
 void WorldEntityBoundingShape::Describe(engine::Fields& f) { f("Radius", Radius); }

@@ -18,6 +18,7 @@ public:
     glm::vec3 Direction() const;
     void SetPosition(const glm::vec3& position);
     void SetPositionAndDirection(const glm::vec3& position, const glm::vec3& direction);
+    void SetEulerAngles(const glm::vec3& degrees);
 
     void Describe(engine::Fields& f) override;
 };

@@ -23,6 +23,8 @@ void WorldVehicleView::SetVisible(bool isVisible) {
     if (isVisible && m_mono.Animator) m_mono.Animator->GoToState(k_showAnimName);
 }
 
+bool WorldVehicleView::IsAnimating() const { return m_mono.Animator && m_mono.Animator->IsPlaying(); }
+
 void WorldVehicleView::SetPositionToNode(const WorldEntityTraveller::Node& node) {
     const glm::vec3 ahead = node.WayPoints.empty() ? m_mono.Direction() : node.WayPoints.front()->Position() - node.Position();
     m_mono.SetPositionAndDirection(node.Position(), {ahead.x, 0, ahead.z});

@@ -33,6 +33,7 @@ public:
     explicit WorldVehicleView(WorldVehicleMono& mono) : m_mono(mono) {}
 
     void SetVisible(bool isVisible);
+    bool IsAnimating() const;
     // It faces down the road from there.
     void SetPositionToNode(const WorldEntityTraveller::Node& node);
 
