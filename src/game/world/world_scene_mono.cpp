@@ -25,6 +25,7 @@
 #include "game/board/rewards/deed_rewards.h"
 #include "game/board/rewards/free_parking_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/board_settings.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_configuration_service.h"
@@ -73,6 +74,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/objectives/objective_type_register.h"
 #include "services/content/game_content_service.h"
+#include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace world {
@@ -122,6 +124,7 @@ T& WorldSceneMono::Add(Args&&... args) {
 
 void WorldSceneMono::Kickstart() {
     FetchAppServices();
+    m_worldSceneServices.performanceContextService->SetHighPerformanceContext();
     CreateCamera();
     ChooseLevels();
     CreatePresentation();
@@ -144,7 +147,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
     FetchFromApp(s.ftueSettingsProviderService);
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
-    FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider);
+    FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
 }
 
 void WorldSceneMono::CreateCamera() {
@@ -213,6 +216,7 @@ void WorldSceneMono::CreateBoardService() {
         life.New<RewardPackTileAttachmentManager>(board, m_boardMono->BoardView(), *s.tileInteractionListenerService, *s.shardsService));
 
     s.numDiceProviderService = life.New<board::NumDiceProviderService>(boardActions.Opponents());
+    s.prerequisitePackageProviderService->NumDiceProviderService = *s.numDiceProviderService;
     s.freeParkingService = Add<board::FreeParkingService>(accounts, board);
     AddTileInitialisers(tileInitialiser);
 

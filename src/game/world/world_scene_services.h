@@ -35,6 +35,10 @@ class FTUESettingsProviderService;
 class GameFeatureRegistryService;
 }  // namespace config
 
+namespace dlc {
+class GamePerformanceContextService;
+}
+
 namespace events {
 class GameBrisaEventService;
 }
@@ -148,6 +152,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<framework::RedirectionService> redirectionService;
     engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
+    engine::Maybe<dlc::GamePerformanceContextService> performanceContextService;
 };
 
 }  // namespace world

@@ -1,14 +1,14 @@
+#include "board_journey.h"
 #include "game/conditions/game_prerequisite_instances.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/conditions/types/level_prerequisites.h"
 #include "game/config/game_configuration_service.h"
-#include "journey.h"
 #include "kit/foundation/json.h"
 
 namespace conditions {
 namespace {
 
-using GamePrerequisites = Journey;
+using GamePrerequisites = BoardJourney;
 
 struct CourseAtSecondBlock : tutorial::IFTUECourseProgress {
     int CurrentBlockIndex() const override { return 1; }
@@ -18,6 +18,13 @@ struct CourseAtSecondBlock : tutorial::IFTUECourseProgress {
 framework::PrerequisiteCollection ReadCondition(const std::string& type, const std::string& data) {
     return foundation::Json::Deserialize<framework::PrerequisiteCollection>(
         fmt::format(R"([{{"Type": "{}", "Data": {{{}}}}}])", type, data), {.failOnUnknownMembers = true});
+}
+
+TEST_F(GamePrerequisites, AskTheBoardThatIsShown) {
+    StartOnBoard();
+    const GamePrerequisitePackage& package = Service<PrerequisitePackageProviderService>().DefaultPackage();
+    EXPECT_TRUE(ReadCondition("EndOfContentBoardActivePrerequisite", R"("Target": false)").CheckPrerequisites(package));
+    EXPECT_FALSE(ReadCondition("EndOfContentBoardActivePrerequisite", R"("Target": true)").CheckPrerequisites(package));
 }
 
 TEST_F(GamePrerequisites, JudgeAPlayer) {

@@ -21,6 +21,7 @@
 #include "game/world_ui/rewards/reward_pouch_tap.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
+#include "services/dlc/performance_contexts.h"
 
 namespace world {
 
@@ -36,6 +37,7 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
 void FSWaitForWorldSceneInput::StateEntry_Active() {
+    m_services.performanceContextService->SetHighPerformanceContext();
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
     FSWorldBase::StateEntry_Active();
     m_services.boardService->PlayerMoveInProgress = false;

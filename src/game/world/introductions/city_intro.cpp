@@ -14,6 +14,7 @@
 #include "game/world/city/world_traffic_service.h"
 #include "game/world/introductions/initial_property_ceremony.h"
 #include "kit/foundation/log_utils.h"
+#include "services/dlc/performance_contexts.h"
 
 namespace world {
 
@@ -88,6 +89,7 @@ FSCityIntro::FSCityIntro(WorldSceneServices& services, CityMarker& cityMarker) :
 
 void FSCityIntro::OnViewProvided() {
     static_cast<FVCityIntro&>(*m_view).Init(m_cityMarker);
+    m_services.performanceContextService->SetCriticalPerformanceContext();
     FSWorldBase::OnViewProvided();
 }
 
