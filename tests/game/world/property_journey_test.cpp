@@ -3,6 +3,7 @@
 #include "board_journey.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/world_ui/hud/rolls_button.h"
 
 namespace {
 
@@ -110,6 +111,7 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
     }
     ASSERT_TRUE(FinishTurn()) << "there is no further city";
+    EXPECT_TRUE(World().stage->Find<world_ui::RollsButtonMono>()->Object().FindChild("Spent")->IsActive()) << "Roll is grey";
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
 }
 

@@ -6,6 +6,7 @@
 #include "engine/draw/label.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/shard.h"
+#include "game/world/board/reward_pouches.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -13,6 +14,7 @@
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "game/world_ui/rewards/reward_popup.h"
+#include "game/world_ui/rewards/reward_pouch_tap.h"
 #include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
@@ -213,6 +215,16 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
     ASSERT_TRUE(WaitFor("FSRewardCardInfoPopup"));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(HudJourney, APouchOnTheBoardSaysWhatItIsAndTheGameGoesOn) {
+    StartOnBoard();
+    Push(World().life->New<world_ui::FSRewardPouchTap>(World(), *World().stage->Find<world::RewardPackTileAttachmentMono>()));
+    ASSERT_TRUE(Until([&] { return Sees("pouch of shards"); }));
+    Wait(1);
+    SavePicture("PouchTip");
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_FALSE(Sees("pouch of shards"));
 }
 
 TEST_F(HudJourney, AYesToNotificationsLeadsOnToThePhonesQuestion) {
