@@ -1,0 +1,39 @@
+#include "game/world/flow/card_flows.h"
+
+#include "engine/base/life.h"
+#include "game/board/cards/card_handler.h"
+#include "game/world/flow/avatar_move.h"
+#include "game/world/flow/jail_herald.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+
+namespace world {
+
+namespace {
+
+struct FlowStateOfCard {
+    using State = framework::FlowState&;
+
+    WorldSceneServices& services;
+
+    State operator()(const board::CardMove& move) const { return services.life->New<FSAvatarMove>(services, move.moveAmount); }
+    State operator()(const board::CardTeleport& teleport) const { return services.life->New<FSAvatarTeleport>(services, teleport.targetTileIndex); }
+    State operator()(const board::CardGoToJail&) const { return services.life->New<FSGoToJailTileHerald>(services); }
+    State operator()(const board::CardRewardCeremony& ceremony) const {
+        return world_ui::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
+            .RequireTapToOpen(ceremony.requiresTapToOpen)
+            .HandlesInventoryRewarding(!ceremony.isGranted)
+            .Build();
+    }
+};
+
+}  // namespace
+
+engine::Maybe<framework::FlowState> TryHandleCard(WorldSceneServices& services, const board::CardHandler& handler,
+                                                  engine::Maybe<const board::ICard> card) {
+    const auto outcome = handler.TryHandle(card);
+    if (!outcome) return {};
+    return std::visit(FlowStateOfCard{services}, *outcome);
+}
+
+}  // namespace world

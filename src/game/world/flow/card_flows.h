@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/ref.h"
+
+namespace board {
+class CardHandler;
+class ICard;
+}  // namespace board
+
+namespace framework {
+class FlowState;
+}
+
+namespace world {
+
+struct WorldSceneServices;
+
+// Plays a drawn card, and makes the flow state that follows from it; none when nothing does. The card's popup swaps itself for it.
+engine::Maybe<framework::FlowState> TryHandleCard(WorldSceneServices& services, const board::CardHandler& handler,
+                                                  engine::Maybe<const board::ICard> card);
+
+}  // namespace world

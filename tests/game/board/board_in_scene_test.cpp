@@ -1,0 +1,73 @@
+#include "board_journey.h"
+#include "game/account/facets/ftue_sequences.h"
+#include "game/board/cards/card_services.h"
+#include "game/board/rewards/corner_rewards.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/autobot/board_auto_bot.h"
+#include "game/world/flow/card_flows.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+
+class BoardRulesInTheScene : public BoardJourney {
+protected:
+    bool IsShownBalanceReal() {
+        return std::ranges::all_of(engine::EnumValues<InventoryTypeEnum>(),
+                                   [this](auto type) { return Account().DeferredInventory().GetQuantity(type) == Game().Count(type); });
+    }
+
+    // From where the token stands, until the board waits for the next roll.
+    testing::AssertionResult Play(const board::CardHandler& handler, engine::Maybe<const board::ICard> card) {
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(*world::TryHandleCard(World(), handler, card));
+        if (const auto begun = Until([this] { return Screen() != k_idle; }); !begun) return begun;
+        return FinishTurn();
+    }
+    testing::AssertionResult PlayChance(const char* cardId) {
+        Account().CreateFixedFTUESequences({.ChanceCardNameSequence = {cardId}});
+        Account().FixedFTUESequences()->Reset();
+        board::ChanceCardService& chance = *World().chanceCardService;
+        return Play(chance.ChanceCardHandler(), chance.ChanceCardProvider().BeginDrawCard(board::ChanceTileColourEnum::Pink).Result());
+    }
+};
+
+TEST_F(BoardRulesInTheScene, EachKindOfCardBecomesItsFlow) {
+    StartOnBoard({}, 3);
+    ASSERT_TRUE(PlayChance("Tailwind"));
+    EXPECT_EQ(TokenTile(), 6);
+    ASSERT_TRUE(PlayChance("BalloonRide"));
+    EXPECT_EQ(TokenTile(), 18);
+    ASSERT_TRUE(PlayChance("WetCement"));
+    EXPECT_EQ(TokenTile(), 10);
+
+    const int money = Game().Count(InventoryTypeEnum::Money);
+    ASSERT_TRUE(PlayChance("BakeSale"));
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money + 80);
+
+    board::TreasureCrateCardService& crates = *World().treasureCrateCardService;
+    ASSERT_TRUE(Play(crates.TreasureCrateCardHandler(), crates.TreasureCrateCardProvider().ResolveNonWeightedDeck()->Cards().back()));
+    EXPECT_EQ(Account().ShardsSystem().ShardInventory().Shards().size(), 1u);
+    EXPECT_TRUE(Until([this] { return IsShownBalanceReal(); }));
+    EXPECT_EQ(World().goSpinnerRewardsProviderService->TryGetRewards().value().Items().size(), 8u);
+}
+
+TEST_F(BoardRulesInTheScene, TheAutoBotPlaysOnToTheNextBoardAndWinsLevelsWhenItsDiceRunOut) {
+    StartOnBoard([this](account::GameAccount&) { Game().Set(InventoryTypeEnum::Dice, 2); });
+    for (int tile = 9; tile < 40; ++tile) {
+        if (const auto property = World().boardService->CurrentBoardInfo()->TryGetPropertyInfo(tile)) {
+            Account().PropertyPortfolio().TryAddProperty(*property, "");
+        }
+    }
+    const int level = Account().MatchGameProgress().GetLevelIndex();
+    world::BoardAutoBot& bot = world::BoardAutoBot::Create(Game().Engine().GetStage());
+    world::BoardAutoBot::SetExclusivePropertyMode(true);
+    bot.SetEnabled(true);
+
+    ASSERT_TRUE(Until([&] { return Account().Board().GetBoardIndex() == 1 && Screen() == "FSRolling"; }, 20 * k_patience));
+    bot.SetEnabled(false);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_GT(Account().MatchGameProgress().GetLevelIndex(), level);
+    EXPECT_TRUE(Until([this] { return IsShownBalanceReal(); }));
+}
+
+}  // namespace
