@@ -12,6 +12,7 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/account/reward_cards/board_reward_cards.h"
 #include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/rewards/match_game_rewards.h"
 #include "game/account/rewards/reward_handler.h"
@@ -20,6 +21,7 @@
 #include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/board/board_info_service.h"
+#include "game/board/cards/card_services.h"
 #include "game/board/rewards/board_complete_rewards.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/board/rewards/deed_rewards.h"
@@ -102,7 +104,7 @@ engine::Maybe<WorldSceneMono> WorldSceneMono::Instance() { return dynamic_cast<W
 
 void WorldSceneMono::Describe(engine::Fields& f) {
     f("Camera", m_camera)("CameraSettingsMono", m_cameraSettingsMono)("WorldPlayerProvider", m_worldPlayerProvider);
-    f("BoardMono", m_boardMono)("BoardTokenSelectionView", m_boardTokenSelectionView);
+    f("BoardMono", m_boardMono)("CardSettings", m_cardSettings)("BoardTokenSelectionView", m_boardTokenSelectionView);
     f("CityNode", m_cityNode)("TrafficSpawnerEvent", m_trafficSpawnerEvent);
     f("NewBoardTransitionUI", m_newBoardTransitionUI)("SceneMusicTriggerAnimation", m_sceneMusicTriggerAnimation);
     f("FlowViewMonoProviderService", m_flowViewMonoProviderService)("ParticleServiceMono", m_particleServiceMono);
@@ -130,6 +132,7 @@ void WorldSceneMono::Kickstart() {
     CreatePresentation();
     CreateBoardService();
     CreateBoardRewards();
+    CreateCardServices();
     CreateCityServices();
     StartFlow();
     m_worldSceneServices.gameMessageService->ReceiveEnteredSceneMessage(k_sceneKey);
@@ -247,6 +250,19 @@ void WorldSceneMono::CreateBoardRewards() {
         m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO, boards);
     s.boardCompleteRewardsProviderService =
         GetLife().New<board::BoardCompleteRewardsProviderService>(*s.remoteSettingsService, *s.accountService, boards);
+    s.goSpinnerRewardsProviderService =
+        Add<board::GoSpinnerRewardsProviderService>(*s.remoteSettingsService, OfTheApp<conditions::PrerequisitePackageProviderService>());
+    FetchFromApp(s.jailRewardsSettingsProviderService, s.boardRewardCardDeckService);
+}
+
+void WorldSceneMono::CreateCardServices() {
+    WorldSceneServices& s = m_worldSceneServices;
+    const board::BoardCardSettings& decks = *engine::Maybe(m_cardSettings.get());
+    const board::CardStrategyServices services{*s.boardService, *s.accountService, *s.boardRewardCardDeckService, *s.rewardCardDeckService,
+                                               *s.signalProvider};
+    s.chanceCardService = Add<board::ChanceCardService>(decks.Chance, services, GetEngine().Random());
+    s.treasureCrateCardService = Add<board::TreasureCrateCardService>(decks.TreasureCrate, services, GetEngine().Random());
+    s.railwayCardsService = Add<board::RailwayCardsService>(decks.RailwayCardDecks, services, GetEngine().Random());
 }
 
 void WorldSceneMono::CreateCityServices() {

@@ -17,6 +17,7 @@ class IRewardHandlerStrategy;
 }
 
 namespace board {
+class BoardCardSettings;
 class DeedCardCollectionRewardsSO;
 class TileInitialiser;
 }  // namespace board
@@ -81,6 +82,7 @@ private:
     void CreateBoardService();
     void AddTileInitialisers(board::TileInitialiser& tileInitialiser);
     void CreateBoardRewards();
+    void CreateCardServices();
     void CreateCityServices();
     void StartFlow();
 
@@ -88,6 +90,7 @@ private:
     engine::Ref<CameraSettingsMono> m_cameraSettingsMono;
     WorldPlayerProvider m_worldPlayerProvider;
     engine::Ref<BoardMono> m_boardMono;
+    std::shared_ptr<board::BoardCardSettings> m_cardSettings;
     engine::Ref<BoardTokenSelectionView> m_boardTokenSelectionView;
     engine::Ref<engine::SceneObject> m_cityNode;
     std::shared_ptr<TrafficSpawnerEvent> m_trafficSpawnerEvent;

@@ -5,6 +5,7 @@
 #include "kit/framework/scenes/scene_services.h"
 
 namespace account {
+class BoardRewardCardDeckService;
 class EndOfContentService;
 class HeroModeService;
 class MatchGameManagerService;
@@ -24,10 +25,15 @@ namespace board {
 class BoardCompleteRewardsProviderService;
 class BoardInfoService;
 class BoardService;
+class ChanceCardService;
 class DeedCardCollectionRewardsProviderService;
 class FreeParkingService;
+class GoSpinnerRewardsProviderService;
+class JailRewardsSettingsProviderService;
 class NumDiceProviderService;
+class RailwayCardsService;
 class TileInteractionListenerService;
+class TreasureCrateCardService;
 }  // namespace board
 
 namespace config {
@@ -112,6 +118,9 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<board::TileInteractionListenerService> tileInteractionListenerService;
     engine::Maybe<board::NumDiceProviderService> numDiceProviderService;
     engine::Maybe<board::FreeParkingService> freeParkingService;
+    engine::Maybe<board::ChanceCardService> chanceCardService;
+    engine::Maybe<board::TreasureCrateCardService> treasureCrateCardService;
+    engine::Maybe<board::RailwayCardsService> railwayCardsService;
     engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
     engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
 
@@ -125,6 +134,9 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     // Rewards and items
     engine::Maybe<board::DeedCardCollectionRewardsProviderService> deedCardCollectionRewardsProviderService;
     engine::Maybe<board::BoardCompleteRewardsProviderService> boardCompleteRewardsProviderService;
+    engine::Maybe<board::GoSpinnerRewardsProviderService> goSpinnerRewardsProviderService;
+    engine::Maybe<board::JailRewardsSettingsProviderService> jailRewardsSettingsProviderService;
+    engine::Maybe<account::BoardRewardCardDeckService> boardRewardCardDeckService;
     std::shared_ptr<world_ui::PostMatchCeremonyInputBlockedLevels> postMatchCeremonyInputBlockedLevels;
     engine::Maybe<world_ui::InGameBoostIntroductionMonitor> inGameBoostIntroductionMonitor;
     engine::Maybe<account::RewardMutatorService> rewardMutator;

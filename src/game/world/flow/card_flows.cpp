@@ -17,7 +17,9 @@ struct FlowStateOfCard {
     WorldSceneServices& services;
 
     State operator()(const board::CardMove& move) const { return services.life->New<FSAvatarMove>(services, move.moveAmount); }
-    State operator()(const board::CardTeleport& teleport) const { return services.life->New<FSAvatarTeleport>(services, teleport.targetTileIndex); }
+    State operator()(const board::CardTeleport& teleport) const {
+        return services.life->New<FSAvatarTeleport>(services, teleport.targetTileIndex);
+    }
     State operator()(const board::CardGoToJail&) const { return services.life->New<FSGoToJailTileHerald>(services); }
     State operator()(const board::CardRewardCeremony& ceremony) const {
         return world_ui::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
