@@ -2,6 +2,7 @@
 
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
+#include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world/flow/small_popups.h"
@@ -92,6 +93,9 @@ void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework
     if (state) m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));
 }
 
-void WorldStartupFeatureJunction::OnExit() { m_services.accountService->Account().SetPendingSaveFlag(); }
+void WorldStartupFeatureJunction::OnExit() {
+    m_services.accountService->Account().SetPendingSaveFlag();
+    m_services.rewardCardDeckService->PurgeInvalidDecks();
+}
 
 }  // namespace world
