@@ -111,7 +111,11 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
     }
     ASSERT_TRUE(FinishTurn()) << "there is no further city";
-    EXPECT_TRUE(World().stage->Find<world_ui::RollsButtonMono>()->Object().FindChild("Spent")->IsActive()) << "Roll is grey";
+    EXPECT_TRUE(World().boardService->CurrentBoardInfo()->IsContextEndOfContent());
+    const engine::SceneObject& buttons = *World().stage->Find<world_ui::RollsButtonMono>()->Object().Parent();
+    EXPECT_TRUE(buttons.FindChild("EndOfContentDice")->IsActive()) << "the HUD counts the dice that are spent here";
+    EXPECT_FALSE(buttons.FindChild("Dice")->IsActive());
+    SavePicture("AfterTheLastCity");
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
 }
 
