@@ -57,6 +57,7 @@
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
+#include "game/framework/game_message_service.h"
 
 namespace match_scene {
 
@@ -172,7 +173,8 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
         MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
                                           *s.playOnService, *s.winStreakService, *s.matchGameObserver,
                                           *GetServiceManager().GetService<framework::FlowService>(), reactor, *s.gameConfigurationService,
-                                          *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler, m_debugDrawer.Get()});
+                                          *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler,
+ *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(), m_debugDrawer.Get()});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);

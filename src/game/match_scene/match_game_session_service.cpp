@@ -13,6 +13,8 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "match3/core/grid/grid.h"
+#include "game/framework/game_message_service.h"
+#include "match3/core/grid/grid_command.h"
 
 namespace match_scene {
 
@@ -29,6 +31,16 @@ MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, Match
     const auto flags = services.gameConfigurationService.TryGetValue(config::GameConfigurationStringEnum::TilvexConfiguration);
     m_session.SetConfiguration(match3::MatchGameConfiguration(flags.value_or(std::string(match3::MatchGameConfiguration::k_Fix2266))));
     m_session.AddCommandFilter(m_services.matchGameManagerService.CommandFilterList);
+    m_session.ModeChangedEvent.Add(this, &MatchGameSessionService::OnModeChanged);
+    m_session.CommandProcessedEvent.Add(this, &MatchGameSessionService::OnCommandProcessed);
+}
+
+void MatchGameSessionService::OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode) {
+    if (mode) m_services.gameMessageService.ReceiveMatchGameSessionModeChangedMessage(mode->Key(), m_levelParameters);
+}
+
+void MatchGameSessionService::OnCommandProcessed(const match3::IGridCommand& command) {
+    m_services.gameMessageService.ReceiveMatchGameCommandProcessedMessage(command.ToText());
 }
 
 void MatchGameSessionService::Initialise() {
@@ -75,6 +87,7 @@ void MatchGameSessionService::Update() {
 }
 
 void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
+    m_services.gameMessageService.ReceiveMatchGameResultMessage(outcome);
     m_services.matchGameManagerService.OnMatchResult({outcome, m_levelParameters.difficulty});
     m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
     m_services.gameAccountService.RequestSaveOnActiveAccount(true, false);

@@ -15,6 +15,7 @@ class WinStreakService;
 
 namespace framework {
 class FlowService;
+class GameMessageService;
 }
 
 namespace inventory {
@@ -33,7 +34,7 @@ class MatchGameSessionAdapter;
 class PostMatchGameObservationReactor;
 
 // Runs the puzzle engine for the level that is played, and tells the player's account how it ended.
-class MatchGameSessionService : public framework::IService, public framework::IUpdateSubscriber {
+class MatchGameSessionService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
 public:
     // What it works with besides its session.
     struct Services {
@@ -49,6 +50,7 @@ public:
         const config::GameConfigurationService& gameConfigurationService;
         const MatchGameBackgroundSettings& backgrounds;
         MatchGameBackgroundHandlerMono& backgroundHandler;
+        framework::GameMessageService& gameMessageService;
         engine::Maybe<match3::IDebugDrawer> debugDrawer;
     };
 
@@ -86,6 +88,9 @@ public:
 private:
     void AddModes();
     void SetUpBackground();
+    // The tutorial may wait for these.
+    void OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode);
+    void OnCommandProcessed(const match3::IGridCommand& command);
 
     match3::MatchLife& m_match;
     MatchGameSessionAdapter& m_adapter;

@@ -26,6 +26,9 @@ WorldHUDBids HideWorldHUD(int bid);
 // The same, with the board darkened behind the view.
 WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid);
 
+// Such wishes for a flow that has no view of this scene.
+using WorldHUDPortableContestant = presentation::SharedUIPortableContestant<framework::WorldHUDTypes>;
+
 // Base of the flow states in the board's scene.
 class FSWorldBase : public framework::FSCommonServicedBase<WorldSceneServices> {
 public:

@@ -93,6 +93,7 @@ class BuildingMarkerService;
 class BuildingSpatialPositionManager;
 class CameraSettingsMono;
 class CityManagerService;
+class IOpponentEncounters;
 class TileAttachmentSystem;
 class WorldCameraService;
 class WorldLightingService;
@@ -123,6 +124,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<board::RailwayCardsService> railwayCardsService;
     engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
     engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
+    engine::Maybe<IOpponentEncounters> opponentEncounters;  // none without the feature that puts them there
 
     // The city
     engine::Maybe<CityManagerService> cityManagerService;

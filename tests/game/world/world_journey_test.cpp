@@ -8,6 +8,7 @@
 #include "game/account/progress/end_of_content_service.h"
 #include "game/analytics/board_signals.h"
 #include "game/board/board_info_service.h"
+#include "game/config/board_settings.h"
 #include "game/board/runtime/board_service.h"
 #include "game/framework/game_message_service.h"
 #include "game/framework/redirection_service.h"
@@ -20,6 +21,12 @@
 #include "game/world/introductions/board_token_selection_view.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/signals/signal_service.h"
+#include "game/world/flow/small_popups.h"
+#include "engine/scene/template.h"
+#include "game/world/startup/meta_progress_migration.h"
+#include "game/world/board/tile_attachments.h"
+#include "game/config/game_configuration_service.h"
+#include "game/account/shards/shard_system_service.h"
 
 namespace {
 
@@ -84,6 +91,7 @@ TEST_F(WorldJourney, FromAWonLevelToTheBoardARollAndTheNextLevel) {
     Service<framework::GameMessageService>().MessageReceivedEvent.Add(&diary, &TurnDiary::OnMessage);
     Game().ReachObjectives();
     ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode", "Close"}, [&] { return Screen() == "FSBoardTokenSelect"; }));
+    EXPECT_TRUE(diary.Has("MatchGame_LevelResult_Won"));
     EXPECT_TRUE(diary.Has("EnteredScene_World"));
     EXPECT_TRUE(diary.Has("CeremonyEnded_BoardIntroduction"));
     EXPECT_EQ(Board().AvatarView().GetAvatarVariationIndex(), -1);
@@ -110,6 +118,7 @@ TEST_F(WorldJourney, FromAWonLevelToTheBoardARollAndTheNextLevel) {
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(TapThrough({"EnterLevel"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
     ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(diary.Has("MatchGame_SessionModeChanged_OpenPlay_3"));
 
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -259,6 +268,53 @@ TEST_F(WorldJourney, ATeleportAndATestersMoveEndLikeARoll) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
 }
 
+TEST_F(WorldJourney, OpponentsOnTheWayAreOvertakenUpToALimitAndThenPassedSideBySide) {
+    struct Opponents : world::IOpponentEncounters {
+        Opponents(world::WorldSceneServices& services, TurnDiary& diary) : services(services), diary(diary) {}
+
+        void Place(int tile) {
+            const auto original = services.stage->GetEngine().GetAssets().Load<engine::Template>("WORLD/BOARD/OpponentToken");
+            auto& view = *services.stage->Create(*original).Find<world::OpponentAvatarView>();
+            const board::BoardPresenter& board = services.boardService->BoardPresenter();
+            view.SetPositionAndDirection(board.GetTile(tile)->Position(), board.GetDirection(*board.GetTile(tile)));
+            tokens[tile] = &services.life->New<board::OpponentAvatarPresenter>(view, std::make_unique<board::OpponentAvatarModel>());
+            tokens[tile]->SetTileId(tile);
+        }
+        engine::Maybe<board::OpponentAvatarPresenter> TryGetOpponentOnTile(int tile) const override {
+            return tokens.contains(tile) ? tokens.at(tile) : nullptr;
+        }
+        int MaxNumberOfOvertakeInteractionsPerRoll() const override { return 1; }
+        framework::FlowState& Overtake(board::OpponentAvatarPresenter& opponent) override {
+            diary.lines.push_back(fmt::format("Overtook {}", opponent.TileId()));
+            return services.life->New<world::FSMetaHowToPopup>(services);
+        }
+
+        world::WorldSceneServices& services;
+        TurnDiary& diary;
+        std::map<int, board::OpponentAvatarPresenter*> tokens;
+    };
+    StartOnBoard({}, 6);
+    Opponents opponents(World(), diary);
+    World().opponentEncounters = opponents;
+    for (const int tile : {6, 8, 10}) opponents.Place(tile);
+    KeepDiary();
+
+    ASSERT_TRUE(Roll(4));
+    ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
+    Wait(1);
+    EXPECT_EQ(diary.lines.back(), "Overtook 8") << "the walk waits, and the one on its first tile doesn't count";
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(diary.lines.back(), "Stopped 10");
+    EXPECT_EQ(Board().AvatarView().LaneOffset, -1);
+    SavePicture("Opponents");
+
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSAvatarTeleport>(World(), 8));
+    ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
+    EXPECT_EQ(diary.lines.back(), "Overtook 8");
+    ASSERT_TRUE(FinishTurn());
+    SwitchOff();
+}
+
 TEST_F(WorldJourney, ABlockerHoldsTheTileBack) {
     struct Blocker : board::ITileActionBlocker {
         bool isBlocking = true;
@@ -284,6 +340,77 @@ TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
     EXPECT_TRUE(Sees("All levels won!"));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
+    StartOnBoard([&](account::GameAccount& account) {
+        account.Board().SetBoardIndex(Service<board::BoardInfoService>().BoardCount() - 1);
+        account.Board().MarkCurrentBoardAsSeen();
+    });
+    const board::IBoardInfo& last = *World().boardService->CurrentBoardInfo();
+    world::MetaExperimentProgressMigrator::ApplyBoardProgressionToGameAccount(Account(), last, 1000);
+    EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(last), 1);
+    Account().PropertyPortfolio().TryAddProperty(*last.TryGetPropertyInfo(39), "test");
+
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSBoardsContentCompleted"));
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
+    World().boardService->NotifyBoardsContentCompleted();
+    ASSERT_TRUE(Tap("Close"));
+    Wait(0.25f);
+    SavePicture("NewBoardCover");
+    ASSERT_TRUE(Until([&] { return Screen() == k_idle && CanTap("Roll"); }));
+    EXPECT_TRUE(World().boardService->CurrentBoardInfo()->IsContextEndOfContent());
+    Wait(0.5f);
+    const auto& roots = Game().Engine().GetStage().Roots();
+    EXPECT_EQ(std::ranges::count(roots, "NewBoard_LoadingUI Variant", &engine::SceneObject::Name), 0) << "the old cover has gone";
+
+    Game().Set(InventoryTypeEnum::EndOfContentDice, 1);
+    ASSERT_TRUE(Roll(10));
+    ASSERT_TRUE(Until([&] { return Screen() != "FSRolling"; }));
+    SavePicture("GoldDice");
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::EndOfContentDice), 0);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
+}
+
+TEST_F(WorldJourney, APouchGoesWhenItIsReachedAndComesBackSomeTilesLater) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(50); }, 15);
+    const auto pouch = [&](int tile) -> auto& { return dynamic_cast<world::UtilityTileView&>(Tile(tile)).RewardPackPouchAttachment(); };
+    const auto reload = [&](bool hasShards) {
+        config::GameConfigurationOverrideInfo shards{.Name = hasShards ? "With" : "Without", .Priority = hasShards ? 2000 : 1000};
+        shards.Bools.Set(config::GameConfigurationBoolEnum::ShardSystemEnabled, hasShards);
+        World().gameConfigurationService->AddOverride(shards);
+        World().shardsService->SetTutorialSeen(true);
+        Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+        Wait(0.5f);
+        return FinishTurn();
+    };
+    ASSERT_TRUE(reload(false));
+    EXPECT_FALSE(pouch(34).Object().IsActive());
+    ASSERT_TRUE(reload(true));
+    EXPECT_TRUE(pouch(34).Object().IsActive() && !pouch(34).Hidden());
+
+    const int back = 14 + World().boardService->BoardSettingsProviderService().GetSettings().ShardPouchAppearMinDistance;
+    EXPECT_TRUE(pouch(14).Hidden()) << "the token has only just left it";
+    const std::tuple<int, const char*, bool> steps[] = {
+        {back - 1, "Stopped", true}, {back, "Entered", true}, {back, "Passed", false}, {14, "Passed", true}, {3, "Stopped", false}};
+    for (const auto& [tile, behaviour, isHidden] : steps) {
+        World().tileInteractionListenerService->InvokeInteractionEvent(*FirstBoard().GetTileInfo(tile), behaviour);
+        EXPECT_EQ(pouch(14).Hidden(), isHidden) << behaviour << " " << tile;
+    }
+    Wait(1);
+    SavePicture("Pouch");
+    TapAt(OnScreen(pouch(14).FocusTransform().Position()));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSRewardPouchTap"; }, 60));
+    ASSERT_TRUE(FinishTurn());
+}
+
+TEST(MetaMigration, DeedsGrowWithTheLevelAndStayWithinTheBoard) {
+    const std::array<int, 3> cases[] = {{0, 10, 11}, {1, 21, 6}, {0, 999, 21}, {1, 999, 22}, {4, 999, 43}, {5, 999, 65}, {2, 1, 0}};
+    for (const auto& [board, level, deeds] : cases) {
+        const auto& span = world::MetaProgressMigrationSettings::BoardMatchLevelStartAndEnd.at(board);
+        EXPECT_EQ(world::MetaExperimentProgressMigrator::ConvertDeedsProgress(board, level, span.LevelStart, span.LevelEnd, span.MaxDeeds), deeds);
+    }
 }
 
 TEST_F(WorldJourney, ARedirectionThatLeadsNowhereKeepsTheCoverOnlyForItsTime) {

@@ -1,7 +1,6 @@
 #include "game/world/flow/avatar_move.h"
 
 #include "game/account/facets/property_portfolio.h"
-#include "game/board/actions/board_action_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/camera_settings.h"
@@ -46,12 +45,15 @@ void FSAvatarTravel::OnTileInteracted(const board::ITileInfo& tile, const std::s
     m_services.signalProvider->Fire(board::OnTileInteractedSignal{tile, behaviourType});
 }
 
+engine::Maybe<board::OpponentAvatarPresenter> FSAvatarTravel::OpponentOn(int tileIndex) const {
+    return m_services.opponentEncounters ? m_services.opponentEncounters->TryGetOpponentOnTile(tileIndex) : nullptr;
+}
+
 engine::Task<> FSAvatarMove::Travel() {
     const board::BoardService& board = *m_services.boardService;
-    const int destination = board.CurrentBoardInfo()->GetIndexOfOffsetTile(board.AvatarModel().TileId, m_moveAmount);
-    const auto opponents = board.BoardActionService().Opponents();
-    dynamic_cast<AvatarView&>(board.PlayerAvatarPresenter().View()).ProhibitFinishMoveJump =
-        opponents && opponents->IsActive() && opponents->OpponentTileIndices().Contains(destination);
+    m_playerAvatarSourceTile = board.AvatarModel().TileId;
+    const auto host = OpponentOn(board.CurrentBoardInfo()->GetIndexOfOffsetTile(m_playerAvatarSourceTile, m_moveAmount));
+    dynamic_cast<AvatarView&>(board.PlayerAvatarPresenter().View()).ProhibitFinishMoveJump = static_cast<bool>(host);
     co_await board.MainController().MoveAvatarAsync(m_moveAmount);
 }
 
@@ -66,6 +68,37 @@ void FSAvatarMove::OnTileInteracted(const board::ITileInfo& tile, const std::str
         if (const auto followUp = TileActionFeatureJunction::TryCreatePassingFlow(m_services, tile)) Interrupt(*followUp);
     }
     FSAvatarTravel::OnTileInteracted(tile, behaviourType);
+    if (m_services.opponentEncounters) MeetOpponents(tile.IndexOnBoard(), behaviourType);
+}
+
+void FSAvatarMove::MeetOpponents(int tileIndex, const std::string& behaviourType) {
+    if (behaviourType == board::Behaviours::Entered) return MakeWayForOpponents(tileIndex);
+    const bool hasReached =
+        behaviourType == board::Behaviours::Stopped || (behaviourType == board::Behaviours::Exited && tileIndex != m_playerAvatarSourceTile);
+    const auto opponent = OpponentOn(tileIndex);
+    if (!hasReached || !opponent || !MayOvertake()) return;
+    ++m_numOvertakeInteractionsThisRoll;
+    Interrupt(m_services.opponentEncounters->Overtake(*opponent));
+}
+
+void FSAvatarMove::MakeWayForOpponents(int enteredTileIndex) const {
+    using Token = board::GameAvatarPresenter;
+    constexpr float k_sidestep = 0.2f;  // seconds
+    const board::BoardService& board = *m_services.boardService;
+    if (const auto ahead = OpponentOn(enteredTileIndex); ahead && MayOvertake()) {
+        ahead->PlayAsyncAnim(AvatarView::k_reverse);
+    } else if (ahead) {
+        board.PlayerAvatarPresenter().MoveLaneAsync(Token::k_leftLaneOffset, k_sidestep);
+        ahead->MoveLaneAsync(Token::k_rightLaneOffset, k_sidestep);
+    }
+    if (const auto behind = OpponentOn(board.CurrentBoardInfo()->GetIndexOfOffsetTile(enteredTileIndex, -1))) {
+        board.PlayerAvatarPresenter().MoveLaneAsync(Token::k_centreLaneOffset, k_sidestep);
+        behind->MoveLaneAsync(Token::k_centreLaneOffset, k_sidestep);
+    }
+}
+
+bool FSAvatarMove::MayOvertake() const {
+    return m_numOvertakeInteractionsThisRoll < m_services.opponentEncounters->MaxNumberOfOvertakeInteractionsPerRoll();
 }
 
 void FSAvatarMove::Interrupt(FlowState& followUp) {
@@ -93,8 +126,17 @@ engine::Task<> FSAvatarTeleport::Travel() {
     co_await board.MainController().TeleportAvatarAsync(*board.BoardPresenter().GetTile(m_targetTileIndex));
 }
 
+void FSAvatarTeleport::OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) {
+    FSAvatarTravel::OnTileInteracted(tile, behaviourType);
+    const auto opponent = OpponentOn(tile.IndexOnBoard());
+    if (opponent && behaviourType == board::Behaviours::Entered) opponent->PlayAsyncAnim(AvatarView::k_reverse);
+}
+
 void FSAvatarTeleport::OnArrived() {
-    Stack()->Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_teleportedToProperty, false, false));
+    framework::FlowStack& stack = *Stack();
+    stack.Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_teleportedToProperty, false, false));
+    // On top of the junction, so before what the tile does.
+    if (const auto opponent = OpponentOn(m_targetTileIndex)) stack.Push(m_services.opponentEncounters->Overtake(*opponent));
 }
 
 void FSWaitForTileActionBlockers::StateUpdate_Active() {

@@ -4,7 +4,24 @@
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/world_flow_bases.h"
 
+namespace board {
+class OpponentAvatarPresenter;
+}
+
 namespace world {
+
+// Other players' tokens, as a token that moves meets them.
+class IOpponentEncounters {
+public:
+    virtual ~IOpponentEncounters() = default;
+
+    // None while there are no opponents, too.
+    virtual engine::Maybe<board::OpponentAvatarPresenter> TryGetOpponentOnTile(int tileIndex) const = 0;
+    // Further ones are passed side by side.
+    virtual int MaxNumberOfOvertakeInteractionsPerRoll() const = 0;
+    // Notes it, and gives the flow that shows it.
+    virtual framework::FlowState& Overtake(board::OpponentAvatarPresenter& opponent) = 0;
+};
 
 // The HUD stays away while the token moves.
 class FVAvatarMove : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
@@ -27,6 +44,8 @@ protected:
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
     void StateExit_Active() override;
+
+    engine::Maybe<board::OpponentAvatarPresenter> OpponentOn(int tileIndex) const;
 
     engine::Maybe<const board::ITileInfo> m_stoppedOnTile;
 
@@ -53,8 +72,13 @@ protected:
 private:
     // The walk waits until this has been shown.
     void Interrupt(FlowState& followUp);
+    void MeetOpponents(int tileIndex, const std::string& behaviourType);
+    void MakeWayForOpponents(int enteredTileIndex) const;
+    bool MayOvertake() const;
 
     const int m_moveAmount;
+    int m_playerAvatarSourceTile = 0;
+    int m_numOvertakeInteractionsThisRoll = 0;
     engine::List<FlowState*> m_followUps;
 };
 
@@ -65,6 +89,7 @@ public:
 
 protected:
     engine::Task<> Travel() override;
+    void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) override;
     void OnArrived() override;
 
 private:
