@@ -29,6 +29,14 @@ void SessionTrackerService::TrySendRetentionSignal() {
     SessionModel().SetLastRetentionCheckDay(day);
 }
 
+bool SessionTrackerService::TrySendNewSessionEvent() {
+    if (m_sessionStarted) return false;
+    SendSessionSignal();
+    TrySendRetentionSignal();
+    StartNewSession();
+    return true;
+}
+
 void SessionTrackerService::StartNewSession() {
     if (std::exchange(m_sessionStarted, true)) return;
     GameAccountSessionModel& model = SessionModel();

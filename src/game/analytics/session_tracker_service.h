@@ -35,7 +35,9 @@ public:
                           const framework::SignalService& signals)
         : m_gameAccountService(gameAccountService), m_timeProvider(timeProvider), m_signals(signals) {}
 
-    // The start of a run, in this order. Only the first StartNewSession of a run counts.
+    // When a level or the board is ready to be played. True for the first of a run, with which the session begins.
+    bool TrySendNewSessionEvent();
+    // What that does, in this order. Only the first StartNewSession of a run counts.
     void SendSessionSignal();
     void TrySendRetentionSignal();
     void StartNewSession();

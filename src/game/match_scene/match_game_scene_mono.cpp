@@ -58,6 +58,7 @@
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
 #include "game/framework/game_message_service.h"
+#include "game/analytics/session_tracker_service.h"
 
 namespace match_scene {
 
@@ -123,6 +124,7 @@ void MatchGameSceneMono::FindAppServices() {
     s.gameFeatureRegistryService = app.GetService<config::GameFeatureRegistryService>();
     s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
+    s.sessionTrackerService = app.GetService<analytics::SessionTrackerService>();
     s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
 }

@@ -15,6 +15,10 @@ class RewardMutatorService;
 class WinStreakService;
 }  // namespace account
 
+namespace analytics {
+class SessionTrackerService;
+}
+
 namespace config {
 class GameFeatureRegistryService;
 }
@@ -79,6 +83,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<inventory::RetryWithBoostSettingsProviderService> retryWithBoostSettingsProviderService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<account::LevelLossInformationProvider> levelLossInformationProvider;
+    engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<foundation::WorkFacadeService> workFacadeService;
 };

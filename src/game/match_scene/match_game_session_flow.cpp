@@ -30,6 +30,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
+#include "game/analytics/session_tracker_service.h"
 
 namespace match_scene {
 
@@ -87,7 +88,7 @@ void FSMatchGameInitialise::StateEntry_Backgrounding() {
 void FSMatchGameInitialise::StateEntry_Detaching() {
     FSMatchBase::StateEntry_Detaching();
     m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
-    m_services.netActiveTimeSinceStartupProvider->End();
+    if (m_services.sessionTrackerService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
 }
 
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {

@@ -161,13 +161,6 @@ static void SetLevelsBeforeBoard(account::GameAccount& account, int levels) {
 }
 
 void FSCheckTrackingPermission::PrepareAccount() {
-    analytics::SessionTrackerService& sessions = *m_services.sessionTracker;
-    if (!sessions.SessionStarted()) {
-        sessions.SendSessionSignal();
-        sessions.TrySendRetentionSignal();
-        sessions.StartNewSession();
-    }
-
     account::GameAccount& account = m_services.accountService->Account();
     SetLevelsBeforeBoard(
         account, m_services.gameConfigurationService->Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));

@@ -27,6 +27,7 @@
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/widgets/notifications.h"
 #include "kit/presentation/animation/animation_utils.h"
+#include "game/analytics/session_tracker_service.h"
 
 namespace world {
 
@@ -132,7 +133,7 @@ void FSWorldInitialise::StateUpdate_Active() {
 void FSWorldInitialise::StateEntry_Detaching() {
     FSWorldBase::StateEntry_Detaching();
     if (!m_isRedirected) m_services.transitionService->TryTearOffTransitionLock();
-    m_services.netActiveTimeSinceStartupProvider->End();
+    if (m_services.sessionTrackerService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
     m_sceneMusicTriggerAnimation.Play();
 }
 
