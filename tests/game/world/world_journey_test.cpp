@@ -27,6 +27,8 @@
 #include "game/world/board/tile_attachments.h"
 #include "game/config/game_configuration_service.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/world/introductions/board_introductions.h"
+#include "game/config/ftue_settings.h"
 
 namespace {
 
@@ -403,6 +405,66 @@ TEST_F(WorldJourney, APouchGoesWhenItIsReachedAndComesBackSomeTilesLater) {
     TapAt(OnScreen(pouch(14).FocusTransform().Position()));
     ASSERT_TRUE(Until([&] { return Screen() == "FSRewardPouchTap"; }, 60));
     ASSERT_TRUE(FinishTurn());
+}
+
+TEST_F(WorldJourney, APlayerOfAnotherKindOfBoardGetsTheDeedsOfTheirLevelOnce) {
+    Prepare([](account::GameAccount& account) {
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(account);
+        account.MatchGameProgress().SetLevelIndex(10);
+        const auto notice = std::make_shared<analytics::Notice>(account.AccountNotices(), "MetaExperimentMigration");
+        notice->Body = "The board has changed";
+        account.AccountNotices().TryStoreNotice(notice, true);
+    });
+    ASSERT_TRUE(Until([] { return framework::AppMono::Instance().Get() != nullptr; }));
+    config::GameConfigurationOverrideInfo houses{.Name = "Houses"};
+    houses.Strings.Set(config::GameConfigurationStringEnum::MetaGameType, "Collect_Houses");
+    Service<config::GameConfigurationService>().AddOverride(houses);
+    ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
+    EXPECT_TRUE(Shows(1, "Deed") && !Shows(39, "Deed"));
+
+    Start();  // the battery went before anything else was saved
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Account().HasMetaExperimentBeenMigrated());
+    EXPECT_EQ(Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(FirstBoard()), 11);
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 10);
+}
+
+TEST_F(WorldJourney, ANewPlayersFirstDeedsAreTuckedUnderTheirTiles) {
+    StartOnBoard([](account::GameAccount& account) { account.SetTag("Seen_InitialPropertyCeremony", false); });
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSPropertyIntroduction>(World()));
+    ASSERT_TRUE(WaitFor("FSPropertyIntroduction"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor("FSInitialPropertyCeremony"));
+    Wait(1);
+    SavePicture("FirstDeeds");
+    const auto& keys = World().ftueSettingsProviderService->GetSettings().InitialProperties;
+    ASSERT_FALSE(keys.empty());
+    for (const std::string& key : keys) {
+        const board::IPropertyInfo& property = *FirstBoard().TryGetPropertyInfo(key);
+        EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyAtCurrentLevel(property));
+        EXPECT_TRUE(Shows(property.IndexOnBoard(), "Deed"));
+        EXPECT_TRUE(IsInView(Tile(property.IndexOnBoard()).Position())) << key;
+    }
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Account().Tags().Contains("Seen_InitialPropertyCeremony"));
+    EXPECT_TRUE(IsInView(Board().AvatarView().Position()));
+}
+
+TEST_F(WorldJourney, TheHUDStaysAwayFromTheThrowUntilTheTileHasBeenShown) {
+    StartOnBoard({}, 9);
+    const auto isShown = [&] { return World().sharedUIService->View().TryGetSharedUIState(framework::WorldHUDTypes::BottomBar).value(); };
+    ASSERT_TRUE(Roll(2));  // a double, to a street
+    std::string cameBackIn;
+    ASSERT_TRUE(TapThrough({"Close"}, [&] {
+        if (isShown()) cameBackIn = Screen();
+        return isShown();
+    }));
+    for (int frame = 0; frame < 120; ++frame) {
+        Game().RunFrame();
+        ASSERT_TRUE(isShown()) << "it peeped out in " << cameBackIn << ", before " << Screen();
+    }
+    EXPECT_EQ(Screen(), k_idle);
 }
 
 TEST(MetaMigration, DeedsGrowWithTheLevelAndStayWithinTheBoard) {
