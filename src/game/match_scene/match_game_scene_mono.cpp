@@ -16,6 +16,7 @@
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
 #include "game/analytics/match_game_signals.h"
+#include "game/analytics/session_tracker_service.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
@@ -57,8 +58,6 @@
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
-#include "game/framework/game_message_service.h"
-#include "game/analytics/session_tracker_service.h"
 
 namespace match_scene {
 
@@ -172,11 +171,11 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
     s.sessionService = life.New<MatchGameSessionService>(
         match, adapter, level,
-        MatchGameSessionService::Services{*s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService,
-                                          *s.playOnService, *s.winStreakService, *s.matchGameObserver,
-                                          *GetServiceManager().GetService<framework::FlowService>(), reactor, *s.gameConfigurationService,
-                                          *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler,
- *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(), m_debugDrawer.Get()});
+        MatchGameSessionService::Services{
+            *s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService, *s.playOnService,
+            *s.winStreakService, *s.matchGameObserver, *GetServiceManager().GetService<framework::FlowService>(), reactor,
+            *s.gameConfigurationService, *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler,
+            *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(), m_debugDrawer.Get()});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);

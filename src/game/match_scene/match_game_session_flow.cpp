@@ -7,6 +7,7 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/analytics/match_game_signals.h"
+#include "game/analytics/session_tracker_service.h"
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/boosts/in_game_boost_placement.h"
@@ -30,7 +31,6 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
-#include "game/analytics/session_tracker_service.h"
 
 namespace match_scene {
 

@@ -6,6 +6,7 @@
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/framework/game_message_service.h"
 #include "game/match_scene/boosts/boost_placement_modes.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
 #include "game/match_scene/entity_debug_view.h"
@@ -13,7 +14,6 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "match3/core/grid/grid.h"
-#include "game/framework/game_message_service.h"
 #include "match3/core/grid/grid_command.h"
 
 namespace match_scene {

@@ -5,30 +5,30 @@
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/text_renderer.h"
 #include "engine/input/input.h"
+#include "engine/scene/template.h"
 #include "game/account/progress/end_of_content_service.h"
+#include "game/account/shards/shard_system_service.h"
 #include "game/analytics/board_signals.h"
 #include "game/board/board_info_service.h"
-#include "game/config/board_settings.h"
 #include "game/board/runtime/board_service.h"
+#include "game/config/board_settings.h"
+#include "game/config/ftue_settings.h"
+#include "game/config/game_configuration_service.h"
 #include "game/framework/game_message_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
+#include "game/world/board/tile_attachments.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/flow/avatar_move.h"
+#include "game/world/flow/small_popups.h"
 #include "game/world/flow/world_idle.h"
+#include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/board_token_selection_view.h"
+#include "game/world/startup/meta_progress_migration.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/signals/signal_service.h"
-#include "game/world/flow/small_popups.h"
-#include "engine/scene/template.h"
-#include "game/world/startup/meta_progress_migration.h"
-#include "game/world/board/tile_attachments.h"
-#include "game/config/game_configuration_service.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/world/introductions/board_introductions.h"
-#include "game/config/ftue_settings.h"
 
 namespace {
 
@@ -104,13 +104,14 @@ TEST_F(WorldJourney, FromAWonLevelToTheBoardARollAndTheNextLevel) {
     TapAt({20, 20});
     Wait(0.2f);
     EXPECT_EQ(Screen(), "FSBoardTokenSelect") << "a touch beside the tokens chooses none";
-    TapAt(OnScreen(World().stage->Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Dog")->Position()));
+    TapAt(OnScreen(World().stage->Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
     Wait(0.7f);
     SavePicture("Chosen");
     ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Dog");
-    EXPECT_EQ(Board().AvatarView().GetAvatarVariationIndex(), static_cast<int>(account::BoardTokenEnum::Dog));
-    EXPECT_TRUE(diary.Has("BoardTokenSelected_Dog"));
+    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Fish");
+    EXPECT_EQ(Board().AvatarView().GetAvatarVariationIndex(), static_cast<int>(account::BoardTokenEnum::Fish));
+    EXPECT_TRUE(Account().PlayerToken().HasPlayerToken("Fish"));
+    EXPECT_TRUE(diary.Has("BoardTokenSelected_Fish"));
 
     const int dice = Game().Count(InventoryTypeEnum::Dice);
     ASSERT_TRUE(PlayTurn(10));
@@ -125,7 +126,7 @@ TEST_F(WorldJourney, FromAWonLevelToTheBoardARollAndTheNextLevel) {
     Start();
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(TokenTile(), 10) << "the turn was saved";
-    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Dog");
+    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Fish");
 }
 
 TEST_F(WorldJourney, AWalkPastGoTellsOfEveryTileAndEndsOnItsLast) {
@@ -471,7 +472,8 @@ TEST(MetaMigration, DeedsGrowWithTheLevelAndStayWithinTheBoard) {
     const std::array<int, 3> cases[] = {{0, 10, 11}, {1, 21, 6}, {0, 999, 21}, {1, 999, 22}, {4, 999, 43}, {5, 999, 65}, {2, 1, 0}};
     for (const auto& [board, level, deeds] : cases) {
         const auto& span = world::MetaProgressMigrationSettings::BoardMatchLevelStartAndEnd.at(board);
-        EXPECT_EQ(world::MetaExperimentProgressMigrator::ConvertDeedsProgress(board, level, span.LevelStart, span.LevelEnd, span.MaxDeeds), deeds);
+        EXPECT_EQ(world::MetaExperimentProgressMigrator::ConvertDeedsProgress(board, level, span.LevelStart, span.LevelEnd, span.MaxDeeds),
+                  deeds);
     }
 }
 

@@ -73,8 +73,8 @@ void FSAvatarMove::OnTileInteracted(const board::ITileInfo& tile, const std::str
 
 void FSAvatarMove::MeetOpponents(int tileIndex, const std::string& behaviourType) {
     if (behaviourType == board::Behaviours::Entered) return MakeWayForOpponents(tileIndex);
-    const bool hasReached =
-        behaviourType == board::Behaviours::Stopped || (behaviourType == board::Behaviours::Exited && tileIndex != m_playerAvatarSourceTile);
+    const bool hasReached = behaviourType == board::Behaviours::Stopped ||
+                            (behaviourType == board::Behaviours::Exited && tileIndex != m_playerAvatarSourceTile);
     const auto opponent = OpponentOn(tileIndex);
     if (!hasReached || !opponent || !MayOvertake()) return;
     ++m_numOvertakeInteractionsThisRoll;

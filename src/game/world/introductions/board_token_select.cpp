@@ -2,6 +2,7 @@
 
 #include "engine/data/type_registry.h"
 #include "game/account/game_account.h"
+#include "game/board/runtime/avatar_utils.h"
 #include "game/board/runtime/board_service.h"
 #include "game/framework/game_message_service.h"
 #include "game/world/introductions/board_token_selection_view.h"

@@ -6,6 +6,7 @@
 #include "engine/app/engine.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
+#include "game/analytics/session_tracker_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_configuration_service.h"
@@ -27,7 +28,6 @@
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/widgets/notifications.h"
 #include "kit/presentation/animation/animation_utils.h"
-#include "game/analytics/session_tracker_service.h"
 
 namespace world {
 
