@@ -19,11 +19,16 @@ Model Wheels(float radius, float width, float x, float z, Colour hub) {
     return Wheel(radius, width, hub).At(x, radius, z).Paired() + Wheel(radius, width, hub).At(x, radius, -z).Paired();
 }
 
+// A captain's cap.
 Model Hat() {
-    const Model brim = Lathe({{0, 0}, {0.33f, 0.01f}, {0.38f, 0.06f}, {0.36f, 0.095f}, {0.2f, 0.07f}}, k_navy, 20);
-    const Model crown = Lathe({{0.2f, 0.06f}, {0.22f, 0.3f}, {0.27f, 0.58f}, {0.255f, 0.62f}, {0.22f, 0.635f}, {0, 0.635f}}, k_navy, 20);
-    const Model flower = Biscuit(Rounded(Star(0.13f, 0.05f, 5)), 0.04f, k_white) + Ball(0.04f, k_gold, 8).At(0, 0, 0.02f);
-    return brim + crown + Lathe({{0.22f, 0.07f}, {0.23f, 0.23f}, {0.2f, 0.24f}}, k_pink, 20) + flower.At(0, 0.22f, 0.245f).Yawed(-50);
+    const Model band = Lathe({{0.27f, -0.13f}, {0.27f, 0.25f}}, 0x27508F, 20) + Hoop(0.275f, 0.02f, k_gold, 20).Up(0.085f);
+    const Model crown = Lathe({{0.26f, 0}, {0.35f, 0.1f}, {0.37f, 0.16f}, {0.33f, 0.215f}, {0.18f, 0.25f}, {0, 0.255f}}, k_white, 20) +
+                        Hoop(0.368f, 0.016f, 0x27508F, 20).Up(0.15f) + Ball(0.075f, k_red, 10).Up(0.29f);
+    const Model badge = Biscuit(Circle(0.095f, 12), 0.04f, k_gold, 0.012f) + Biscuit(Star(0.078f, 0.026f, 4), 0.055f, 0x27508F);
+    const Model peak = Egg(0.26f, 0.03f, 0.25f, k_ink, 16).Turned(24, 0, 0).At(0, 0.02f, 0.2f);
+    return (band + crown.Turned(-12, 0, 0).At(0, 0.17f, -0.01f) + badge.At(0, 0.2f, 0.32f) + peak)
+        .Turned(-10, k_towardsPlayer, 0)
+        .Up(0.06f);
 }
 
 // A cat or a dog, sitting.
@@ -40,7 +45,8 @@ Model Dog() {
                        Egg(0.045f, 0.033f, 0.035f, k_ink, 8).At(0, -0.005f, 0.25f) +
                        Egg(0.035f, 0.045f, 0.02f, k_pink, 6).At(0, -0.13f, 0.2f) + Eyes(0.085f, 0.055f, 0.145f) +
                        Egg(0.05f, 0.14f, 0.085f, k_bark, 8).Turned(0, 0, 22).At(0.205f, 0, -0.01f).Paired();
-    return Sitting(k_wood, k_sand, k_teal) + head.Turned(-15, -35, 0).At(0, 0.58f, 0.05f) +
+    const Model lifeRing = Hoop(0.24f, 0.075f, k_white).Striped(8, {k_red, k_white}).Turned(8, 0, 0).At(0, 0.19f, -0.01f);
+    return Sitting(k_wood, k_sand, k_teal) + lifeRing + head.Turned(-15, -35, 0).At(0, 0.58f, 0.05f) +
            Limb({{0, 0.1f, -0.2f, 0.05f}, {0, 0.2f, -0.33f, 0.045f}, {0, 0.36f, -0.35f, 0.025f}}, k_bark);
 }
 
@@ -67,10 +73,15 @@ Model Cabin(float width, float height, float depth, Colour colour) {
            Cushion(width * 0.68f, height * 0.5f, depth + 0.015f, 0.04f, k_sky).Up(height * 0.06f);
 }
 
+// A camper van on its way to the beach.
 Model Car() {
-    return Cushion(0.42f, 0.22f, 0.8f, 0.09f, k_pink).Up(0.2f) + Cabin(0.37f, 0.33f, 0.44f, k_pink).At(0, 0.4f, -0.05f) +
-           Wheels(0.115f, 0.09f, 0.19f, 0.24f, k_white) + Ball(0.05f, k_yellow, 8).At(0.12f, 0.24f, 0.375f).Paired() +
-           Rod({-0.17f, 0.13f, 0.4f}, {0.17f, 0.13f, 0.4f}, 0.025f, k_white).Around(2);
+    Model van = Cushion(0.42f, 0.24f, 0.78f, 0.07f, k_teal).Up(0.21f) + Cushion(0.4f, 0.34f, 0.74f, 0.08f, k_cream).Up(0.39f) +
+                Cushion(0.3f, 0.13f, 0.755f, 0.025f, k_sky).Up(0.42f) + Wheels(0.11f, 0.09f, 0.19f, 0.23f, k_white) +
+                Ball(0.045f, k_yellow, 8).At(0.12f, 0.23f, 0.375f).Paired();
+    for (const float z : {-0.2f, 0.f, 0.2f}) van += Cushion(0.415f, 0.13f, 0.16f, 0.025f, k_sky).At(0, 0.42f, z);
+    const Model surfboard = Egg(0.12f, 0.028f, 0.45f, k_coral) + Egg(0.03f, 0.034f, 0.43f, k_yellow, 8) +
+                            Profile({{-0.38f, 0}, {-0.24f, 0}, {-0.38f, 0.13f}}, 0.02f, k_yellow, 0);
+    return van + surfboard.Turned(-5, 0, 0).Up(0.6f);
 }
 
 Model Airplane() {
