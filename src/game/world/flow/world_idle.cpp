@@ -37,6 +37,7 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
 void FSWaitForWorldSceneInput::StateEntry_Active() {
+    m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
     m_services.performanceContextService->SetHighPerformanceContext();
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
     FSWorldBase::StateEntry_Active();

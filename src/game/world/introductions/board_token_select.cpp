@@ -45,7 +45,10 @@ BoardTokenSelectionService::BoardTokenSelectionService(BoardTokenSelectionView& 
 void BoardTokenSelectionService::RequestPresent() const { m_view.Present(); }
 
 void BoardTokenSelectionService::OnBoardTokenDispatched(const std::string& tokenKey) {
-    m_gameAccountService.Account().PlayerToken().SetTokenName(tokenKey);
+    account::GameAccount& account = m_gameAccountService.Account();
+    // It stays theirs when they try another.
+    if (!account.PlayerToken().HasPlayerToken(tokenKey)) account.SetTag(board::AvatarUtils::BuildTokenIdentifier(tokenKey), true);
+    account.PlayerToken().SetTokenName(tokenKey);
     BoardTokenChangedEvent.Raise(tokenKey);
     m_gameMessageService.ReceiveBoardTokenSelectedMessage(tokenKey);
 }
