@@ -9,6 +9,7 @@
 #include "journey.h"
 #include "services/content/game_dlc_service.h"
 #include "services/content/gates/content_gater.h"
+#include "services/content/gates/fs_content_gate_wait_popup.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/dlc/dlc_service.h"
 
@@ -42,16 +43,39 @@ protected:
                engine::ReadFile(*server.Content().Find(std::string(k_pack) + "/Data/FestiveTown.svg"));
     }
 
-    void OpenPage(const std::string& name) {
-        engine::Stage& stage = Game().Engine().GetStage();
-        engine::SceneObject& screen = stage.Create("Page");
+    engine::SceneObject& AddCanvas() {
+        engine::SceneObject& screen = Game().Engine().GetStage().Create("Page");
         screen.SetPlacement({});
         screen.Add<engine::Canvas>().SetSortOrder(5000);
         screen.Add<engine::TouchReceiver>();
-        stage.Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name), &screen);
+        return screen;
+    }
+    void OpenPage(const std::string& name) {
+        Game().Engine().GetStage().Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name), &AddCanvas());
         Wait(0.2f);
     }
 };
+
+TEST_F(DownloadJourney, ThePlayerCanGiveUpWaitingForAPack) {
+    server.AddFault({.path = "/files/", .delivery = {.bytesPerSecond = 100}});
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(PackReaches(State::Downloading));
+    const std::string level = Screen();
+    engine::Stage& stage = Game().Engine().GetStage();
+    stage.Create(*Game().Engine().GetAssets().Load<engine::Template>("App/ContentGateWait"), &AddCanvas());
+
+    content::VirtualContentDependency needs("Festival");
+    needs.AddRequest(content::VirtualPackDependency("FESTIVAL", 1));
+    const auto enter = []() -> framework::FlowState& { throw engine::Error("The pack isn't there"); };
+    match_scene::MatchGameSceneMono::Instance()->GetFlowStack().Push(
+        Game().Level().life->New<content::FSContentGateWaitPopup>(stage, Service<content::GameDLCService>(), needs, enter, "Wait"));
+    ASSERT_TRUE(Until([&] { return Sees("One moment"); }));
+    Wait(1);
+    SavePicture("ContentGateWait");
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_TRUE(WaitFor(level));
+}
 
 TEST_F(DownloadJourney, AGateWaitsForItsPackAndARestartDownloadsNothing) {
     server.AddFault({.path = "/files/", .delivery = {.bytesPerSecond = 500}});

@@ -6,15 +6,23 @@
 namespace account {
 
 // Lives without end have a picture of their own.
+struct InventoryItemSpriteName {
+    static constexpr std::string_view k_infiniteLives = "InfiniteLives";
+
+    static std::string SpriteName(const inventory::ItemBase& item) {
+        const auto* const timed = dynamic_cast<const TimedInventoryItem*>(&item);
+        return std::string(timed && timed->InventoryType() == InventoryTypeEnum::Lives ? k_infiniteLives : item.ItemName());
+    }
+};
+
 class InfiniteLivesSpriteAtlasOverride : public engine::Living, public presentation::IInventoryItemSpriteAtlasOverride {
 public:
     explicit InfiniteLivesSpriteAtlasOverride(const presentation::InventoryItemSpriteAtlas& spriteAtlas) : m_spriteAtlas(spriteAtlas) {}
 
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view) override { return {}; }
     std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override {
-        const auto* const timed = dynamic_cast<const TimedInventoryItem*>(&item);
-        const bool isLives = timed && timed->InventoryType() == InventoryTypeEnum::Lives;
-        return isLives ? m_spriteAtlas.TryGetSprite("InfiniteLives") : nullptr;
+        const std::string name = InventoryItemSpriteName::SpriteName(item);
+        return name == InventoryItemSpriteName::k_infiniteLives ? m_spriteAtlas.TryGetSprite(name) : nullptr;
     }
 
 private:
