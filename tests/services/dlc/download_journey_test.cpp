@@ -61,7 +61,7 @@ TEST_F(DownloadJourney, ThePlayerCanGiveUpWaitingForAPack) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(PackReaches(State::Downloading));
-    const std::string level = Screen();
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     engine::Stage& stage = Game().Engine().GetStage();
     stage.Create(*Game().Engine().GetAssets().Load<engine::Template>("App/ContentGateWait"), &AddCanvas());
 
@@ -74,7 +74,7 @@ TEST_F(DownloadJourney, ThePlayerCanGiveUpWaitingForAPack) {
     Wait(1);
     SavePicture("ContentGateWait");
     ASSERT_TRUE(Tap("Close"));
-    EXPECT_TRUE(WaitFor(level));
+    EXPECT_TRUE(WaitFor("FSMatchGameSession"));
 }
 
 TEST_F(DownloadJourney, AGateWaitsForItsPackAndARestartDownloadsNothing) {
