@@ -7,7 +7,8 @@
 inline void SkipBoardIntroductions(account::GameAccount& account) {
     account.Board().MarkCurrentBoardAsSeen();
     for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony", "PTPpSn"}) account.SetTag(tag, true);
-    account.PlayerToken().SetTokenName("Hat");
+    account.PlayerToken().SetTokenName("Bird");
+    account.SetTag("Token_Bird", true);
 }
 
 // Gives the player every deed of the board up to its last level, but for the very last one, which would complete it.

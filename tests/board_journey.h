@@ -16,7 +16,7 @@ protected:
     static constexpr const char* k_idle = "FSWaitForWorldSceneInput";
     static constexpr int k_dice = 20;
 
-    // A player who has seen the introductions stands with the hat on a tile of the first board, has dice, and may roll.
+    // A player who has seen the introductions stands with the bird on a tile of the first board, has dice, and may roll.
     void StartOnBoard(const std::function<void(account::GameAccount&)>& change = {}, int tile = 0);
 
     world::WorldSceneServices& World() { return world::WorldSceneMono::Instance()->Services(); }

@@ -431,6 +431,14 @@ TEST_F(WorldJourney, APlayerOfAnotherKindOfBoardGetsTheDeedsOfTheirLevelOnce) {
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 10);
 }
 
+TEST_F(WorldJourney, TheFlightIntoALaterCityEndsAtTheTokensCorner) {
+    StartOnBoard([](account::GameAccount& account) { account.Board().SetBoardIndex(1); });
+    Wait(1.5f);
+    EXPECT_TRUE(Account().Board().HasSeenCurrentBoard());
+    EXPECT_NEAR(Camera().CameraTransform().Euler().y, 315, 0.1f);
+    EXPECT_TRUE(IsInView(Board().AvatarView().Position()));
+}
+
 TEST_F(WorldJourney, ANewPlayersFirstDeedsAreTuckedUnderTheirTiles) {
     StartOnBoard([](account::GameAccount& account) { account.SetTag("Seen_InitialPropertyCeremony", false); });
     world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSPropertyIntroduction>(World()));

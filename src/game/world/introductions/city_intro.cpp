@@ -53,7 +53,6 @@ private:
 
         if (m_services->accountService->Account().Tags().Contains(FSInitialPropertyCeremony::k_gameAccountSeenTag)) {
             while (m_services->buildingMarkerService->NumberActiveControllers() > 0 && !m_hasArrived) co_yield engine::k_nextFrame;
-            GiveUpCamera();
         } else {
             const engine::FrameTime& time = m_services->stage->GetEngine().Time();
             for (float left = m_tweenSpecification.RateParameter / 2; left > 0; left -= time.Delta()) co_yield engine::k_nextFrame;
