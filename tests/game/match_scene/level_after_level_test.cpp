@@ -148,7 +148,9 @@ TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
         game.Set(PreGameBoostLineBomb, 2);
         game.ReachObjectives();
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
-        ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+        // The board first has gifts for a player who has come so far.
+        const auto press = [&](const char* button) { return qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button); };
+        ASSERT_TRUE(game.RunUntil([&] { return !press("Claim") && !press("Close") && press("LevelEntryButtonPressed"); }, 6000));
         ASSERT_TRUE(game.Press("Line"));
         ASSERT_TRUE(game.Press("Line"));
         ASSERT_TRUE(game.Press("Line"));
