@@ -24,6 +24,12 @@ bool GameAccountService::TryLoadAccountLocal() {
     return true;
 }
 
+engine::Task<bool> GameAccountService::TryLoadAccountRemote() {
+    const std::shared_ptr<GameAccountData> data = co_await m_playerStateService.LoadRemoteAsync();
+    if (data) LinkAccount(data);
+    co_return data != nullptr;
+}
+
 GameAccount& GameAccountService::CreateNewAccount() {
     GameAccount& account = LinkAccount(std::make_shared<GameAccountData>());
     account.PlayerProfile().SetPlayerName(m_services.playerNameProviderService.RandomisePlayerName());
@@ -45,6 +51,9 @@ std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::
 
 GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {
     const std::shared_ptr<GameAccount> account = CreateGameAccountFromData(std::move(data));
+    // One that has come from the backend has yet to get its quantities.
+    GameAccountInventory& inventory = account->Inventory();
+    if (inventory.InitialValuesSet() && !GameAccountInventory::HoldsQuantities(*account)) inventory.PullValuesFromGMInventory();
     SetActiveAccount(account);
     return *account;
 }
@@ -72,7 +81,7 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
 
     // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
     const auto manager = m_services.gmInventoryService.ItemManager();
-    if (!manager || !manager->IsReady()) co_return false;
+    if (!manager || !manager->IsReady() || m_playerStateService.IsWaitingForReload()) co_return false;
     const auto quantities = GameAccountInventory::CreateInventoryDictionaryFromData(*clone, true);
     GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
     const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(clone, manager->GetInventoryState()->Clone());
@@ -91,6 +100,7 @@ engine::Task<bool> GameAccountService::RequestSaveOnActiveAccount(bool local, bo
 }
 
 bool GameAccountService::ShouldEnterSaveRecoveryFlow() const {
+    if (m_playerStateService.MustSyncBeforeSaving()) return true;
     const std::optional<std::string> pending = m_playerStateService.TryGetPendingClientSaveTag();
     return pending && ActiveAccount() && pending == Account().ClientSaveTag().Tag();
 }

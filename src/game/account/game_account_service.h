@@ -23,6 +23,8 @@ public:
     // The account of this device becomes the active one; false when there is none that can be read. What can't be read is
     // logged, and the next save keeps its file.
     bool TryLoadAccountLocal();
+    // The same with the backend's, unless the device's has changes of its own.
+    engine::Task<bool> TryLoadAccountRemote();
     // A new player's account becomes the active one and is saved.
     GameAccount& CreateNewAccount();
 
@@ -40,7 +42,7 @@ public:
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
     RemoteSaveQueue& RemoteSaves() { return m_remoteSaves; }
-    // Whether the app ended while the active account was being sent.
+    // Whether the app ended while the active account was being sent, or the backend may hold what a damaged save has lost.
     bool ShouldEnterSaveRecoveryFlow() const;
     void SetIgnoreInventoryConflictLatch() { m_playerStateService.SetIgnoreInventoryConflictLatch(); }
     void DeleteAllSaveData() { m_playerStateService.DeleteSave(); }

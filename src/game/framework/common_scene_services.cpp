@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/account/game_account_service.h"
+#include "game/account/saving/conflict_monitoring_service.h"
 #include "game/analytics/game_age_verification_info_service.h"
 #include "game/analytics/gdpr_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
@@ -26,6 +27,7 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.life = scene.GetLife();
     s.stage = scene.Object().GetStage();
     s.accountService = app.GetService<account::GameAccountService>();
+    s.conflictService = app.GetService<account::GameAccountConflictMonitoringService>();
     s.transitionService = app.GetService<GameTransitionService>();
     s.nextSceneProvider = app.GetService<NextSceneProvider>();
     s.signalProvider = app.GetService<SignalService>();

@@ -1,6 +1,7 @@
 #include "engine/data/fields.h"
 #include "services/backend/backend_test.h"
 #include "services/backend/core/player_session.h"
+#include "services/backend/fake_sign_in.h"
 #include "services/backend/player_data/player_profile_service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/social/social_linker.h"
@@ -12,29 +13,11 @@ namespace backend::social_test {
 
 using engine::Value;
 
-class SignIn : public SocialLogger {
-public:
-    std::string token;
-    LoginResult result = LoginResult::Success;
-    bool isLoggedIn = false;
-
-    engine::Task<> Init() override { return engine::CompletedTask(); }
-    engine::Task<LoginResult> Login() override {
-        isLoggedIn = result == LoginResult::Success;
-        return engine::CompletedTask(result);
-    }
-    void Logout() override { isLoggedIn = false; }
-    bool IsLoggedIn() const override { return isLoggedIn; }
-    bool IsTokenUnavailable() const override { return token.empty(); }
-    std::optional<std::string> Id() const override { return std::nullopt; }
-    std::string Token() const override { return token; }
-};
-
 // Anna has linked her account on her old phone, and now signs in on a new one where she has played a little.
 class SocialSignIn : public BackendTest {
 protected:
     void SetUp() override {
-        signIn.token = stand_ins::SignToken(server, Value::Object{{"sub", "anna"}});
+        signIn.token = stand_ins::SignToken(server, Value::Object{{"sub", "anna"}, {"exp", clock.now.ToUnixSeconds() + 3600}});
         for (auto [device, name] : {std::pair(&old, "old"), {&phone, "new"}}) {
             Connect(*device);
             EXPECT_EQ(Save(*device, name), PutPlayerStateResult::Succuss);
@@ -65,7 +48,7 @@ protected:
 
     Phone old{server, clock};
     std::string newPlayer;
-    SignIn signIn;
+    FakeSignIn signIn;
     GmZendryAuth connector{phone->SocialService()};
     SocialLinkerOf<SocialNetwork::Zendry> linker{connector, phone->SocialService()};
     SocialLinkingProvider provider{linker, signIn, SocialNetwork::Zendry};

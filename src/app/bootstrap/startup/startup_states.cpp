@@ -2,9 +2,11 @@
 
 #include "app/bootstrap/startup/gate_popups.h"
 #include "app/bootstrap/startup/permissions_popup.h"
+#include "app/bootstrap/startup/save_recovery_conflict.h"
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
 #include "game/account/game_account_service.h"
+#include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/analytics/game_age_verification_info_service.h"
 #include "game/analytics/gdpr_service.h"
@@ -100,7 +102,9 @@ void FSSaveRecovery::Step() {
         if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
         m_saveTask = m_services.accountService->RequestSaveOnActiveAccount(false, true);
     }
-    if (m_saveTask->IsCompleted()) Exit();
+    if (!m_saveTask->IsCompleted()) return;
+    if (m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
+    Exit();
 }
 
 void FSSaveRecovery::Exit() {

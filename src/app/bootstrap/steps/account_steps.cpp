@@ -2,6 +2,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/cooldown_service.h"
+#include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/game_account_snapshot_service.h"
 #include "game/board/board_info_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
@@ -17,6 +18,7 @@
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/framework/widgets/notifications.h"
+#include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
@@ -38,6 +40,11 @@ static void CreateAccountService(Composition& c) {
     c.Add<account::GameAccountService>(c.Get<account::GamePlayerStateService>(), services);
 }
 
+static void CreateConflictMonitor(Composition& c) {
+    c.Add<account::GameAccountConflictMonitoringService>(c.Get<account::GamePlayerStateService>(), c.Get<account::GameAccountService>(),
+                                                         c.Get<backend::GameManagerService>(), c.Engine().Clock());
+}
+
 static void CreateEventWrapper(Composition& c) { c.Add<events::GameBrisaEventService>(); }
 
 static void CreateExperiments(Composition& c) {
@@ -56,6 +63,7 @@ void CreateAccountServices(Composition& c) {
     c.Add<account::GameAccountSnapshotService>(c.Get<account::GameAccountService>(),
                                                c.Get<foundation::BrisaFSPersistentData>().Unencrypted(),
                                                c.Get<foundation::EngineResourceLoader>());
+    CreateConflictMonitor(c);
     CreateEventWrapper(c);
     CreateExperiments(c);
     c.Keep<framework::NotificationEvaluatorProviderService>();

@@ -120,6 +120,11 @@ void GameAccountInventory::PullValuesFromGMInventory() {
     }
 }
 
+bool GameAccountInventory::HoldsQuantities(foundation::IBufferedDataProvider& data) {
+    return std::ranges::any_of(engine::EnumValues<InventoryTypeEnum>(),
+                               [&](InventoryTypeEnum type) { return data.Ints().TryGetValue(KeysOf(type).quantity).has_value(); });
+}
+
 InventoryQuantities GameAccountInventory::CreateInventoryDictionaryFromData(foundation::IBufferedDataProvider& data, bool stripValues) {
     InventoryQuantities quantities;
     for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {

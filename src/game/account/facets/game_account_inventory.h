@@ -60,6 +60,8 @@ public:
     // Takes over the backend's quantities. What the backend doesn't count stays.
     void PullValuesFromGMInventory();
 
+    // The data that the backend keeps holds none: they travel in its inventory.
+    static bool HoldsQuantities(foundation::IBufferedDataProvider& data);
     // All quantities in an account's data; with `stripValues` they are taken out of it.
     static InventoryQuantities CreateInventoryDictionaryFromData(foundation::IBufferedDataProvider& data, bool stripValues);
     static void PushValuesToGMInventory(const InventoryQuantities& quantities, inventory::GMInventoryService& gmInventoryService);

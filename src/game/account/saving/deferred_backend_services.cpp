@@ -35,4 +35,13 @@ engine::Task<> DeferredGameManagerInventoryService::InitialiseBrisaInventory() {
     m_accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
 }
 
+DeferredLoadFromRemote::DeferredLoadFromRemote(GameAccountService& accounts)
+    : DeferredStepService("deferred-load-from-gmc", "load-remote-save-from-gmc", [this] { return LoadRemoteSave(); }),
+      m_accounts(accounts) {}
+
+engine::Task<> DeferredLoadFromRemote::LoadRemoteSave() {
+    while (!m_accounts.ActiveAccount()) co_await engine::NextFrame();
+    co_await m_accounts.TryLoadAccountRemote();
+}
+
 }  // namespace account

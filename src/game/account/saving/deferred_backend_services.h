@@ -41,4 +41,15 @@ private:
     GameAccountService& m_accounts;
 };
 
+// Makes the backend's account the active one, once there is an active one. The start has no use for it.
+class DeferredLoadFromRemote : public framework::DeferredStepService {
+public:
+    explicit DeferredLoadFromRemote(GameAccountService& accounts);
+
+private:
+    engine::Task<> LoadRemoteSave();
+
+    GameAccountService& m_accounts;
+};
+
 }  // namespace account

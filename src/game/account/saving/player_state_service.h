@@ -9,7 +9,8 @@
 
 namespace engine {
 class Preferences;
-}
+class Random;
+}  // namespace engine
 
 namespace account {
 
@@ -33,37 +34,78 @@ public:
     GamePlayerState();
     explicit GamePlayerState(std::shared_ptr<GameAccountData> accountData) : AccountData(std::move(accountData)) {}
 
+    // None when the JSON holds no account.
+    static std::shared_ptr<GamePlayerState> TryRead(const engine::Value& json);
+
     std::shared_ptr<GameAccountData> AccountData;
+
+    // The account has the latest quantities; the inventory hears of them only with a remote save.
+    void CopyQuantitiesTo(inventory::InventoryState& inventory) const;
 
     void Describe(engine::Fields& f) override;
     void Read(const engine::Value& json, engine::DataReader& reader) override;
 };
 
+// How the device and the backend disagree, and what is to stay.
+struct GamePlayerStateConflictInfo {
+    std::optional<backend::PlayerStateMergeOperation> StateMergeOperation;  // none when only the inventories differ
+    inventory::MergeConflictData InventoryMergeOperation;
+    inventory::InventoryStatePtr KeepInventoryState;
+    bool KeepsRemote = false;
+
+    void SetToKeepLocal() { Keep(false); }
+    void SetToKeepRemote() { Keep(true); }
+
+private:
+    void Keep(bool remote);
+};
+
 // Carries accounts to the device and to the backend, and back.
 class GamePlayerStateService : public engine::Living, public framework::IService {
 public:
+    enum class SyncResultEnum { Failed, SucceededWithoutConflict, SucceededWithConflict };
+    enum class ResolveConflictResultEnum { Succeeded, Failed };
+
     struct LoadedAccount {
         backend::LocalStateResult result;
         std::shared_ptr<GameAccountData> data;  // none unless it was loaded
     };
 
     GamePlayerStateService(backend::IGMPlayerStateService& playerStateService, inventory::GMInventoryService& gmInventoryService,
-                           engine::Preferences& preferences)
-        : m_gmPlayerStateService(playerStateService), m_gmInventoryService(gmInventoryService), m_preferences(preferences) {}
+                           engine::Preferences& preferences);
 
     LoadedAccount LoadLocal();
+    // The same, after the backend's copy has taken the place of one that has no changes of its own. None when that fails.
+    engine::Task<std::shared_ptr<GameAccountData>> LoadRemoteAsync();
+    const GamePlayerState& LocalPlayerStateData() const { return m_local; }
+    // The backend's game lies on the device now, and until it is loaded the running one is saved nowhere.
+    bool IsWaitingForReload() const { return m_isWaitingForReload; }
+
     // On the device when it returns.
     void SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
     void SaveInventoryDataLocal() { m_gmInventoryService.SaveLocalInventory(); }
     void SaveLocalAll(std::shared_ptr<GameAccountData> data);
     // Forgets what lies on the device.
-    void DeleteSave() { m_gmPlayerStateService.Reset(); }
+    void DeleteSave();
 
     // Sends the account's data and the inventory, unless that would write over something that the player hasn't seen.
     engine::Task<SaveRemoteResult> SaveRemoteV2(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData);
     engine::Listeners<const SaveRemoteResult&> SaveRemoteResultEvent;
     // The next remote save goes out whatever inventory the backend holds: the player has chosen.
     void SetIgnoreInventoryConflictLatch() { m_ignoreInventoryConflictLatch = true; }
+
+    // Finds out whether the device and the backend disagree. It fails when the backend can't be asked.
+    engine::Task<SyncResultEnum> Sync();
+    // What that has found, until it is resolved or discarded.
+    engine::Maybe<GamePlayerStateConflictInfo> ConflictInfo() { return m_conflictInfo ? &*m_conflictInfo : nullptr; }
+    // Gives both sides what the info says is to stay.
+    engine::Task<ResolveConflictResultEnum> ResolveConflict();
+    void DiscardConflict() { m_conflictInfo.reset(); }
+
+    // For testers. After scrambling, the next remote save meets a conflict.
+    std::string GetLocalETag() { return m_gmPlayerStateService.GetLocalETag(); }
+    std::string GetRemoteETag() const { return m_gmPlayerStateService.GetRemoteETag(); }
+    void ScrambleLocalETag(engine::Random& random);
 
     // The mark of the account that was being sent when the app ended; none when none was.
     std::optional<std::string> TryGetPendingClientSaveTag() const;
@@ -78,11 +120,16 @@ public:
 private:
     engine::Task<> SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,
                              SaveRemoteResult& result);
+    engine::Task<SyncResultEnum> Compare();
+    engine::Task<bool> ApplyChoice(GamePlayerStateConflictInfo choice);
+    void OnReplaced();
 
     backend::IGMPlayerStateService& m_gmPlayerStateService;
     inventory::GMInventoryService& m_gmInventoryService;
     engine::Preferences& m_preferences;
-    std::shared_ptr<GameAccountData> m_localData;  // what lies on the device
+    GamePlayerState m_local{nullptr};  // what lies on the device
+    std::optional<GamePlayerStateConflictInfo> m_conflictInfo;
+    bool m_isWaitingForReload = false;
     bool m_ignoreInventoryConflictLatch = false;
 };
 

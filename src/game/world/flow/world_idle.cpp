@@ -5,12 +5,14 @@
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
 #include "game/account/game_account_service.h"
+#include "game/account/saving/conflict_monitoring_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/shop/shop.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world/camera/camera_settings.h"
+#include "game/world/flow/conflict_entry.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
@@ -21,6 +23,7 @@
 #include "game/world_ui/rewards/reward_pouch_tap.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
+#include "kit/foundation/log_utils.h"
 #include "services/dlc/performance_contexts.h"
 
 namespace world {
@@ -95,7 +98,18 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     return {};
 }
 
+bool FSWaitForWorldSceneInput::IsConflictDue() {
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return false;
+    // The tutorial of the first level is not to be broken into.
+    if (m_services.accountService->Account().MatchGameProgress().GetLevelIndex() != 1) return true;
+    if (!std::exchange(m_unhandledConflictSeen, true)) {
+        foundation::LogUtils::WarningLog("Conflict seen in FSWaitForWorldSceneInput but cannot enter conflict resolution flow at present.");
+    }
+    return false;
+}
+
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
+    if (IsConflictDue()) return NewConcurrentPlayConflictFlow(m_services);
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
     if (!hud.HasNewlyAvailableMedallions() || !hud.FailedToPlayMedallionRewardCeremony()) return {};

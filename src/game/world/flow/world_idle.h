@@ -36,12 +36,14 @@ private:
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
     // What comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
+    bool IsConflictDue();
     FlowState& BeginTurn();
     bool CheckFollowCameraInterrupted() const;
 
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
+    bool m_unhandledConflictSeen = false;
 };
 
 // A tester sends the token to a tile.

@@ -3,8 +3,10 @@
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/reward_cards/reward_card_deck_service.h"
+#include "game/account/saving/conflict_monitoring_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/world/city/city_manager_service.h"
+#include "game/world/flow/conflict_entry.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/introductions/board_introductions.h"
@@ -38,6 +40,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
     using Self = WorldStartupFeatureJunction;
     m_featureQueue.Clear();
     for (const auto addFeatures : {
+             &Self::AddConflict,
              &Self::AddNotices,
              &Self::AddBoostIntroductions,
              &Self::AddIntroductions,
@@ -46,6 +49,11 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
+}
+
+void WorldStartupFeatureJunction::AddConflict() {
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return;
+    Add(Priority::ConcurrentPlayConflict, NewConcurrentPlayConflictFlow(m_services));
 }
 
 void WorldStartupFeatureJunction::AddNotices() {

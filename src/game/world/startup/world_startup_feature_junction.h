@@ -52,6 +52,7 @@ protected:
 private:
     using Priority = WorldStartupFeaturePriorityEnum;
 
+    void AddConflict();
     void AddNotices();
     void AddIntroductions();
     void AddBoostIntroductions();

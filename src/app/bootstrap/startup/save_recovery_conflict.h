@@ -1,0 +1,70 @@
+#pragma once
+
+#include "app/bootstrap/startup/startup_scene_services.h"
+#include "game/conflicts/conflict_flow_bases.h"
+
+// At the start a save that was sent again has met a conflict, or the device's save was damaged. However that ends, the start
+// goes on where it was.
+namespace bootstrap {
+
+// One of the conflict's steps, which knows the way back into the start's chain.
+template <class Base>
+class FSSaveRecoveryStep : public Base {
+public:
+    explicit FSSaveRecoveryStep(StartupSceneServices& services, conflicts::ConflictFlow flow = {})
+        : Base(services, std::move(flow)), m_startupServices(services) {}
+
+protected:
+    template <class Next>
+    void GoOnWith() {
+        this->SwapTo(m_startupServices.life->template New<Next>(m_startupServices, this->m_flow));
+    }
+
+    StartupSceneServices& m_startupServices;
+};
+
+class FSAwaitSaveRecoveryConflictResolutionSync : public FSSaveRecoveryStep<conflicts::FSAwaitConflictResolutionSyncBase> {
+public:
+    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+
+protected:
+    void OnOptionsReadyForUserSelection() override;
+    void OnNoConflictOrAutoResolvedConflict() override;
+    void OnFailure() override;
+};
+
+class FSSaveRecoveryConflictResolution : public FSSaveRecoveryStep<conflicts::FSConflictResolutionBase> {
+public:
+    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+
+protected:
+    void OnOptionConfirmed() override;
+};
+
+class FSSaveRecoveryConflictResolutionConfirmation : public FSSaveRecoveryStep<conflicts::FSConflictResolutionConfirmationBase> {
+public:
+    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+
+protected:
+    void OnOptionConfirmed() override;
+    void OnCancel() override { GoOnWith<FSSaveRecoveryConflictResolution>(); }
+};
+
+class FSAwaitSaveRecoveryConflictResolution : public FSSaveRecoveryStep<conflicts::FSAwaitConflictResolutionBase> {
+public:
+    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+
+protected:
+    void OnEnded(bool hasSucceeded) override;
+};
+
+// The start has loaded the account already, and would save that one over the chosen one.
+class FSSaveRecoveryReload : public FSSaveRecoveryStep<conflicts::FSReloadAccount> {
+public:
+    using FSSaveRecoveryStep::FSSaveRecoveryStep;
+
+protected:
+    void OnReloaded() override;
+};
+
+}  // namespace bootstrap

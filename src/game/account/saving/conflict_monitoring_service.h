@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/base/listeners.h"
+#include "engine/base/task.h"
+#include "kit/framework/services/service.h"
+
+namespace backend {
+class IOnlineAuthenticator;
+}
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace account {
+
+class GameAccountConflictOptions;
+class GameAccountService;
+class GamePlayerStateService;
+struct SaveRemoteResult;
+
+enum class GameAccountConflictStateEnum {
+    NoConflictSuspected,
+    ConflictSuspected,
+    ConflictConfirmed,
+    AwaitingConflictResolutionOptions,
+    ConflictResolutionOptionsFailed,
+    ConflictResolutionOptionsAvailable,
+    ManuallyResolvingConflict,
+    AutomaticallyResolvingConflict,
+    ResolvingConflictFailed,
+    ConflictResolved,
+};
+
+// Notices when a remote save meets what another device has saved, fetches both games and applies the one that the player keeps.
+// The screens poll its state and call its three steps. From the conflict to its acknowledgement no remote save goes out.
+class GameAccountConflictMonitoringService : public engine::Living, public framework::IService {
+public:
+    static constexpr int k_retryPauseSeconds = 60;
+
+    GameAccountConflictMonitoringService(GamePlayerStateService& stateService, GameAccountService& accounts,
+                                         const backend::IOnlineAuthenticator& online, const engine::IDeviceClock& clock);
+
+    GameAccountConflictStateEnum ConflictState() const { return m_conflictState; }
+    engine::Listeners<GameAccountConflictMonitoringService&> ConflictStateChangedEvent;
+    // After a failure the player plays on: it is tried again after a pause, when the backend is there.
+    bool ShouldEnterConflictResolutionFlow() const;
+
+    // Fetches the options. False in a state that isn't a conflict waiting to be looked at.
+    bool TryInitiateConflictResolutionPreparation();
+    const std::shared_ptr<GameAccountConflictOptions>& ConflictOptions() const { return m_conflictOptions; }
+    // Applies the selected one.
+    void TryInitiateConflictResolutionConfirmation() { TryManuallyResolveConflict(); }
+    // Lets remote saves go out again. The caller reloads the account.
+    void AcknowledgeConflictResolved();
+
+private:
+    void OnRemoteSaveResult(const SaveRemoteResult& result);
+    engine::Task<> FetchRemoteConflictResolutionOptions();
+    void CreateConflictResolutionOptions();
+    engine::Task<> TryManuallyResolveConflict();
+    bool HasFailed() const;
+    void SetConflictState(GameAccountConflictStateEnum state);
+
+    GamePlayerStateService& m_stateService;
+    GameAccountService& m_gameAccountService;
+    const backend::IOnlineAuthenticator& m_online;
+    const engine::IDeviceClock& m_clock;
+    std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
+    GameAccountConflictStateEnum m_conflictState{};
+    std::int64_t m_stateEnteredAt = 0;  // in monotonic ticks
+};
+
+}  // namespace account

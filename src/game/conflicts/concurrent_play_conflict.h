@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/conflicts/conflict_flow_bases.h"
+
+// During play a remote save has met what another device has saved. The flow is pushed as its first state, and ends by entering
+// the game anew, or by popping itself when the backend can't be asked.
+namespace conflicts {
+
+class FSAwaitConcurrentPlayConflictResolutionSync : public FSAwaitConflictResolutionSyncBase {
+public:
+    using FSAwaitConflictResolutionSyncBase::FSAwaitConflictResolutionSyncBase;
+
+protected:
+    void OnOptionsReadyForUserSelection() override;
+    void OnNoConflictOrAutoResolvedConflict() override { SwapTo<FSReEnterGame>(); }
+    void OnFailure() override;
+};
+
+class FSConcurrentPlayConflictResolution : public FSConflictResolutionBase {
+public:
+    using FSConflictResolutionBase::FSConflictResolutionBase;
+
+protected:
+    void OnOptionConfirmed() override;
+};
+
+class FSConcurrentPlayConflictResolutionConfirmation : public FSConflictResolutionConfirmationBase {
+public:
+    using FSConflictResolutionConfirmationBase::FSConflictResolutionConfirmationBase;
+
+protected:
+    void OnOptionConfirmed() override;
+    void OnCancel() override { SwapTo<FSConcurrentPlayConflictResolution>(); }
+};
+
+class FSAwaitConcurrentPlayConflictResolution : public FSAwaitConflictResolutionBase {
+public:
+    using FSAwaitConflictResolutionBase::FSAwaitConflictResolutionBase;
+
+protected:
+    void OnEnded(bool) override { SwapTo<FSReEnterGame>(); }
+};
+
+}  // namespace conflicts

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/list.h"
+#include "kit/framework/flow/flow_view_mono.h"
+
+namespace account {
+class ConflictOptionBase;
+class GameAccountConflictOptions;
+}  // namespace account
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace framework {
+struct CommonSceneServices;
+}  // namespace framework
+
+namespace presentation {
+class ProfileAvatarViewController;
+class ProfileImageViewMono;
+}  // namespace presentation
+
+namespace conflicts {
+
+// One game of a conflict: whose it is and how far it has come.
+class ConflictOptionMono : public engine::Component {
+public:
+    ConflictOptionMono();
+    ~ConflictOptionMono() override;
+
+    void Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services);
+    void SetButtonKey(const char* key);
+    void SetTicked(bool isTicked);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<presentation::ProfileImageViewMono> m_avatar;
+    engine::Ref<foundation::LocalisedTextLabel> m_nameText, m_levelText, m_boardText, m_moneyText;
+    engine::Ref<engine::SceneObject> m_checkbox;  // these two only where the game can be chosen
+    engine::Ref<foundation::LocalisedTextLabel> m_buttonText;
+    std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
+};
+
+// What both popups have.
+class FMConflictPopup : public framework::FMAnimated {
+public:
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+    engine::Ref<foundation::LocalisedTextLabel> m_titleText, m_infoText;
+    engine::List<engine::Ref<ConflictOptionMono>> m_optionPanels;
+};
+
+// The two games side by side.
+class FMConflictResolution : public FMConflictPopup {
+public:
+    static constexpr const char* k_path = "Conflict/Resolution.prefab";
+
+    void Show(const account::GameAccountConflictOptions& options, const framework::CommonSceneServices& services);
+    void ShowSelection(int index);
+};
+
+// The chosen one, before the other is lost.
+class FMConflictResolutionConfirmation : public FMConflictPopup {
+public:
+    static constexpr const char* k_path = "Conflict/Confirmation.prefab";
+
+    void Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_confirmText, m_cancelText;
+};
+
+}  // namespace conflicts

@@ -1,0 +1,33 @@
+#include "game/conflicts/social_linking_conflict.h"
+
+#include "game/account/saving/conflict_options.h"
+#include "game/analytics/game_local_notification_service.h"
+#include "game/social/game_social_service.h"
+#include "kit/framework/roots/app_mono.h"
+
+namespace conflicts {
+
+void FSSocialLinkingConflictResolution::OnOptionConfirmed() { SwapTo<FSSocialLinkingConflictResolutionConfirmation>(); }
+
+void FSSocialLinkingConflictResolutionConfirmation::OnOptionConfirmed() {
+    // What waits for the permission does so for the player that the device is about to leave.
+    const auto notifications = framework::AppMono::Instance()->GetServiceManager().GetService<analytics::GameLocalNotificationService>();
+    if (notifications) notifications->HasNotificationsPermission.ValueChanged.Clear();
+    SwapTo<FSAwaitSocialLinkingConflictResolution>();
+}
+
+std::optional<bool> FSAwaitSocialLinkingConflictResolution::HasSucceeded() {
+    if (!m_resolutionTask) {
+        m_resolutionTask =
+            m_services.gameSocialService->ResolveSocialLinkingConflict(backend::SocialNetwork::Zendry, *m_flow.options->Selected());
+    }
+    if (!m_resolutionTask->IsCompleted()) return std::nullopt;
+    return m_resolutionTask->Status() == engine::TaskStatus::Done && m_resolutionTask->Result() == backend::ResponseType::Success;
+}
+
+void FSAwaitSocialLinkingConflictResolution::OnEnded(bool hasSucceeded) {
+    const bool isRemote = m_flow.options->Selected()->Locality == account::GameAccountConflictOptionLocalityEnum::Remote;
+    SwapTo<FSReEnterGame>(ReloadOptions{.reloadInventory = false, .ignoreInventoryConflict = hasSucceeded && isRemote});
+}
+
+}  // namespace conflicts

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/conflicts/conflict_flow_bases.h"
+#include "services/backend/core/contracts.h"
+
+// The partner account that the player has signed in with belongs to another player. Either way the device becomes that player;
+// the choice is which game goes on. The flow begins at one of its popups, with the options that the sign-in has brought.
+namespace conflicts {
+
+class FSSocialLinkingConflictResolution : public FSConflictResolutionBase {
+public:
+    using FSConflictResolutionBase::FSConflictResolutionBase;
+
+protected:
+    void OnOptionConfirmed() override;
+};
+
+class FSSocialLinkingConflictResolutionConfirmation : public FSConflictResolutionConfirmationBase {
+public:
+    using FSConflictResolutionConfirmationBase::FSConflictResolutionConfirmationBase;
+
+protected:
+    void OnOptionConfirmed() override;
+    void OnCancel() override { SwapTo<FSSocialLinkingConflictResolution>(); }
+};
+
+class FSAwaitSocialLinkingConflictResolution : public FSAwaitConflictResolutionBase {
+public:
+    using FSAwaitConflictResolutionBase::FSAwaitConflictResolutionBase;
+
+protected:
+    std::optional<bool> HasSucceeded() override;
+    void OnEnded(bool hasSucceeded) override;
+
+private:
+    std::optional<engine::Task<backend::ResponseType>> m_resolutionTask;
+};
+
+}  // namespace conflicts

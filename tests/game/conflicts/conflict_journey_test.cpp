@@ -1,0 +1,297 @@
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+
+#include "board_journey.h"
+#include "engine/app/folders.h"
+#include "game/account/saving/conflict_monitoring_service.h"
+#include "game/account/saving/conflict_options.h"
+#include "game/conflicts/social_linking_conflict.h"
+#include "game/social/game_social_service.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "services/backend/fake_sign_in.h"
+#include "services/backend/game_manager_service.h"
+#include "services/backend/player_data/player_profile_service.h"
+#include "services/backend/social/social_linker.h"
+#include "services/backend/social/social_linking_provider.h"
+#include "services/backend/social/social_service.h"
+#include "stand_ins/server/signed_tokens.h"
+
+namespace conflicts::journey_test {
+
+using enum account::InventoryTypeEnum;
+using State = account::GameAccountConflictStateEnum;
+
+struct Progress {
+    int level, money;
+    bool operator==(const Progress&) const = default;
+};
+void PrintTo(const Progress& progress, std::ostream* out) { *out << "level " << progress.level << " with " << progress.money; }
+
+constexpr Progress k_atFirst{5, 100}, k_onTablet{9, 4321}, k_onPhone{7, 765};
+constexpr const char *k_keepDevice = "Option0", *k_keepCloud = "Option1";
+
+// One player with a phone and a tablet, which begin alike.
+class StartUpJourneyOfTwoDevices : public BoardJourney {
+protected:
+    void SetUp() override {
+        StartOnBoard();
+        ASSERT_TRUE(Play(k_atFirst));
+        SwitchOff();
+        std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+    }
+
+    // Past the presents that the levels bring.
+    testing::AssertionResult ClaimUntil(const std::function<bool()>& condition) { return TapThrough({"Claim"}, condition, k_patience); }
+    testing::AssertionResult IsOnBoard() {
+        return ClaimUntil([&] { return Screen() == k_idle && CanTap("Roll"); });
+    }
+
+    Progress Shown() { return {Account().MatchGameProgress().GetLevelIndex(), Game().Count(Money)}; }
+    void Reach(Progress progress) {
+        Account().MatchGameProgress().SetLevelIndex(progress.level);
+        Game().Set(Money, progress.money);
+    }
+    // Whether the backend has taken it.
+    bool Play(Progress progress) {
+        Reach(progress);
+        return Await(Account().RequestSave(true, true));
+    }
+    template <class T>
+    T Await(engine::Task<T> task) {
+        EXPECT_TRUE(Until([&] { return task.IsCompleted(); }));
+        return task.Result();
+    }
+    void PlayOnTablet() {
+        StartOn(tablet);
+        ASSERT_TRUE(IsOnBoard());
+        ASSERT_TRUE(Play(k_onTablet));
+    }
+    // The board saves by itself when the player arrives on it, so the phone is without a network until he has played.
+    void PlayOnPhoneWithoutNetwork() {
+        setup.isOnline = false;
+        StartOn(phone);
+        setup.isOnline = true;
+        ASSERT_TRUE(IsOnBoard());
+        Reach(k_onPhone);
+    }
+    void Collide() {
+        PlayOnTablet();
+        PlayOnPhoneWithoutNetwork();
+        StartOn(phone);
+    }
+    testing::AssertionResult Choose(const char* option) {
+        if (const auto asked = ClaimUntil([&] { return CanTap(option); }); !asked) return asked;
+        const auto chosen = Tap(option);
+        return chosen ? Tap("OK") : chosen;
+    }
+    // The device has it after a restart, and can save it.
+    void ExpectLasting(const TempFolder& device, Progress progress) {
+        StartOn(device);
+        ASSERT_TRUE(IsOnBoard());
+        EXPECT_EQ(Shown(), progress);
+        EXPECT_TRUE(Play(progress));
+        EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
+    }
+    void DamageSave() {
+        Start();
+        const std::string file = Game().Engine().GetFolders().PersistentData() + "/" + k_saveFile;
+        SwitchOff();
+        ASSERT_TRUE(std::filesystem::exists(file));
+        std::ofstream(file) << "garbage";
+        AllowError("PlayerStateDataStore");
+        AllowError("The saved account is damaged");
+    }
+    backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
+    account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
+
+    static constexpr const char* k_saveFile = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.ds";
+    const TempFolder tablet;
+};
+
+TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
+    Collide();
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
+    for (const char* text : {"Level 7", "765", "Level 9", "4321"}) EXPECT_TRUE(Sees(text)) << text;
+
+    ASSERT_TRUE(Tap(k_keepDevice));
+    ASSERT_TRUE(Tap("Cancel"));
+    ASSERT_TRUE(Tap(k_keepCloud));
+    ASSERT_TRUE(WaitFor("FSConcurrentPlayConflictResolutionConfirmation"));
+    EXPECT_TRUE(Sees("4321") && Sees("The one on this device will be lost"));
+    ASSERT_TRUE(Tap("OK"));
+    // What the old game saves in its last moments goes nowhere.
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() != State::ConflictResolutionOptionsAvailable; }));
+    Account().RequestSave(true, true);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
+    ExpectLasting(phone, k_onTablet);
+
+    StartOn(tablet);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(tablet, k_onTablet);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, HeKeepsThePhonesAndTheTabletFollows) {
+    Collide();
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onPhone);
+    ExpectLasting(phone, k_onPhone);
+
+    StartOn(tablet);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(tablet, k_onPhone);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, TheBatteryDiesTheMomentTheCloudsGameHasArrived) {
+    Collide();
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() != State::ConflictResolutionOptionsAvailable; }));
+    ExpectLasting(phone, k_onTablet);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater) {
+    AllowError(R"("status":500)");
+    PlayOnTablet();
+    PlayOnPhoneWithoutNetwork();
+    server.AddFault({.path = "/player-state", .method = "GET", .times = 3, .status = 500});
+    StartOn(phone);
+    ASSERT_TRUE(ClaimUntil([&] { return Screen() == k_idle && Monitor().ConflictState() == State::ConflictResolutionOptionsFailed; }));
+    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    const Progress meanwhile{8, 999};
+    Reach(meanwhile);
+    Wait(10);
+    EXPECT_EQ(server.CountCalls("GET", "/player-state"), 3);
+
+    // The second time it is his choice that doesn't get through.
+    Game().Sleep(engine::TimeSpan::Minutes(1));
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Monitor().ConflictState(), State::ResolvingConflictFailed);
+    EXPECT_EQ(Shown(), meanwhile);
+
+    Game().Sleep(engine::TimeSpan::Minutes(1));
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, meanwhile);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhereOnlyTheInventoriesDifferHeChoosesBetweenThose) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    Wait(2);
+    // The device's game is the backend's to the letter, and support makes him a present.
+    Await(Backend().PlayerStateService().Load(backend::NewPlayerState<account::GamePlayerState>, {}));
+    ASSERT_EQ(server.Handle({"POST", "/stand-in/inventory/" + Backend().Id(), {}, R"({"Money": 5000})"}).status, 200);
+    Account().RequestSave(false, true);
+
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, {k_atFirst.level, 5000});
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveIsRestoredFromTheBackend) {
+    DamageSave();
+    Start();
+    ASSERT_TRUE(WaitFor("FSSaveRecoveryConflictResolution"));
+    EXPECT_TRUE(Sees("Level 1") && Sees("Level 5"));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_atFirst);
+    EXPECT_TRUE(Account().FixedFTUESequences());
+    ExpectLasting(phone, k_atFirst);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWaitsForTheNetworkAndOverwritesNothing) {
+    DamageSave();
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().Network().SetOnline(true);
+    Wait(5);
+    Await(Account().RequestSave(true, true));
+
+    setup.isOnline = true;
+    Start();
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_atFirst);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWithNoCopyAsksNothingAndSavesAgain) {
+    DamageSave();
+    server.Db().Run("DELETE FROM player_states");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(Play({2, 10}));
+    EXPECT_TRUE(server.Db().First("SELECT * FROM player_states"));
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsking) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onPhone));
+    Account().ClientSaveTag().TrySetIntegerPartInInventory(Account().Inventory());
+    ASSERT_TRUE(Await(Account().RequestSave(false, true)));
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+    Account().RequestSave(false, true);
+    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(server.CountCalls("GET", "/player-state"), 1);
+    ExpectLasting(phone, k_onPhone);
+}
+
+// The tablet's player has a partner account; the phone's is another, who signs in with it.
+class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};
+
+TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGame) {
+    FakeSignIn signIn;
+    signIn.token = stand_ins::SignToken(server, engine::Value::Object{{"sub", "anna"}, {"exp", clock.now.ToUnixSeconds() + 3600}});
+    PlayOnTablet();
+    const std::string anna = Backend().Id();
+    ASSERT_TRUE(Await(Backend().PlayerProfileService().TrySaveRemoteAsync("Anna")));
+    const auto linked = Await(Backend().SocialService().LinkSocial(signIn.Auth(), backend::SocialNetwork::Zendry));
+    ASSERT_EQ(linked.response, backend::ResponseType::Success) << linked.message;
+
+    const TempFolder newPhone;
+    StartOn(newPhone);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    ASSERT_TRUE(Play({2, 2}));
+    StartOn(newPhone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    Reach(k_onPhone);  // which the inventory hasn't heard of
+    backend::GmZendryAuth connector(Backend().SocialService());
+    backend::SocialLinkerOf<backend::SocialNetwork::Zendry> linker(connector, Backend().SocialService());
+    backend::SocialLinkingProvider provider(linker, signIn, backend::SocialNetwork::Zendry);
+    Service<social::GameSocialService>().RegisterLinkingProvider(provider);
+    const auto relink = Await(provider.RelinkPlayer()).RelinkResult;
+    const auto options = account::GameAccountConflictOptions::TryCreateConflictOptions(relink, Service<account::GameAccountService>());
+    ASSERT_TRUE(options) << relink.errorMessage;
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(
+        World().life->New<FSSocialLinkingConflictResolution>(World(), ConflictFlow{.options = options}));
+
+    const auto [choice, progress] = GetParam();
+    ASSERT_TRUE(Choose(choice));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), progress);
+    Wait(2);
+    ExpectLasting(newPhone, progress);
+    EXPECT_EQ(Backend().Id(), anna);
+    SwitchOff();
+}
+
+INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfASignIn, testing::Values(std::pair(k_keepDevice, k_onPhone), std::pair(k_keepCloud, k_onTablet)),
+                         [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
+
+}  // namespace conflicts::journey_test
