@@ -68,13 +68,14 @@ struct Device {
     backend::EngineHttpRequestProvider requests{transport, clock};
     settings::DeviceReachability reachability{clock};
     settings::ConnectivityService connectivity{reachability, clock, files, encrypted};
-    backend::GameManagerService gm{{config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores}};
+    NoTexts texts;
+    backend::GameManagerService gm{
+        {config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores, texts}};
     inventory::GMInventoryService& inventory = gm.InventoryService();
     GamePlayerStateService playerState{gm.PlayerStateService(), inventory, preferences};
     NoBoards boards;
     NoNetwork network;
     NoStore store;
-    NoTexts texts;
     engine::Random random{1};
     social::PlayerNameProviderService names{texts, random};
     GameAccountService accounts{playerState, {time, clock, inventory, boards, names, network, store}};

@@ -82,7 +82,7 @@ int main(int count, char** texts) {
 
     dlc::FolderDLCService server(options);
     Settings settings;
-    content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences()));
+    content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine));
     Downloads downloads(content, server, settings, engine);
     downloads.Initialize();
     content::VirtualContentDependency needs("Demo");

@@ -19,8 +19,7 @@ first: so one sees whose file stands behind whose. Try
 
 class Viewer {
 public:
-    explicit Viewer(engine::Engine& engine)
-        : m_content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine.GetPreferences())) {
+    explicit Viewer(engine::Engine& engine) : m_content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine)) {
         content::AppPack::Mount(m_content.PackManager(), engine.Options().assetFolder);
     }
 

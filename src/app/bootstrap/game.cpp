@@ -9,15 +9,10 @@
 
 namespace bootstrap {
 
-static std::unique_ptr<GameClientQualityResolver> CreateClientQualityResolver(engine::Engine& engine) {
-    return std::make_unique<GameClientQualityResolver>(engine.GetAssets(), engine.GetPreferences(),
-                                                       GameClientQualityResolver::FactsOfThisDevice());
-}
-
 Game::Game(engine::Engine& engine, OutsideWorld outside, const std::string& firstScene)
     : m_engine(engine),
       m_outside(std::move(outside)),
-      m_content(std::make_unique<content::GameContentService>(engine, CreateClientQualityResolver(engine))) {
+      m_content(std::make_unique<content::GameContentService>(engine, std::make_unique<GameClientQualityResolver>(engine))) {
     content::AppPack::Mount(m_content->PackManager(), engine.Options().assetFolder);
     foundation::ServiceManager::Add(*m_content);
     s_running = this;

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <unistd.h>
 
+#include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
@@ -28,6 +29,9 @@ std::int64_t SystemNumber(const std::string& file) { return std::strtoll(SystemT
 void ClientQualitySettings::Describe(engine::Fields& f) {
     f("ContentQuality", ContentQuality, engine::FieldStyle::ByName)("Prerequisites", Prerequisites);
 }
+
+GameClientQualityResolver::GameClientQualityResolver(engine::Engine& engine)
+    : GameClientQualityResolver(engine.GetAssets(), engine.GetPreferences(), FactsOfThisDevice()) {}
 
 // The quality is needed before there is a window, so the graphics card is known by what the system says of it.
 framework::PrerequisitePackage GameClientQualityResolver::FactsOfThisDevice() {

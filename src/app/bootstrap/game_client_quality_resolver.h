@@ -5,6 +5,7 @@
 
 namespace engine {
 class Assets;
+class Engine;
 class Preferences;
 }  // namespace engine
 
@@ -21,6 +22,8 @@ struct ClientQualitySettings {
 // Decides the content quality of this device: the one chosen by hand, or else the first of the platform's list that fits.
 class GameClientQualityResolver : public content::IClientQualityResolver {
 public:
+    // With the facts of this device.
+    explicit GameClientQualityResolver(engine::Engine& engine);
     GameClientQualityResolver(const engine::Assets& assets, const engine::Preferences& preferences,
                               const framework::PrerequisitePackage& deviceFacts)
         : m_assets(assets), m_preferences(preferences), m_prerequisitePackage(deviceFacts) {}
