@@ -8,8 +8,8 @@
 #include "kit/content/content_service.h"
 #include "services/content/content_dlc_service.h"
 #include "services/content/gates/content_gater.h"
-#include "services/dlc/folder_dlc_service.h"
 #include "services/settings/iremote_settings_service.h"
+#include "stand_ins/downloads/folder_dlc_service.h"
 
 namespace {
 
@@ -75,12 +75,12 @@ int main(int count, char** texts) {
         return 2;
     }
     engine::Engine engine({.isOffscreen = true, .isSilent = true});
-    dlc::FolderDLCService::Options options{.sourceFolder = texts[1], .installFolder = engine.GetFolders().Cache() + "/content_gate"};
+    stand_ins::FolderDLCService::Options options{.sourceFolder = texts[1], .installFolder = engine.GetFolders().Cache() + "/content_gate"};
     std::filesystem::remove_all(options.installFolder);
     if (count > 3) options.bytesPerSecond = std::atof(texts[3]);
     for (int i = 4; i + 1 < count; i += 2) options.failures.Set(texts[i], std::atoi(texts[i + 1]));
 
-    dlc::FolderDLCService server(options);
+    stand_ins::FolderDLCService server(options);
     Settings settings;
     content::BaseContentService content(engine, std::make_unique<bootstrap::GameClientQualityResolver>(engine));
     Downloads downloads(content, server, settings, engine);

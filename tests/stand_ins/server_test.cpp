@@ -107,6 +107,30 @@ TEST_F(StandInServer, ASocialAccountBelongsToThePlayerWhoBroughtItFirst) {
     EXPECT_FALSE(isLinked(anna));
 }
 
+TEST_F(StandInServer, AProfileIsForAllToSeeUntilItsOwnerDeletesIt) {
+    const Player anna = LogIn(), ben = LogIn();
+    const std::string path = "/player-profiles/profiles/" + anna.id;
+    EXPECT_EQ(Ask(anna, "PUT", path, SentAs("player-profiles.profile.v1"), R"({"data": {"name": "Anna"}})").status, 200);
+    EXPECT_EQ(Ask(ben, "DELETE", path).status, 403);
+    EXPECT_EQ(WriteJson(Required(JsonOf(Ask(ben, "GET", path)), "data")), R"({"name":"Anna"})");
+    EXPECT_EQ(Ask(anna, "DELETE", path).status, 200);
+    EXPECT_EQ(Ask(ben, "GET", path).status, 404);
+}
+
+TEST_F(StandInServer, AssociatesTwoPlayersOnceAndTakesADevicesToken) {
+    const Player anna = LogIn(), ben = LogIn();
+    const auto associate = [&](const std::string& other) {
+        return Ask(anna, "PUT", "/players/" + anna.id + "/associations", {}, WriteJson(Value(Object{{"associatedPlayerId", other}})))
+            .status;
+    };
+    EXPECT_EQ(associate(ben.id), 200);
+    for (const std::string& other : {ben.id, anna.id, std::string("nobody")}) EXPECT_EQ(associate(other), 422) << other;
+
+    const Value device = Object{{"token", "push"}, {"utc-offset", "+02:00"}, {"device-secret", RequiredText(anna.login, "device-secret")}};
+    const Answer answer = Ask(anna, "PUT", "/devices/" + RequiredText(anna.login, "device-id"), {}, WriteJson(device));
+    EXPECT_EQ(RequiredText(JsonOf(answer), "token"), "push");
+}
+
 TEST_F(StandInServer, NewTermsWithdrawAConsent) {
     const Player anna = LogIn();
     const std::string path = "/player-summary/" + anna.id + "/consent";
@@ -138,7 +162,10 @@ TEST_F(StandInServer, ARemovalNeedsThePlayersSecretAndEndsHimAtTheNextConnect) {
     const Answer accepted = remove(anna);
     EXPECT_EQ(accepted.status, 201);
     EXPECT_EQ(remove(anna).body, accepted.body);
+    EXPECT_EQ(Renew(anna, "a guess").status, 401) << "nobody else can bring it about";
+    EXPECT_TRUE(server->Db().First("SELECT * FROM player_states"));
     EXPECT_EQ(Renew(anna).status, 410);
+    EXPECT_EQ(Renew(anna).status, 410) << "the first answer may have been lost";
     EXPECT_FALSE(server->Db().First("SELECT * FROM player_states"));
 }
 

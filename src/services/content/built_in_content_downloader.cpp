@@ -51,8 +51,9 @@ engine::Task<> BuiltInContentDownloader::OnManifestUpdated() {
     m_manifestApplied = true;
 }
 
-void BuiltInContentDownloader::OnDLCFileStateChanged(const std::string& fileId, DLCFile::FSMState state, dlc::ManifestType) {
-    const auto parts = DownloadUtils::GetPartsFromDLCFileName(fileId, true);
+void BuiltInContentDownloader::OnDLCFileStateChanged(const std::string& fileId, DLCFile::FSMState state, dlc::ManifestType manifestType) {
+    // The files of events and those that come over the air may have any name.
+    const auto parts = DownloadUtils::GetPartsFromDLCFileName(fileId, manifestType == dlc::ManifestType::GameContent);
     if (!parts) return;
     if (state == DLCFile::FSMState::Installed) {
         const ContentCatalogPack pack(parts->packName, fileId, m_dlcService.GetDLCFileInstallationPath(fileId));

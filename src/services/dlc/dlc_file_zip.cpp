@@ -86,7 +86,7 @@ Task<DLCFile::Next> DLCFileZip::OnEnterInitialiseStateAsync() {
     if (!m_zipManifest.Populated(fileSystem)) {
         co_return {hasArchive || co_await TryToCopyFromResourcesAsync() ? FSMState::ReadyToInstall : FSMState::ReadyToDownload};
     }
-    const ErrorType error = co_await m_environment.Run([list = m_zipManifest](IFileSystem& files) { return list.CheckIntegrity(files); });
+    const ErrorType error = co_await CheckIntegrityAsync();
     if (error != ErrorType::None) co_return {FSMState::CriticalError, error};
     if (hasArchive) co_await DLCFile::DeleteAllFiles();
     co_return {FSMState::Installed};
@@ -94,17 +94,25 @@ Task<DLCFile::Next> DLCFileZip::OnEnterInitialiseStateAsync() {
 
 Task<DLCFile::Next> DLCFileZip::OnEnterInstallStateAsync() {
     if (!co_await ExtractZipAsync()) co_return {FSMState::CriticalError, ErrorType::InstallationFailure};
+    co_await PopulateAsync();
+    co_await DLCFile::DeleteAllFiles();
+    co_return {FSMState::Installed};
+}
+
+Task<DLCFile::ErrorType> DLCFileZip::CheckIntegrityAsync() const {
+    return m_environment.Run([list = m_zipManifest](IFileSystem& files) { return list.CheckIntegrity(files); });
+}
+
+Task<> DLCFileZip::PopulateAsync() {
     m_zipManifest = co_await m_environment.Run([empty = m_zipManifest](IFileSystem& files) {
         DLCFileZipManifest list = empty;
         list.Populate(files);
         return list;
     });
-    co_await DLCFile::DeleteAllFiles();
-    co_return {FSMState::Installed};
 }
 
 Task<bool> DLCFileZip::ExtractZipAsync() {
-    co_await Delete(m_installPath);
+    co_await DeleteInstalledFiles();
     co_return co_await engine::OnWorker([archive = DestinationFilePath(), folder = m_installPath] {
         try {
             // With a list of its own an archive could pass for installed while it is half unpacked.
@@ -120,7 +128,7 @@ Task<bool> DLCFileZip::ExtractZipAsync() {
 }
 
 Task<> DLCFileZip::DeleteAllFiles() {
-    co_await Delete(m_installPath);
+    co_await DeleteInstalledFiles();
     co_await DLCFile::DeleteAllFiles();
 }
 

@@ -58,7 +58,10 @@ private:
     engine::Task<Next> OnEnterInitialiseStateAsync() override;
     engine::Task<Next> OnEnterInstallStateAsync() override;
     engine::Task<> DeleteAllFiles() override;
+    engine::Task<> DeleteInstalledFiles() const { return Delete(m_installPath); }
     engine::Task<bool> ExtractZipAsync();
+    engine::Task<> PopulateAsync();
+    engine::Task<ErrorType> CheckIntegrityAsync() const;
 
     const std::string m_installPath;
     DLCFileZipManifest m_zipManifest;

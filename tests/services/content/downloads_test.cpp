@@ -8,8 +8,8 @@
 #include "services/content/gates/content_gater.h"
 #include "services/content/gates/content_gating_system.h"
 #include "services/content/gates/fs_content_gate_wait.h"
-#include "services/dlc/folder_dlc_service.h"
 #include "services/settings/iremote_settings_service.h"
+#include "stand_ins/downloads/folder_dlc_service.h"
 
 namespace content {
 namespace {
@@ -173,10 +173,10 @@ protected:
     }
 
     Settings settings;
-    dlc::FolderDLCService server{{.sourceFolder = folder.Path() + "/server",
-                                  .installFolder = folder.Path() + "/installed",
-                                  .bytesPerSecond = 500,
-                                  .failures = {{k_core + "_01.zip", 5}}}};
+    stand_ins::FolderDLCService server{{.sourceFolder = folder.Path() + "/server",
+                                        .installFolder = folder.Path() + "/installed",
+                                        .bytesPerSecond = 500,
+                                        .failures = {{k_core + "_01.zip", 5}}}};
 };
 
 TEST_F(DownloadsTest, GateOpensWhenItsPacksHaveArrived) {

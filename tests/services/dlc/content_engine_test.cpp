@@ -170,11 +170,14 @@ TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
         {R"({"user-ids": ["somebody"]})", false},
         {R"({"user-ids": ["somebody", ")" + client->backend.gm.Id() + R"("], "vendor-ids": ["Android"]})", true},
         {R"({"vendor-ids": [2, 3]})", false},
+        {R"({"client-version": null, "user-ids": null, "vendor-ids": null})", true},
+        {"null", true},
     };
+    int slots = 0;  // another each time, for a fetch that fails leaves the setting before
     for (const auto& [conditions, isMeant] : cases) {
-        OfferSlots("7", conditions);
+        OfferSlots(std::to_string(++slots), conditions);
         FetchAndPromote();
-        EXPECT_EQ(Slots(), isMeant ? 7 : 0) << conditions;
+        EXPECT_EQ(Slots(), isMeant ? slots : 0) << conditions;
     }
     OfferSlots("\"many\"");
     FetchAndPromote();
@@ -231,6 +234,18 @@ TEST_F(ContentEngine, ReportsAnEventsEndAndReadsItsRules) {
         {.path = "/events/", .times = 2, .status = 200, .body = "{" + reward + R"(, "links": [], "event-rewards": [{)" + reward + "}]}"});
     EXPECT_EQ(Await(routes.GetEventRewards(url)).eventRewards.at(0).credit.at(0).At("coins"), "5");
     EXPECT_TRUE(Await(routes.GetEventReward(url)).WasError) << "it has no reward-type";
+
+    const auto answerWith = [&](const std::string& body) { server.AddFault({.path = "/events/", .status = 200, .body = body}); };
+    const std::string goal = R"({"name": "Laps", "links": [], "rules": [{"data": {"laps": "3"}, "comparator": ">"}]})";
+    answerWith(goal);
+    EXPECT_EQ(Await(routes.GetEventGoal(url)).rules.at(0).data.At("laps"), "3");
+    answerWith(R"({"links": [], "event-goals": [)" + goal + "]}");
+    EXPECT_EQ(Await(routes.GetEventGoals(url)).eventGoals.at(0).name, "Laps");
+    const std::string tier = R"({"attributes": {"rank": "2"}, "links": []})";
+    answerWith(tier);
+    EXPECT_EQ(Await(routes.GetEventTier(url)).attributes.At("rank"), "2");
+    answerWith(R"({"links": [], "event-tiers": [)" + tier + "]}");
+    EXPECT_EQ(Await(routes.GetEventTiers(url)).eventTiers.at(0).attributes.At("rank"), "2");
 }
 
 TEST_F(ContentEngine, ReadsClientSettingsByNameAndVersion) {

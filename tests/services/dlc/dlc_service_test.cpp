@@ -1,3 +1,4 @@
+#include <cstring>
 #include <fmt/core.h>
 
 #include "kit/content/content_fixture.h"
@@ -158,6 +159,22 @@ TEST_F(Downloads, AHostileOrBrokenArchiveTouchesNothingElse) {
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Encountered problems when unzipping")));
 }
 
+TEST_F(Downloads, AnArchiveCannotFillTheDevice) {
+    const auto stating = [&](const std::string& name, std::uint32_t size) {
+        WriteZip(serverFolder.Path() + "/made.zip", {{"a.txt", std::string(200'000, 'a')}});
+        std::string bytes = *engine::ReadFile(serverFolder.Path() + "/made.zip");
+        // The unpacked size stands before the entry and in the archive's directory.
+        for (const std::size_t place : {std::size_t{22}, bytes.rfind("PK\1\2") + 24}) std::memcpy(&bytes.at(place), &size, sizeof size);
+        return Offer(name, bytes);
+    };
+    const std::string huge = stating("Huge.zip", 2'000'000'000), liar = stating("Liar.zip", 10);
+    Begin();
+    EXPECT_EQ(Download(huge), State::CriticalError);
+    EXPECT_EQ(Download(liar), State::CriticalError);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("too large to be unpacked"), HasSubstr("larger than it says")));
+    EXPECT_TRUE(Until([&] { return Stored().empty(); }));
+}
+
 TEST(DownloadNames, OnlyHarmlessOnesAreKept) {
     using Type = DLCFile::Type;
     const std::tuple<std::string, Type, bool> cases[] = {
@@ -226,6 +243,23 @@ TEST_F(Downloads, ABuiltInCopyTakesThePlaceOfADownloadAlsoAfterAnUninstall) {
     EXPECT_TRUE(Reaches(id, State::Installed));
     EXPECT_EQ(Read(id), "built in");
     EXPECT_EQ(Fetches(), 0);
+}
+
+TEST_F(Downloads, ABuiltInCopyThatBreaksOffDoesNotPassForInstalled) {
+    const std::string id = Offer("File.txt", "from afar");
+    BringAlong("PrePackedContent/" + std::filesystem::path(id).stem().string() + ".bytes", "built in");
+    Begin();
+    const std::string place = Service().GetDLCFileInstallationPath(id);
+    std::filesystem::create_symlink("/dev/full", place + ".temp");
+    Service().RequestDLCFileUninstall(id);
+    ASSERT_TRUE(Reaches(id, State::CriticalError));
+    EXPECT_FALSE(std::filesystem::exists(place));
+
+    std::filesystem::remove(place + ".temp");
+    engine::WriteFile(place + ".temp", "bui");
+    Begin();
+    EXPECT_EQ(Read(id), "built in");
+    EXPECT_EQ(Stored().size(), 1);
 }
 
 TEST_F(Downloads, AListenerMayUninstallAtAnyStep) {

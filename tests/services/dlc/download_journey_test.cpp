@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/touch_receiver.h"
 #include "journey.h"
+#include "log_lines.h"
 #include "services/content/game_dlc_service.h"
 #include "services/content/gates/content_gater.h"
 #include "services/content/gates/fs_content_gate_wait_popup.h"
@@ -144,6 +145,32 @@ TEST_F(DownloadJourney, ANewManifestTakesEffectAtTheNextStartAndTheOldPackIsGone
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_FALSE(TownIsDressed());
     EXPECT_FALSE(std::filesystem::exists(oldFolder));
+}
+
+TEST_F(DownloadJourney, FilesThatAreNoPacksComeWithoutTroublingTheContentSystem) {
+    server.Content().Put("packages/Music/song.txt", "song");
+    server.Content().Put("events/Parade/Art/float.txt", "float");
+    server.Content().Put("events/Parade/Banner.txt", "banner");
+    server.Content().Put("events/Parade/event.json", R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
+        "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}, "assets": {"art": "Art", "banner": "Banner.txt"}})");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(PackIsInstalled());
+
+    const LogLines lines;
+    dlc::DLCService& downloads = Service<dlc::DLCService>();
+    const std::tuple<const char*, const char*, const char*> files[] = {
+        {"packages/Music", "/song.txt", "song"}, {"events/Parade/Art", "/float.txt", "float"}, {"events/Parade/Banner.txt", "", "banner"}};
+    for (const auto& [source, inside, text] : files) {
+        const std::string id = server.Content().Publish(source).link;
+        ASSERT_TRUE(Until([&] { return downloads.GetDLCFileState(id) == State::ReadyToDownload; })) << source;
+        downloads.SetDLCFileDownloadPriority(id, 1);
+        ASSERT_TRUE(Until([&] { return downloads.GetDLCFileState(id) == State::Installed; }, k_longWait)) << source;
+        EXPECT_EQ(engine::ReadFile(downloads.GetDLCFileInstallationPath(id) + inside), text);
+    }
+    downloads.OnDLCFileStateChange("https://host.invalid/banner.png", State::Downloading, dlc::ManifestType::EventContent);
+    EXPECT_THAT(lines.warnings, testing::IsEmpty());
+    EXPECT_TRUE(TownIsDressed());
 }
 
 TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {

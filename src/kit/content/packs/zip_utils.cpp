@@ -14,6 +14,9 @@ using engine::Error;
 
 namespace {
 
+// A small archive can hold enough to fill the device, and then the player's own files couldn't be saved.
+constexpr zip_uint64_t k_mostUnpackedBytes = 1 << 30;
+
 struct CloseZip {
     void operator()(zip_t* zip) const { zip_discard(zip); }
     void operator()(zip_file_t* file) const { zip_fclose(file); }
@@ -32,6 +35,21 @@ Zip Open(const std::string& path) {
     throw Error(reason);
 }
 
+zip_uint64_t StatedSize(zip_t* zip, zip_uint64_t index) {
+    zip_stat_t entry;
+    if (zip_stat_index(zip, index, 0, &entry) != 0) throw Error(zip_strerror(zip));
+    return entry.size;
+}
+
+void CheckStatedSizes(zip_t* zip) {
+    zip_uint64_t room = k_mostUnpackedBytes;
+    for (zip_int64_t i = 0; i < zip_get_num_entries(zip, 0); ++i) {
+        const zip_uint64_t size = StatedSize(zip, static_cast<zip_uint64_t>(i));
+        if (size > room) throw Error("the archive is too large to be unpacked");
+        room -= size;
+    }
+}
+
 void WriteEntry(zip_t* zip, zip_uint64_t index, const fs::path& target) {
     const ZipEntry entry(zip_fopen_index(zip, index, 0));
     if (!entry) throw Error(zip_strerror(zip));
@@ -40,13 +58,18 @@ void WriteEntry(zip_t* zip, zip_uint64_t index, const fs::path& target) {
     file.open(target, std::ios::binary);
     char buffer[64 * 1024];
     zip_int64_t count;
-    while ((count = zip_fread(entry.get(), buffer, sizeof buffer)) > 0) file.write(buffer, count);
+    auto room = static_cast<zip_int64_t>(StatedSize(zip, index));
+    while ((count = zip_fread(entry.get(), buffer, sizeof buffer)) > 0) {
+        if ((room -= count) < 0) throw Error("an entry is larger than it says");
+        file.write(buffer, count);
+    }
     if (count < 0) throw Error(zip_error_strerror(zip_file_get_error(entry.get())));
     file.close();
 }
 
 template <class Test>
 void UnpackInto(zip_t* zip, const fs::path& folder, Test isWanted) {
+    CheckStatedSizes(zip);
     const zip_int64_t count = zip_get_num_entries(zip, 0);
     for (zip_int64_t i = 0; i < count; ++i) {
         const auto index = static_cast<zip_uint64_t>(i);

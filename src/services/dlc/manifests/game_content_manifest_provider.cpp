@@ -76,12 +76,15 @@ Task<> GameContentManifestProvider::Load(GameContentManifest manifest) {
 Task<bool> GameContentManifestProvider::Refresh() {
     const auto newer = HandleManifestResponse(co_await m_gameDLCService.GetDLCManifestDataAsync(m_currentContentVersion, m_currentPlatform,
                                                                                                 m_currentLanguage, m_currentAssetQuality));
-    if (!newer) co_return false;
-    m_currentCachedManifest = *newer;
-    newer->SaveInPermanentStorage(m_dlcService.Environment().fileSystem);
+    if (newer) co_await CacheAndLoadRemoteManifest(*newer);
+    co_return newer.has_value();
+}
+
+Task<> GameContentManifestProvider::CacheAndLoadRemoteManifest(GameContentManifest manifest) {
+    m_currentCachedManifest = manifest;
+    manifest.SaveInPermanentStorage(m_dlcService.Environment().fileSystem);
     if (m_loadedSource == ManifestSource::None || m_manifestReloadPolicy == ManifestProviderReloadPolicy::Immediately)
-        co_await Load(*newer);
-    co_return true;
+        co_await Load(std::move(manifest));
 }
 
 std::optional<GameContentManifest> GameContentManifestProvider::HandleManifestResponse(const GameDLCManifestResponse& response) {

@@ -39,6 +39,7 @@ private:
     // Whether the backend had a newer one.
     engine::Task<bool> Refresh();
     std::optional<GameContentManifest> HandleManifestResponse(const GameDLCManifestResponse& response);
+    engine::Task<> CacheAndLoadRemoteManifest(GameContentManifest manifest);
     engine::Task<> RefreshRemote();
     engine::TimeSpan TakeNextWait();
 

@@ -69,12 +69,15 @@ Answer Login(Call& call) {
 // A player who asked to be removed plays on until here.
 Answer RenewSession(Call& call) {
     const std::string& asked = call.Argument("player");
-    if (call.Db().First("SELECT id FROM removal_requests WHERE player = ?", {asked})) {
-        call.Db().Run("DELETE FROM players WHERE id = ?", {asked});
-        return Answer::Error(410, "This player has been removed");
-    }
+    const Answer removed = Answer::Error(410, "This player has been removed");
+    const bool isToGo = call.Db().First("SELECT id FROM removal_requests WHERE player = ?", {asked}).has_value();
+    if (isToGo && !call.Db().First("SELECT id FROM players WHERE id = ?", {asked})) return removed;  // and his sessions with him
     const auto [player, session] = SessionOf(call);
     if (player != asked) throw Refusal(401, "The session is another player's");
+    if (isToGo) {
+        call.Db().Run("DELETE FROM players WHERE id = ?", {player});
+        return removed;
+    }
     Value answer = IssueSessionToken(call, session);
     answer.Set("links", Array{Link("player", PlayerUrl(player))});
     return call.Reply(MediaType("players.session.v1"), answer);

@@ -1,16 +1,16 @@
-#include "services/dlc/folder_dlc_service.h"
+#include "stand_ins/downloads/folder_dlc_service.h"
 
 #include <filesystem>
 
 #include "kit/content/packs/zip_utils.h"
 
-namespace dlc {
+namespace stand_ins {
 
 namespace fs = std::filesystem;
-using State = DLCFile::FSMState;
+using State = dlc::DLCFile::FSMState;
 
-engine::Task<> FolderDLCService::Initialise(ManifestProviderStartupPolicy, ManifestProviderReloadPolicy, DLCPlatform, DLCLanguage,
-                                            DLCQualityLevel, std::string gameContentVersion) {
+engine::Task<> FolderDLCService::Initialise(dlc::ManifestProviderStartupPolicy, dlc::ManifestProviderReloadPolicy, dlc::DLCPlatform,
+                                            dlc::DLCLanguage, dlc::DLCQualityLevel, std::string gameContentVersion) {
     m_gameContentVersion = std::move(gameContentVersion);
     ListFiles();
     std::vector<engine::Task<>> awaited;
@@ -76,11 +76,11 @@ void FolderDLCService::ResetDLCFileErrorState(const std::string& id) {
     SetState(id, State::Initialise);
 }
 
-void FolderDLCService::SetState(const std::string& id, State state, DLCFile::ErrorType error) {
+void FolderDLCService::SetState(const std::string& id, State state, dlc::DLCFile::ErrorType error) {
     File& file = m_files.At(id);
     file.state = state;
     file.error = error;
-    OnDLCFileStateChange(id, state, ManifestType::GameContent);
+    OnDLCFileStateChange(id, state, dlc::ManifestType::GameContent);
 }
 
 void FolderDLCService::Update(float seconds) {
@@ -107,14 +107,14 @@ void FolderDLCService::EndDownload(const std::string& id) {
     if (!failures || *failures == 0) return SetState(id, State::ReadyToInstall);
     --*failures;
     if (++file.failedAttempts < m_maxDownloadAttempts) return SetState(id, State::ReadyToDownload);
-    SetState(id, State::CriticalError, DLCFile::ErrorType::DownloadFailure);
+    SetState(id, State::CriticalError, dlc::DLCFile::ErrorType::DownloadFailure);
 }
 
 void FolderDLCService::Install(const std::string& id) {
     SetState(id, State::Installing);
     const bool isInstalled = engine::Guarded(id, [&] { content::ZipUtils::Unpack(id, Find(id).installationPath); });
     if (isInstalled) return SetState(id, State::Installed);
-    SetState(id, State::CriticalError, DLCFile::ErrorType::InstallationFailure);
+    SetState(id, State::CriticalError, dlc::DLCFile::ErrorType::InstallationFailure);
 }
 
 void FolderDLCService::StartMostUrgent() {
@@ -128,4 +128,4 @@ void FolderDLCService::StartMostUrgent() {
     SetState(next, State::Downloading);
 }
 
-}  // namespace dlc
+}  // namespace stand_ins

@@ -3,11 +3,11 @@
 #include "engine/base/ordered.h"
 #include "services/dlc/idlc_service.h"
 
-namespace dlc {
+namespace stand_ins {
 
 // Serves files from folders of this device as if they were downloaded, for work on the game without a server: at a
 // chosen speed, and failing a few times where it is told to.
-class FolderDLCService : public engine::Living, public IDLCService {
+class FolderDLCService : public engine::Living, public dlc::IDLCService {
 public:
     struct Options {
         std::string sourceFolder;                 // of archives, each called pack name_hash.zip
@@ -22,19 +22,19 @@ public:
     // Once a frame.
     void Update(float seconds);
 
-    engine::Task<> Initialise(ManifestProviderStartupPolicy startupManifestPolicy, ManifestProviderReloadPolicy reloadManifestPolicy,
-                              DLCPlatform platform, DLCLanguage language, DLCQualityLevel dlcQualityLevel,
-                              std::string gameContentVersion) override;
+    engine::Task<> Initialise(dlc::ManifestProviderStartupPolicy startupManifestPolicy,
+                              dlc::ManifestProviderReloadPolicy reloadManifestPolicy, dlc::DLCPlatform platform, dlc::DLCLanguage language,
+                              dlc::DLCQualityLevel dlcQualityLevel, std::string gameContentVersion) override;
     bool Initialised() const override { return m_isInitialised; }
     std::string GameContentVersion() const override { return m_gameContentVersion; }
     void SetGameContentVersion(std::string version) override { m_gameContentVersion = std::move(version); }
-    RemoteRefreshResult LastGameContentManifestRemoteRefreshResult() const override { return {}; }
+    dlc::RemoteRefreshResult LastGameContentManifestRemoteRefreshResult() const override { return {}; }
 
     std::vector<std::string> GetAllDLCFileIds() const override;
-    std::vector<std::string> GetAllDLCFileIdsForState(DLCFile::FSMState state) const override;
-    DLCFile::FSMState GetDLCFileState(const std::string& id) const override { return Find(id).state; }
+    std::vector<std::string> GetAllDLCFileIdsForState(dlc::DLCFile::FSMState state) const override;
+    dlc::DLCFile::FSMState GetDLCFileState(const std::string& id) const override { return Find(id).state; }
     std::string GetDLCFileInstallationPath(const std::string& id) const override { return Find(id).installationPath; }
-    DLCFile::ErrorType GetDLCFileError(const std::string& id) const override { return Find(id).error; }
+    dlc::DLCFile::ErrorType GetDLCFileError(const std::string& id) const override { return Find(id).error; }
     std::int64_t GetDLCFileDownloadSize(const std::string& id) const override { return Find(id).size; }
     float GetDLCFileDownloadPriority(const std::string& id) const override { return Find(id).priority; }
     void SetDLCFileDownloadPriority(const std::string& id, float priority) override;
@@ -50,8 +50,8 @@ public:
 
 private:
     struct File {
-        DLCFile::FSMState state = DLCFile::FSMState::None;
-        DLCFile::ErrorType error = DLCFile::ErrorType::None;
+        dlc::DLCFile::FSMState state = dlc::DLCFile::FSMState::None;
+        dlc::DLCFile::ErrorType error = dlc::DLCFile::ErrorType::None;
         std::string installationPath;
         std::int64_t size = 0;
         float priority = 0;
@@ -61,7 +61,7 @@ private:
 
     void ListFiles();
     const File& Find(const std::string& id) const;
-    void SetState(const std::string& id, DLCFile::FSMState state, DLCFile::ErrorType error = DLCFile::ErrorType::None);
+    void SetState(const std::string& id, dlc::DLCFile::FSMState state, dlc::DLCFile::ErrorType error = dlc::DLCFile::ErrorType::None);
     void Progress(const std::string& id, double seconds);
     void EndDownload(const std::string& id);
     void Install(const std::string& id);
@@ -75,4 +75,4 @@ private:
     std::uint32_t m_maxDownloadAttempts = 3;
 };
 
-}  // namespace dlc
+}  // namespace stand_ins
