@@ -5,7 +5,7 @@
 namespace events {
 
 // Rewards stand along a track, and pieces of one type, collected in levels, lead from one to the next.
-class IRewardTrackEvent : public IEvent {
+class IRewardTrackEvent : public virtual IEvent {
 public:
     // The type of piece.
     virtual std::string GetObjectiveType() const = 0;
@@ -14,7 +14,7 @@ public:
 };
 
 // A race between players: who removes the most pieces with colour bombs.
-class ICompetitiveBurstEvent : public IEvent {
+class ICompetitiveBurstEvent : public virtual IEvent {
 public:
     // Under which name the pieces are collected.
     virtual std::string GetObjectiveType() const = 0;

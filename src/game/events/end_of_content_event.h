@@ -6,27 +6,12 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
 #include "engine/base/ref.h"
+#include "services/events/ievent.h"
 
 namespace events {
 
-enum class EventStateCategory { Loading, Announcement, Active, Ending, Terminated };
-
-// Something that goes on in the game for some days.
-class IEvent {
-public:
-    virtual ~IEvent() = default;
-    virtual std::string Id() const = 0;
-    virtual EventStateCategory StateCategory() const = 0;
-    // Looks at the time and at its progress; for one whose state depends on them.
-    virtual void Update() {}
-    // How much of what was collected in a level that was won. Most events look for one thing only, some for nothing.
-    virtual void CollectItems(const engine::OrderedMap<std::string, int>&) {}
-    // An amount of one of its own items, as a reward gives it.
-    virtual void CollectItemById(const std::string&, int) {}
-};
-
 // The live event that those play who have won all levels.
-class IEndOfContentEvent : public IEvent {
+class IEndOfContentEvent : public virtual IEvent {
 public:
     virtual bool PlayerParticipating() const = 0;
     // The first is 1.

@@ -113,6 +113,7 @@ void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier) {
     for (auto& [id, event] : EventCatalog.Catalog) {
         const EventModel* known = earlier.EventCatalog.Catalog.Find(id);
         if (event.RequestFailed && known) event = *known;
+        if (event.RequestFailed) EventCatalog.UnfetchedIds.Add(id);
     }
     EventCatalog.Catalog.RemoveIf([](const auto& entry) { return entry.second.RequestFailed; });
 }

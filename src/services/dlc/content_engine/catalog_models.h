@@ -95,6 +95,9 @@ struct CatalogModel {
 };
 
 struct EventCatalogModel : CatalogModel<EventModel> {
+    engine::OrderedSet<std::string> UnfetchedIds;  // the backend lists these too, but their content has never come
+
+    bool IsListed(std::string_view id) const { return Catalog.Contains(id) || UnfetchedIds.Contains(id); }
     void Describe(engine::Fields& f);
 };
 

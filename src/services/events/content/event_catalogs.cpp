@@ -1,0 +1,52 @@
+#include "services/events/content/event_catalogs.h"
+
+#include <algorithm>
+
+#include "services/dlc/idlc_service.h"
+
+namespace events {
+
+static constexpr float k_downloadPriority = 1;
+
+template <class T>
+static const T* FindOfEvent(const engine::OrderedMap<std::string, engine::OrderedMap<std::string, T>>& catalogs, std::string_view eventId,
+                            std::string_view id) {
+    const auto* const catalog = eventId.empty() || id.empty() ? nullptr : catalogs.Find(eventId);
+    return catalog ? catalog->Find(id) : nullptr;
+}
+
+void AssetsManager::Update(const EventCatalog& catalog) {
+    m_assetCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
+    for (const auto& [id, model] : catalog) {
+        for (const dlc::AssetsModel& asset : model.Assets) {
+            m_dlcService.SetDLCFileDownloadPriority(asset.href, k_downloadPriority);
+            m_assetCatalogs[id].Set(asset.rel, asset);
+        }
+    }
+}
+
+bool AssetsManager::AllAssetsInstalledForEvent(std::string_view eventId) const {
+    const EventAssetsCatalog* const assets = m_assetCatalogs.Find(eventId);
+    return !assets || std::ranges::all_of(*assets, [this](const auto& asset) {
+        return m_dlcService.GetDLCFileState(asset.second.href) == dlc::DLCFile::FSMState::Installed;
+    });
+}
+
+std::string AssetsManager::GetAssetPath(std::string_view eventId, std::string_view assetId) const {
+    const dlc::AssetsModel* const asset = FindOfEvent(m_assetCatalogs, eventId, assetId);
+    return asset ? m_dlcService.GetDLCFileInstallationPath(asset->href) : std::string();
+}
+
+void TextManager::Update(const EventCatalog& catalog) {
+    m_textCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
+    for (const auto& [id, model] : catalog) {
+        for (const dlc::LocaleTextModel& text : model.LocaleText) m_textCatalogs[id].Set(text.rel, text.text);
+    }
+}
+
+std::string TextManager::GetLocalisedText(std::string_view eventId, std::string_view textId) const {
+    const std::string* const text = FindOfEvent(m_textCatalogs, eventId, textId);
+    return text ? *text : std::string();
+}
+
+}  // namespace events

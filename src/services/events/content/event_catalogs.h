@@ -1,0 +1,47 @@
+#pragma once
+
+#include "services/dlc/content_engine/catalog_models.h"
+
+namespace dlc {
+class IDLCService;
+}
+
+// The files and texts that come with events. What an event once had stays for as long as it is listed.
+namespace events {
+
+using EventCatalog = engine::OrderedMap<std::string, dlc::EventModel>;
+
+class AssetsManager {
+public:
+    explicit AssetsManager(dlc::IDLCService& dlcService) : m_dlcService(dlcService) {}
+
+    // Also puts the files ahead of other downloads.
+    void Update(const EventCatalog& catalog);
+    void Clear() { m_assetCatalogs.Clear(); }
+
+    bool AllAssetsInstalledForEvent(std::string_view eventId) const;
+    // Empty for an unknown one.
+    std::string GetAssetPath(std::string_view eventId, std::string_view assetId) const;
+
+private:
+    using EventAssetsCatalog = engine::OrderedMap<std::string, dlc::AssetsModel>;
+
+    dlc::IDLCService& m_dlcService;
+    engine::OrderedMap<std::string, EventAssetsCatalog> m_assetCatalogs;
+};
+
+class TextManager {
+public:
+    void Update(const EventCatalog& catalog);
+    void Clear() { m_textCatalogs.Clear(); }
+
+    // Empty for an unknown one.
+    std::string GetLocalisedText(std::string_view eventId, std::string_view textId) const;
+
+private:
+    using TextCatalog = engine::OrderedMap<std::string, std::string>;
+
+    engine::OrderedMap<std::string, TextCatalog> m_textCatalogs;
+};
+
+}  // namespace events

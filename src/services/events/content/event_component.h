@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <typeindex>
+
+#include "engine/base/ordered.h"
+#include "engine/data/described.h"
+#include "engine/data/value.h"
+
+namespace events {
+
+// One object of an event's content: {"type": its kind and version, "rel": its key among those of its kind, "data": …}.
+class EventComponent : public engine::Described {
+public:
+    std::string type;
+    std::string rel;
+
+    virtual std::string GetTypeAndVersion() const = 0;
+    bool IsValid() const { return !rel.empty() && !type.empty() && type == GetTypeAndVersion(); }
+    // A kind calls this, and adds its data.
+    void Describe(engine::Fields& f) override;
+};
+
+// Knows the kinds of component by their keys: the framework's own, and the views of the game's events.
+class ComponentFactory {
+public:
+    ComponentFactory() { Reset(); }
+
+    // Leaves the framework's own.
+    void Reset();
+    template <std::derived_from<EventComponent> T>
+    void Register(const std::string& typeAndVersion = T::typeAndVersion) {
+        Register(typeAndVersion, []() -> std::shared_ptr<EventComponent> { return std::make_shared<T>(); });
+    }
+    bool IsRegistered(std::string_view typeAndVersion) const { return m_componentsTypes.Contains(typeAndVersion); }
+
+    // Of the kind that the object names. Throws a DataError that tells all that is wrong with it.
+    std::shared_ptr<const EventComponent> CreateComponent(const std::string& eventId, const engine::Value& data) const;
+
+private:
+    using Create = std::shared_ptr<EventComponent> (*)();
+    void Register(const std::string& typeAndVersion, Create create);
+
+    engine::OrderedMap<std::string, Create> m_componentsTypes;
+};
+
+}  // namespace events

@@ -1,0 +1,228 @@
+#include "services/events/event.h"
+
+#include "engine/base/type_name.h"
+#include "engine/data/fields.h"
+#include "engine/draw/pixels.h"
+#include "engine/draw/sprite.h"
+#include "kit/foundation/files/file_system.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/backend/game_manager_service.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event_log.h"
+#include "services/events/event_service.h"
+#include "services/events/tasks/end_of_event_task_runner.h"
+
+namespace events {
+
+static engine::DateTime ParseEventTime(const std::string& text) {
+    const std::optional<engine::DateTime> time = engine::DateTime::Parse(text);
+    if (!time) throw engine::DataError("'" + text + "' is no time.");
+    return {time->ticks, engine::DateTimeKind::Utc};
+}
+
+// Says which part of the content a problem is in.
+static void ReadPartOf(const dlc::EventModel& model, std::string_view part, const std::function<void()>& read) {
+    try {
+        read();
+    } catch (const engine::DataError& error) {
+        throw engine::DataError(fmt::format("{} [EventService] Failing to update the {} of the event '{}'. Event data: '{}'", error.what(),
+                                            part, model.ContentId, foundation::Json::Serialize(model)));
+    }
+}
+
+Event::Event(std::string eventName, EventService& eventService)
+    : m_eventName(std::move(eventName)),
+      m_eventService(eventService),
+      m_inbox(AddModule<InboxModule>(*this)),
+      m_progress(AddModule<ProgressModule>(*this)),
+      m_analytics(AddModule<AnalyticsModule>()),
+      m_fsm(AddModule<FSMModule>(m_eventName, m_inbox)) {
+    OnSaveDataChanged().Add(this, &Event::ForgetSavedData);
+}
+
+Event::~Event() { MarkDead(); }
+
+engine::DateTime Event::UtcNow() const { return m_eventService.Setup().timeService.UtcNow(); }
+
+RuleFunctions& Event::Rules() const { return m_eventService.Rules(); }
+
+engine::Listeners<>& Event::OnSaveDataChanged() const { return m_eventService.OnSaveDataChanged(); }
+
+EventStateCategory Event::StateCategory() const {
+    if (IsReleased()) return EventStateCategory::Terminated;
+    const auto state = CurrentState();
+    return state ? state->Category : EventStateCategory::Loading;
+}
+
+EventSavedData& Event::SavedData() const {
+    if (!m_savedData) m_savedData = m_eventService.PlayerState().GetOrCreateEventData(m_id);
+    return *m_savedData;
+}
+
+void Event::ForgetSavedData() {
+    m_savedData = nullptr;
+    m_progress.RestartSequences();
+}
+
+EventModule& Event::AddModule(std::unique_ptr<EventModule> module) {
+    const std::type_index baseType = module->GetBaseType();
+    if (const auto* const first = m_modules.Find(baseType)) {
+        const EventModule& present = **first;
+        EventLog().ErrorFormat("[EventService] Module with base type {} already added to event {}", engine::SimpleTypeName(typeid(present)),
+                               m_eventName);
+    } else {
+        m_modules.Set(baseType, std::move(module));
+    }
+    return *m_modules.At(baseType);
+}
+
+bool Event::UpdateData(const dlc::EventModel& model) {
+    m_id = model.ContentId;
+    m_playerData = model.PlayerData;
+    m_analytics.UpdateData(model.ContentAnalyticsId);
+    try {
+        ReadContent(model);
+        RebuildProxies();
+        m_customPayload = model.CustomPayload;
+        m_progress.Initialise();
+        ReadPartOf(model, "custom payload", [this] { OnDataUpdated(); });
+        return true;
+    } catch (const engine::DataError& error) {
+        m_eventService.ReportBrokenContent(m_id, error.what());
+        return false;
+    }
+}
+
+void Event::ReadContent(const dlc::EventModel& model) {
+    ReadPartOf(model, "start time", [&] { m_startTime = ParseEventTime(model.StartAt); });
+    ReadPartOf(model, "end time", [&] { m_endTime = ParseEventTime(model.EndAt); });
+    ReadPartOf(model, "component views", [&] { UpdateComponents(model.Content.componentViews); });
+    ReadPartOf(model, "components", [&] {
+        for (const auto& [group, components] : model.Content.components) UpdateComponents(components);
+    });
+}
+
+// None is ever taken away: one that the content no longer has stays until the event is made anew.
+void Event::UpdateComponents(const std::vector<engine::Value>& components) {
+    for (const engine::Value& data : components) {
+        const auto component = m_eventService.Setup().types.Components.CreateComponent(m_id, data);
+        const EventComponent& made = *component;
+        m_componentsByType[typeid(made)].Set(made.rel, component);
+    }
+}
+
+void Event::RebuildProxies() {
+    for (const auto& [type, proxy] : m_componentProxiesByType) proxy->Release();
+    m_componentProxiesByType.Clear();
+    for (const auto& [type, components] : m_componentsByType) {
+        const EventComponent& first = *components.begin()->second;
+        std::unique_ptr<ComponentProxy> proxy = m_eventService.Setup().types.Proxies.CreateComponentProxy(typeid(first), *this);
+        if (!proxy) continue;
+        const ComponentProxy& made = *proxy;
+        m_componentProxiesByType.Set(typeid(made), std::move(proxy));
+    }
+}
+
+void Event::Initialise() {
+    RegisterModules();
+    RegisterStates();
+    RegisterRuleFunctions();
+    for (const auto& [baseType, module] : m_modules) module->Initialise();
+    OnInitialise();
+}
+
+void Event::Update() {
+    for (const auto& [baseType, module] : m_modules) {
+        if (IsReleased()) return;
+        module->Update();
+    }
+}
+
+void Event::Release() {
+    if (IsReleased()) return;
+    for (const auto& [type, proxy] : m_componentProxiesByType) proxy->Release();
+    for (const auto& [baseType, module] : m_modules) {
+        module->Release();
+        module->MarkDead();
+    }
+    DeregisterRuleFunctions();
+    m_taskManager.Release();
+
+    const engine::Value last = m_savedData ? m_savedData->Serialise() : engine::Value();
+    m_savedData = std::make_shared<EventSavedData>(EventSavedData::Deserialise(last, m_eventService.Setup().types.SavedData));
+    MarkDead();
+}
+
+void Event::AddInitialState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks) {
+    m_fsm.AddInitialState({std::move(id), category, std::move(transitions), std::move(callbacks)});
+}
+
+void Event::AddState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks) {
+    m_fsm.AddState({std::move(id), category, std::move(transitions), std::move(callbacks)});
+}
+
+void Event::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    AddInitialState(Ids::LoadingStateId, Loading, {{Ids::AnnouncementStateId, [this] { return IsDefaultEventLoaded(); }}});
+    AddState(Ids::AnnouncementStateId, Announcement, {{Ids::ActiveStateId, [this] { return IsDefaultEventStarted(); }}});
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}});
+    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminateDefaultEvent(); }}});
+    AddState(Ids::TerminatedStateId, Terminated, {});
+}
+
+bool Event::IsDefaultEventLoaded() const {
+    return !GetModule<ILeaderboardScoreModule>() || !GetSavedDataOfType<SavedDataTeamLeaderboard>().LeaderboardUrl.empty();
+}
+
+bool Event::ShouldTerminate() const {
+    if (IsReleased() || StateCategory() != EventStateCategory::Terminated) return false;
+    if (m_terminateEventTask && !m_terminateEventTask->IsCompleted()) return false;
+    return GetSavedDataOfType<SavedDataEvent>().TerminationTime == engine::DateTime();
+}
+
+void Event::TerminateEvent() {
+    if (!ShouldTerminate()) return;
+    const auto report = std::make_shared<EndOfEventTaskRunner>(m_eventService.Setup().gameManagerService.ContentEngineService(),
+                                                               m_playerData.PlayerDataUrl, UtcNow(), HasCompleted());
+    m_terminateEventTask = std::make_shared<TaskWrapper>("complete-event", TaskWrapper::OnTaskCompleted(this, &Event::OnTerminatedResult),
+                                                         TaskWrapper::Runners{report});
+    m_taskManager.EnqueueTask(m_terminateEventTask);
+}
+
+void Event::OnTerminatedResult(const TaskWrapperData& output) {
+    if (output.Result != TaskWrapperResult::Succeeded) return;
+    GetSavedDataOfType<SavedDataEvent>().TerminationTime = UtcNow();
+    m_eventService.OnEndReported();
+}
+
+void Event::CollectItemById(const std::string& id, int amount) {
+    const int collected = std::max(amount, 0);
+    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
+    if (!items || !items->CollectItemById(id, collected)) return;
+    m_inbox.AddNotification(
+        NotificationBuilder(id, id).WithPayload(std::make_shared<IntegerPayloadDataModel>(collected)).RemoveConsumedOnAdd().MergeOnAdd());
+}
+
+void Event::CollectItems(const ItemAmounts& items) {
+    for (const auto& [id, amount] : items) CollectItemById(id, amount);
+}
+
+std::string Event::GetLocalisedText(std::string_view textId) const { return m_eventService.GetLocalisedText(m_id, textId); }
+
+std::string Event::GetAssetPath(std::string_view assetId) const { return m_eventService.GetAssetPath(m_id, assetId); }
+
+std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {
+    const std::string installed = GetAssetPath(assetId);
+    if (installed.empty()) return std::nullopt;
+    const foundation::IFileSystem& files = m_eventService.Setup().fileSystem;
+    const std::string path = files.ConvertToRelativePath(installed);
+    return files.FileExists(path) ? engine::ReadPicture(files.LoadFile(path)) : std::nullopt;
+}
+
+std::shared_ptr<engine::Sprite> Event::GetSpriteAsset(std::string_view assetId) const {
+    std::optional<engine::Pixels> image = GetImageAsset(assetId);
+    return image ? std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(*image)) : nullptr;
+}
+
+}  // namespace events

@@ -1,0 +1,204 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/base/listeners.h"
+#include "kit/foundation/json.h"
+#include "services/events/content/component_proxy.h"
+#include "services/events/fsm_module.h"
+#include "services/events/inbox_module.h"
+#include "services/events/progress/progress_module.h"
+#include "services/events/tasks/task_manager.h"
+
+namespace engine {
+class Sprite;
+struct Pixels;
+}  // namespace engine
+
+namespace events {
+
+class EventService;
+
+using EventPlayerData = dlc::EventPlayerDataModel;
+
+// One entry of the server's calendar, and the base of all kinds of live event. Nothing of it is saved but its records; it is
+// built from its content at every start.
+//
+// Any refresh of the catalog may release it. It is marked dead then, so Refs to it are absent and its listeners and tasks end.
+// Whoever holds it by shared_ptr can go on reading it, but it gives nothing any more and no longer touches the saved game.
+class Event : public engine::Living, public virtual IEvent, public ISavedDataLocator, public std::enable_shared_from_this<Event> {
+public:
+    template <class T>
+    using Components = engine::OrderedMap<std::string, std::shared_ptr<const T>>;
+
+    // The name is that of its kind: "ThemingEvent".
+    Event(std::string eventName, EventService& eventService);
+    ~Event() override;
+
+    const std::string& Id() const { return m_id; }
+    const std::string& GetName() const { return m_eventName; }
+    engine::DateTime StartTime() const { return m_startTime; }
+    virtual engine::DateTime EndTime() const { return m_endTime; }
+    // By the trusted clock.
+    engine::DateTime UtcNow() const;
+    const EventPlayerData& PlayerData() const { return m_playerData; }
+    bool IsReleased() const { return !IsAlive(); }
+
+    // None before it is initialised.
+    engine::Maybe<const FSMState> CurrentState() const { return m_fsm.CurrentState(); }
+    // Loading before it is initialised, Terminated once it is released.
+    EventStateCategory StateCategory() const override;
+
+    // Content.
+    template <class T>
+    Components<T> GetComponentsByType() const;
+    template <class T>
+    std::shared_ptr<const T> TryGetFirstComponentByType() const;
+    template <class T>
+    std::shared_ptr<const T> TryGetComponentByTypeAndId(std::string_view rel) const;
+    template <class T>
+    engine::Maybe<T> GetComponentProxyByType() const;
+    // Null when the content has none.
+    const engine::Value& CustomPayload() const { return m_customPayload; }
+    // One that doesn't fit throws; during UpdateData and Initialise that leaves the event out.
+    template <class T>
+    T CustomPayloadTo() const {
+        return foundation::Json::Deserialize<T>(m_customPayload);
+    }
+    std::string GetLocalisedText(std::string_view textId) const;
+    std::string GetAssetPath(std::string_view assetId) const;
+    // Read from its file with each call; none when that is missing or no picture.
+    std::optional<engine::Pixels> GetImageAsset(std::string_view assetId) const;
+    std::shared_ptr<engine::Sprite> GetSpriteAsset(std::string_view assetId) const;
+
+    // Progress.
+    const engine::List<GoalPtr>& Goals() const { return m_progress.Goals(); }
+    const engine::List<RewardPtr>& Rewards() const { return m_progress.Rewards(); }
+    bool AreAllGoalsComplete() const { return m_progress.AreAllGoalsComplete(); }
+    virtual bool HasCompleted() const = 0;
+    // What is collected stays pending in the inbox, under the item's id, until the player has seen it.
+    void CollectItemById(const std::string& id, int amount) override;
+    void CollectItems(const ItemAmounts& items) override;
+
+    // Modules, by their class, a base or an interface.
+    template <class T>
+    engine::Maybe<T> GetModule() const;
+    InboxModule& Inbox() const { return m_inbox; }
+    ProgressModule& Progress() const { return m_progress; }
+    TaskManager& Tasks() { return m_taskManager; }
+    RuleFunctions& Rules() const;
+    EventService& Service() const { return m_eventService; }
+    engine::Listeners<>& OnSaveDataChanged() const;
+
+    // For the service. False, and logged, when the content is of no use.
+    bool UpdateData(const dlc::EventModel& model);
+    void Initialise();
+    void Update();
+    // It is over, and the backend has neither taken that nor is being told.
+    bool ShouldTerminate() const;
+    void TerminateEvent();
+    virtual void Release();
+
+protected:
+    // After every content update; the first comes before the hooks below, when there are no states and no modules of its own.
+    virtual void OnDataUpdated() {}
+    // In this order, once. The modules are initialised before the last.
+    virtual void RegisterModules() {}
+    virtual void RegisterStates();
+    virtual void RegisterRuleFunctions() {}
+    virtual void OnInitialise() {}
+    virtual void DeregisterRuleFunctions() {}
+
+    // Updated in the order in which they were added. Of two with one base type the first stays, and is returned.
+    template <std::derived_from<EventModule> T, class... Args>
+    T& AddModule(Args&&... args) {
+        return dynamic_cast<T&>(AddModule(std::make_unique<T>(std::forward<Args>(args)...)));
+    }
+    EventModule& AddModule(std::unique_ptr<EventModule> module);
+    void AddGoalsCompletionRule(std::function<bool()> rule) { m_progress.AddGoalsCompletionRule(std::move(rule)); }
+
+    using Transitions = std::vector<FSMTransition>;
+    void AddInitialState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks = {});
+    void AddState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks = {});
+    bool IsDefaultEventLoaded() const;
+    bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
+    bool IsDefaultEventEnded() const { return UtcNow() > m_endTime; }
+    bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }
+
+    EventSavedData& SavedData() const override;
+
+private:
+    void ReadContent(const dlc::EventModel& model);
+    void UpdateComponents(const std::vector<engine::Value>& components);
+    void RebuildProxies();
+    void ForgetSavedData();
+    void OnTerminatedResult(const TaskWrapperData& output);
+
+    const std::string m_eventName;
+    EventService& m_eventService;
+    std::string m_id;
+    EventPlayerData m_playerData;
+    engine::DateTime m_startTime;
+    engine::DateTime m_endTime;
+    engine::Value m_customPayload;
+    mutable std::shared_ptr<EventSavedData> m_savedData;  // found when it is needed; a copy once it is released
+
+    engine::OrderedMap<std::type_index, Components<EventComponent>> m_componentsByType;
+    engine::OrderedMap<std::type_index, std::unique_ptr<ComponentProxy>> m_componentProxiesByType;
+
+    engine::OrderedMap<std::type_index, std::unique_ptr<EventModule>> m_modules;  // by their base types
+    InboxModule& m_inbox;
+    ProgressModule& m_progress;
+    AnalyticsModule& m_analytics;
+    FSMModule& m_fsm;
+
+    TaskManager m_taskManager;
+    TaskWrapperPtr m_terminateEventTask;
+};
+
+using EventPtr = std::shared_ptr<Event>;
+
+// For whoever needs it for longer than a call: a popup, a ceremony.
+template <std::derived_from<Event> T>
+std::shared_ptr<T> Hold(T& event) {
+    return {event.shared_from_this(), &event};
+}
+
+template <class T>
+Event::Components<T> Event::GetComponentsByType() const {
+    Components<T> found;
+    if (const auto* const components = m_componentsByType.Find(typeid(T))) {
+        for (const auto& [rel, component] : *components) found.Set(rel, std::static_pointer_cast<const T>(component));
+    }
+    return found;
+}
+
+template <class T>
+std::shared_ptr<const T> Event::TryGetFirstComponentByType() const {
+    const auto* const components = m_componentsByType.Find(typeid(T));
+    return components ? std::static_pointer_cast<const T>(components->begin()->second) : nullptr;
+}
+
+template <class T>
+std::shared_ptr<const T> Event::TryGetComponentByTypeAndId(std::string_view rel) const {
+    const auto* const components = m_componentsByType.Find(typeid(T));
+    const auto* const component = components ? components->Find(rel) : nullptr;
+    return component ? std::static_pointer_cast<const T>(*component) : nullptr;
+}
+
+template <class T>
+engine::Maybe<T> Event::GetComponentProxyByType() const {
+    const auto* const proxy = m_componentProxiesByType.Find(typeid(T));
+    return proxy ? static_cast<T*>(proxy->get()) : nullptr;
+}
+
+template <class T>
+engine::Maybe<T> Event::GetModule() const {
+    for (const auto& [baseType, module] : m_modules) {
+        if (T* const found = dynamic_cast<T*>(module.get())) return found;
+    }
+    return {};
+}
+
+}  // namespace events

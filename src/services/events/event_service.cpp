@@ -1,0 +1,139 @@
+#include "services/events/event_service.h"
+
+#include "services/backend/game_manager_service.h"
+#include "services/backend/player_data/player_state_service.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/events/event_log.h"
+
+namespace events {
+
+const foundation::IDebug& EventLog() {
+    static const auto s_debug = foundation::DebugManager::GetDebug<EventService>();
+    return s_debug;
+}
+
+EventService::EventService(EventServiceSetup setup)
+    : m_setup(setup), m_eventsPlayerState(setup.types.SavedData), m_assetsManager(setup.dlcService) {
+    m_setup.gameManagerService.PlayerStateService().RegisterDataProvider(m_eventsPlayerState);
+}
+
+void EventService::CompleteInitialisation() {
+    m_permitEventUpdates = true;
+    RefreshEventsFromContentEngine();
+}
+
+bool EventService::RefreshEventsFromContentEngine() {
+    m_setup.contentEngineService.UpdateData();
+    const dlc::ContentCatalogModel& content = m_setup.contentEngineService.ContentData();
+    if (content.UserId != m_contentUserId) {
+        Reset();
+        m_contentUserId = content.UserId;
+    }
+    if (!content.IsRemote()) return false;
+
+    const EventCatalog& catalog = content.EventCatalog.Catalog;
+    m_assetsManager.Update(catalog);
+    m_textManager.Update(catalog);
+    RefreshEvents(catalog);
+    m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id) { return content.EventCatalog.IsListed(id); });
+    UpdateEvents();
+    return true;
+}
+
+void EventService::RefreshEvents(const EventCatalog& catalog) {
+    for (const auto& [id, event] : Events(m_eventsById)) {
+        if (!catalog.Contains(id)) PurgeEvent(id);
+    }
+    for (const auto& [id, model] : catalog) {
+        if (const EventPtr event = GetEventById(id)) {
+            if (!event->UpdateData(model)) PurgeEvent(id);
+        } else if (m_assetsManager.AllAssetsInstalledForEvent(id)) {
+            CreateEvent(id, model);
+        }
+    }
+}
+
+void EventService::CreateEvent(const std::string& id, const dlc::EventModel& model) {
+    const EventPtr event = m_setup.types.Events.CreateEvent(*this, model);
+    if (!event) return;
+    m_eventsById.Set(id, event);
+    try {
+        event->Initialise();
+    } catch (const engine::DataError& error) {
+        ReportBrokenContent(id, fmt::format("[EventService] Failing to initialise the event '{}': {}", id, error.what()));
+        PurgeEvent(id);
+    }
+}
+
+void EventService::PurgeEvent(const std::string& id) {
+    const EventPtr event = m_eventsById.At(id);
+    m_eventsById.Remove(id);
+    event->Release();
+}
+
+void EventService::Reset() {
+    for (const auto& [id, event] : std::exchange(m_eventsById, {})) event->Release();
+    m_assetsManager.Clear();
+    m_textManager.Clear();
+    m_ruleFunctions.Reset();
+}
+
+void EventService::UpdateEvents() {
+    if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
+    // Whoever listens to an event may have the catalog refreshed.
+    engine::List<EventPtr> events;
+    events.reserve(m_eventsById.size());
+    for (const auto& [id, event] : m_eventsById) events.Add(event);
+    for (const EventPtr& event : events) event->Update();
+    for (const EventPtr& event : events) event->TerminateEvent();
+}
+
+EventPtr EventService::GetEventById(std::string_view id) const {
+    const EventPtr* const event = m_eventsById.Find(id);
+    return event ? *event : nullptr;
+}
+
+EventService::Events EventService::GetEventsInStateCategory(EventStateCategory category) const {
+    Events found;
+    for (const auto& [id, event] : m_eventsById) {
+        if (event->CurrentState() && event->StateCategory() == category) found.Set(id, event);
+    }
+    return found;
+}
+
+EventPtr EventService::GetEarliestEvent(bool (*isMeant)(const Event&)) const {
+    EventPtr earliest;
+    for (const auto& [id, event] : m_eventsById) {
+        if (!isMeant(*event) || event->StateCategory() == EventStateCategory::Terminated) continue;
+        if (!earliest || event->StartTime() < earliest->StartTime()) earliest = event;
+    }
+    return earliest;
+}
+
+void EventService::CollectItemById(const std::string& id, int amount) { CollectItems({{id, amount}}); }
+
+void EventService::CollectItems(const ItemAmounts& items) {
+    for (const auto& [id, event] : GetActiveEvents()) event->CollectItems(items);
+}
+
+void EventService::UpdateLeaderboardScores(Scores& scores, const Scores& eventScores) const {
+    for (const auto& [id, event] : GetActiveEvents()) {
+        const auto leaderboard = event->GetModule<ILeaderboardScoreModule>();
+        if (!leaderboard) continue;
+        if (const auto* const score = eventScores.Find(leaderboard->ScoreType())) scores.Set(leaderboard->PlayerScoreId(), *score);
+    }
+}
+
+std::string EventService::GetAssetPath(std::string_view eventId, std::string_view assetId) const {
+    return m_assetsManager.GetAssetPath(eventId, assetId);
+}
+
+std::string EventService::GetLocalisedText(std::string_view eventId, std::string_view textId) const {
+    return m_textManager.GetLocalisedText(eventId, textId);
+}
+
+void EventService::ReportBrokenContent(const std::string& eventId, const std::string& problem) {
+    if (std::exchange(m_reportedProblems[eventId], problem) != problem) EventLog().Error(problem);
+}
+
+}  // namespace events

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "kit/foundation/service_manager.h"
+#include "services/events/content/event_catalogs.h"
+#include "services/events/event.h"
+#include "services/events/event_factory.h"
+#include "services/events/saved/events_player_state.h"
+
+namespace backend {
+class GameManagerService;
+}
+
+namespace dlc {
+class ContentEngineService;
+}
+
+namespace engine {
+class Drawing;
+}
+
+namespace foundation {
+class IFileSystem;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace events {
+
+// What the service and its events work with. All of it outlives the service.
+struct EventServiceSetup {
+    const EventTypes& types;
+    backend::GameManagerService& gameManagerService;
+    dlc::ContentEngineService& contentEngineService;
+    const framework::ITimeProvider& timeService;
+    dlc::IDLCService& dlcService;
+    const foundation::IFileSystem& fileSystem;  // the plain one
+    engine::Drawing& drawing;
+};
+
+// The live events of the present player, kept in step with the content engine's catalog.
+class EventService : public engine::Living, public foundation::IService {
+public:
+    using Events = engine::OrderedMap<std::string, EventPtr>;  // by content id
+    using Scores = engine::OrderedMap<std::string, std::int64_t>;
+
+    explicit EventService(EventServiceSetup setup);
+
+    // No event is updated before.
+    void CompleteInitialisation();
+    // False, and the events stay as they are, when the catalog isn't the backend's.
+    bool RefreshEventsFromContentEngine();
+    // Not while the catalog may be out of date, on the player's return.
+    void UpdateEvents();
+    // Releases all events; their saved data stays.
+    void Reset();
+    void HandleUpdate(float) override {}
+
+    const Events& GetAllEvents() const { return m_eventsById; }
+    EventPtr GetEventById(std::string_view id) const;
+    Events GetEventsInStateCategory(EventStateCategory category) const;
+    Events GetLoadingEvents() const { return GetEventsInStateCategory(EventStateCategory::Loading); }
+    Events GetAnnouncingEvents() const { return GetEventsInStateCategory(EventStateCategory::Announcement); }
+    Events GetActiveEvents() const { return GetEventsInStateCategory(EventStateCategory::Active); }
+    Events GetEndingEvents() const { return GetEventsInStateCategory(EventStateCategory::Ending); }
+    Events GetTerminatedEvents() const { return GetEventsInStateCategory(EventStateCategory::Terminated); }
+    // Of exactly that class, and not terminated.
+    template <class T>
+    std::shared_ptr<T> GetEarliestEventByType() const {
+        return std::static_pointer_cast<T>(GetEarliestEvent([](const Event& event) { return typeid(event) == typeid(T); }));
+    }
+    EventPtr GetEarliestEvent(bool (*isMeant)(const Event&)) const;
+
+    // For all active events.
+    void CollectItemById(const std::string& id, int amount);
+    void CollectItems(const ItemAmounts& items);
+    // Enters the game's scores, which go by their types, under the ids of the leaderboards that count them.
+    void UpdateLeaderboardScores(Scores& scores, const Scores& eventScores) const;
+
+    std::string GetAssetPath(std::string_view eventId, std::string_view assetId) const;
+    std::string GetLocalisedText(std::string_view eventId, std::string_view textId) const;
+
+    template <class T>
+    T& GetSavedDataOfType(const std::string& eventId) {
+        return m_eventsPlayerState.GetOrCreateEventData(eventId)->GetSavedDataOfType<T>();
+    }
+    engine::Listeners<>& OnSaveDataChanged() { return m_eventsPlayerState.OnSaveDataChanged; }
+    // The backend has taken an event's end. Unless the game is saved now, it may be told again after a restart.
+    engine::Listeners<> OnEndReported;
+
+    // For the events.
+    const EventServiceSetup& Setup() const { return m_setup; }
+    EventsPlayerState& PlayerState() { return m_eventsPlayerState; }
+    RuleFunctions& Rules() { return m_ruleFunctions; }
+    // Logged once, though the content is tried again at every refresh.
+    void ReportBrokenContent(const std::string& eventId, const std::string& problem);
+
+private:
+    void RefreshEvents(const EventCatalog& catalog);
+    void CreateEvent(const std::string& id, const dlc::EventModel& model);
+    void PurgeEvent(const std::string& id);
+
+    const EventServiceSetup m_setup;
+    EventsPlayerState m_eventsPlayerState;
+    AssetsManager m_assetsManager;
+    TextManager m_textManager;
+    RuleFunctions m_ruleFunctions;
+    Events m_eventsById;
+    engine::OrderedMap<std::string, std::string> m_reportedProblems;  // by content id
+    std::string m_contentUserId;                                      // whose events these are
+    bool m_permitEventUpdates = false;
+};
+
+}  // namespace events

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/ordered.h"
+
+namespace events {
+
+enum class EventStateCategory { Loading, Announcement, Active, Ending, Terminated };
+
+// How much there is of each collectable item, by its id.
+using ItemAmounts = engine::OrderedMap<std::string, int>;
+
+// Something that goes on in the game for some days: what those see of an Event who only hand it things.
+class IEvent {
+public:
+    virtual ~IEvent() = default;
+    virtual EventStateCategory StateCategory() const = 0;
+    // What was collected in a level that was won. Most events look for one thing only, some for nothing.
+    virtual void CollectItems(const ItemAmounts&) {}
+    // An amount of one of its own items, as a reward gives it. Less than nothing counts as nothing.
+    virtual void CollectItemById(const std::string&, int) {}
+};
+
+}  // namespace events

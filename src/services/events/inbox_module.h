@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "engine/base/ref.h"
+#include "services/events/event_module.h"
+#include "services/events/ievent.h"
+#include "services/events/saved/event_saved_data.h"
+#include "services/events/saved/saved_records.h"
+
+namespace events {
+
+// Something that the player is to be shown, or has been.
+class Notification {
+public:
+    struct BuiltInTypes {
+        static constexpr const char* EventLoading = "event-loading";
+        static constexpr const char* EventAnnouncing = "event-announcing";
+        static constexpr const char* EventStarted = "event-started";
+        static constexpr const char* EventEnding = "event-ended";
+        static constexpr const char* GoalComplete = "goal-complete";
+        static constexpr const char* RewardClaimable = "reward-claimable";
+        static constexpr const char* RewardClaimed = "reward-claimed";
+
+        // Empty for Terminated.
+        static std::string GetTypeFromEventStateCategory(EventStateCategory category);
+    };
+
+    explicit Notification(const NotificationStoreModel& stored)
+        : Id(stored.Id), Type(stored.Type), m_payload(stored.PayloadContainer.Payload) {}
+
+    std::string Id;
+    std::string Type;
+
+    template <class T>
+    engine::Maybe<const T> TryGetPayloadOfType() const {
+        return dynamic_cast<const T*>(m_payload.get());
+    }
+
+private:
+    std::shared_ptr<const NotificationPayloadDataModel> m_payload;
+};
+
+class NotificationBuilder {
+public:
+    NotificationBuilder(std::string id, std::string type);
+
+    // A pending one of that id takes in the payload.
+    NotificationBuilder& MergeOnAdd();
+    // An id that was consumed becomes pending again.
+    NotificationBuilder& RemoveConsumedOnAdd();
+    NotificationBuilder& WithPayload(std::shared_ptr<NotificationPayloadDataModel> payload);
+    NotificationStoreModel Build() const { return m_notification; }
+
+private:
+    NotificationStoreModel m_notification;
+};
+
+// An event's notifications. They go by their ids alone, and a plain one comes once in the life of the saved game.
+class InboxModule : public EventModule {
+public:
+    explicit InboxModule(const ISavedDataLocator& savedDataLocator) : m_savedDataLocator(savedDataLocator) {}
+
+    // One without an id or a type is dropped.
+    void AddNotification(const NotificationBuilder& builder);
+
+    bool HasPendingNotifications() const { return !Data().PendingNotifications.empty(); }
+    bool HasPendingNotificationsOfType(std::string_view type) const;
+    bool IsConsumed(std::string_view id) const { return Data().ConsumedNotifications.Contains(id); }
+    engine::List<Notification> GetPendingNotifications() const;
+    engine::List<Notification> GetConsumedNotifications() const;
+    engine::List<Notification> GetAllPendingNotificationsOfType(std::string_view type) const;
+    // The sum of the numbers that those carry: of a collectable item, what the player hasn't seen arrive.
+    int GetPendingAmountOfType(std::string_view type) const;
+
+    void ConsumeNotification(std::string_view id);
+    void ConsumeAllNotificationsOfType(std::string_view type);
+    void ConsumeAllNotifications();
+
+private:
+    SavedDataNotificationInbox& Data() const { return m_savedDataLocator.GetSavedDataOfType<SavedDataNotificationInbox>(); }
+
+    const ISavedDataLocator& m_savedDataLocator;
+};
+
+}  // namespace events

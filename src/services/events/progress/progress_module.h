@@ -1,0 +1,51 @@
+#pragma once
+
+#include "services/events/event_module.h"
+#include "services/events/progress/reward.h"
+
+namespace events {
+
+// An event's goals and rewards: completes the one and makes the other claimable.
+class ProgressModule : public EventModule {
+public:
+    explicit ProgressModule(Event& parentEvent) : m_parentEvent(parentEvent) {}
+
+    // Builds both anew from the content; neither is sequential afterwards.
+    void Initialise() override;
+    void Update() override;
+
+    // In the order of the content.
+    const engine::List<GoalPtr>& Goals() const { return m_goals; }
+    const engine::List<RewardPtr>& Rewards() const { return m_rewards; }
+    // Their ids end in 1, 2, 3, …
+    bool GoalsAreEnumerated() const;
+    bool RewardsAreEnumerated() const;
+    bool AreAllGoalsComplete() const;
+
+    // Sequential ones wait for those before them.
+    void SetGoalsSequential(bool sequential) { m_treatGoalsSequentially = sequential; }
+    void SetRewardsSequential(bool sequential) { m_treatRewardsSequentially = sequential; }
+    // As far as they are enumerated; false when neither is.
+    bool TryEnableSequentialGoalsAndRewards(bool goalsAndRewardsShouldMatch);
+    // For another saved game, in which less may be done.
+    void RestartSequences() { m_nextGoal = m_nextReward = 0; }
+
+    // No goal is completed while this doesn't hold.
+    void AddGoalsCompletionRule(std::function<bool()> rule) { m_completionGoalsDelegate = std::move(rule); }
+    bool CanCompleteGoals() const { return !m_completionGoalsDelegate || m_completionGoalsDelegate(); }
+
+private:
+    void UpdateGoals();
+    void UpdateRewards();
+
+    Event& m_parentEvent;
+    engine::List<GoalPtr> m_goals;
+    engine::List<RewardPtr> m_rewards;
+    std::function<bool()> m_completionGoalsDelegate;
+    bool m_treatGoalsSequentially = false;
+    bool m_treatRewardsSequentially = false;
+    int m_nextGoal = 0;
+    int m_nextReward = 0;
+};
+
+}  // namespace events

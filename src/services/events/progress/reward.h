@@ -1,0 +1,44 @@
+#pragma once
+
+#include "services/events/progress/goal.h"
+
+namespace events {
+
+struct SavedDataRewards;
+
+// Locked, then claimable, then claimed for good. All of that is saved under its id, so one that is held across a content update
+// still tells the truth; once its event is released it can't be claimed.
+class Reward {
+public:
+    Reward(const ComponentRewardsModel& model, Event& parentEvent);
+
+    const std::string Id;
+    const std::string Type;
+    const engine::List<CreditsModel> Credits;
+    const std::string RewardViewRel;
+    const std::string IapId;
+    const std::string AdditionalUnlockCriteria;
+
+    // Those that its rules name, in the event's order.
+    engine::List<GoalPtr> GetGoals() const;
+    bool AreAllRulesSatisfied() const;
+    // Whether a sequence may go on to the next: it is claimed, or has become claimable just now.
+    bool Update();
+
+    bool IsClaimableInDataStore() const;
+    bool IsClaimable() const { return IsClaimableInDataStore() && !IsClaimed(); }
+    bool IsClaimed() const;
+    // Only of a claimable one. Giving the credits is the caller's.
+    void Claim();
+
+private:
+    bool IsSatisfied(const RulesModel& rule) const;
+    SavedDataRewards& Saved() const;
+
+    const engine::List<RulesModel> m_rules;
+    const engine::Ref<Event> m_parentEvent;
+};
+
+using RewardPtr = std::shared_ptr<Reward>;
+
+}  // namespace events

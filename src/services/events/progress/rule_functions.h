@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/base/ordered.h"
+
+namespace events {
+
+using RuleParameters = engine::OrderedMap<std::string, int>;
+using Comparator = bool (*)(int progress, int target);
+// These give a rule's target, and how far the player is; none when they can't tell.
+using RuleFormula = std::function<std::optional<int>(const RuleParameters&)>;
+using RuleProgress = std::function<std::optional<int>()>;
+
+// What the rules of goals reckon with. Each event adds the functions of its own, and takes them away when it is released.
+class RuleFunctions {
+public:
+    static constexpr const char* ConstantFunctionType = "constant-type";
+
+    // The first for a type and an event stays.
+    void AddFormula(const std::string& formulaType, const std::string& eventId, RuleFormula formula);
+    void AddProgressEvaluator(const std::string& evaluatorType, const std::string& eventId, RuleProgress evaluator);
+    void RemoveFormula(std::string_view formulaType, std::string_view eventId);
+    void RemoveProgressEvaluator(std::string_view evaluatorType, std::string_view eventId);
+    void Reset();
+
+    // Empty when there is none, which the first two log.
+    static Comparator GetComparator(std::string_view comparatorKey);
+    RuleFormula GetFormula(std::string_view formulaType, std::string_view eventId) const;
+    RuleProgress GetProgressEvaluator(std::string_view evaluatorType, std::string_view eventId) const;
+
+    // The formula whose target is the parameter of that name.
+    static RuleFormula Parameter(std::string name);
+
+private:
+    template <class Function>
+    using ByTypeAndEvent = engine::OrderedMap<std::string, engine::OrderedMap<std::string, Function>>;
+
+    ByTypeAndEvent<RuleFormula> m_ruleFormulas;
+    ByTypeAndEvent<RuleProgress> m_progressEvaluators;
+};
+
+}  // namespace events

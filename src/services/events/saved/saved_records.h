@@ -1,0 +1,119 @@
+#pragma once
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/date_time.h"
+#include "services/events/saved/saved_data_model.h"
+
+// The records that the framework itself keeps for an event.
+namespace events {
+
+struct SavedDataCompletedGoal : SavedDataModel {
+    engine::OrderedSet<std::string> CompletedGoals;
+
+    std::string Name() const override { return "CompletedGoals"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct SavedDataCollectedItems : SavedDataModel {
+    engine::OrderedMap<std::string, int> CollectedItems;
+
+    std::string Name() const override { return "CollectedItems"; }
+    void Describe(engine::Fields& f) override;
+};
+
+// No reward is in both sets.
+struct SavedDataRewards : SavedDataModel {
+    engine::OrderedSet<std::string> Claimable;
+    engine::OrderedSet<std::string> Claimed;
+
+    std::string Name() const override { return "Rewards"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct SavedDataTeamLeaderboard : SavedDataModel {
+    static constexpr int k_noCount = std::numeric_limits<int>::min();
+
+    std::string LeaderboardUrl;
+    int ParticipantsCount = k_noCount;
+
+    std::string Name() const override { return "TeamLeaderboard"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct SavedDataRaceLeaderboard : SavedDataModel {
+    enum class RegistrationState { Unregistered, InitialRegistration, FinalRegistration };
+
+    std::string LeaderboardUrl;
+    RegistrationState State = RegistrationState::Unregistered;
+
+    std::string Name() const override { return "RaceLeaderboard"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct SavedDataClansLeaderboard : SavedDataModel {
+    bool RegistrationCompleted = false;
+
+    std::string Name() const override { return "ClansLeaderboard"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct SavedDataEvent : SavedDataModel {
+    engine::DateTime TerminationTime;  // when the backend took the report of its end
+
+    std::string Name() const override { return "Event"; }
+    void Describe(engine::Fields& f) override;
+};
+
+// What a notification carries.
+struct NotificationPayloadDataModel : SavedDataModel {
+    virtual void Merge(const NotificationPayloadDataModel& other) = 0;
+};
+
+struct IntegerPayloadDataModel : NotificationPayloadDataModel {
+    int Integer;
+
+    explicit IntegerPayloadDataModel(int amount = 0) : Integer(amount) {}
+    void Merge(const NotificationPayloadDataModel& other) override;
+    std::string Name() const override { return "IntegerNotificationPayload"; }
+    void Describe(engine::Fields& f) override;
+};
+
+// Saved as {"Type": the payload's name, "Payload": …}.
+struct NotificationPayloadContainer {
+    std::shared_ptr<NotificationPayloadDataModel> Payload;
+    engine::Value Unread;  // between reading and Revive
+
+    // Leaves no payload when it isn't one that the factory knows.
+    void Revive(const SavedDataModelFactory& factory);
+};
+
+struct NotificationStoreModel {
+    std::string Id;
+    std::string Type;
+    bool RemoveConsumedOnAdd = false;
+    bool MergeOnAdd = false;
+    NotificationPayloadContainer PayloadContainer;
+
+    // Nothing happens when either has no payload.
+    void Merge(const NotificationStoreModel& other);
+    void Describe(engine::Fields& f);
+};
+
+// By their ids; none is in both maps.
+struct SavedDataNotificationInbox : SavedDataModel {
+    engine::OrderedMap<std::string, NotificationStoreModel> PendingNotifications;
+    engine::OrderedMap<std::string, NotificationStoreModel> ConsumedNotifications;
+
+    std::string Name() const override { return "NotificationInbox"; }
+    void OnLoaded(const SavedDataModelFactory& factory) override;
+    void Describe(engine::Fields& f) override;
+};
+
+// Counts stop at the largest number instead of running over.
+constexpr int SaturatedSum(std::int64_t a, std::int64_t b) {
+    return static_cast<int>(std::clamp<std::int64_t>(a + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+}  // namespace events
