@@ -18,7 +18,8 @@ constexpr const char* k_help = R"(Plays the game's backend and the partner on 12
 )";
 
 struct Arguments {
-    stand_ins::Server::Options options{.contentFolder = stand_ins::ContentFiles::ProjectFolder(), .seed = std::random_device()()};
+    stand_ins::Server::Options options{
+        .contentFolder = stand_ins::ContentFiles::ProjectFolder(), .seed = std::random_device()(), .runsCalendar = true};
     int port = 0;
 };
 

@@ -40,7 +40,8 @@ private:
         const std::uint64_t seed = engine.Options().seed;
         return {.dataFolder = std::filesystem::path(engine.GetFolders().PersistentData()).parent_path() / "StandInServer",
                 .contentFolder = stand_ins::ContentFiles::ProjectFolder(),
-                .seed = seed != 0 ? seed : std::random_device()()};
+                .seed = seed != 0 ? seed : std::random_device()(),
+                .runsCalendar = true};
     }
 
     stand_ins::StandInDevice m_device;

@@ -13,19 +13,23 @@ class IEvent;
 // An amount of what a live event collects.
 class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
 public:
+    // Its inventory type goes by the event's class.
+    EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
     // Without an event it is only shown.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
-                      int multiplier = 1)
-        : MultipliableItemAmount(amount, multiplier), m_event(event), m_inventoryType(inventoryType), m_itemName(std::move(itemName)) {}
+                      int multiplier = 1);
 
-    engine::Maybe<IEvent> Event() const { return m_event; }
+    // None as well once the event is released.
+    engine::Maybe<IEvent> Event() const { return m_event.Get(); }
     std::string ItemName() const override { return m_itemName; }
-    account::InventoryTypeEnum InventoryType() const override { return m_inventoryType; }
+    // An error for an event that has no currency.
+    account::InventoryTypeEnum InventoryType() const override;
     int Amount() const override { return MultipliableItemAmount::Amount(); }
 
 private:
-    engine::Maybe<IEvent> m_event;
-    account::InventoryTypeEnum m_inventoryType;
+    engine::Ref<IEvent> m_event;
+    std::string m_eventClassName;
+    std::optional<account::InventoryTypeEnum> m_inventoryType;
     std::string m_itemName;
 };
 

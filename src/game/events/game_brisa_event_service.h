@@ -1,36 +1,99 @@
 #pragma once
 
+#include "game/account/game_account_provider.h"
 #include "game/events/end_of_content_event.h"
+#include "game/events/event_contracts.h"
 #include "kit/framework/services/service.h"
+#include "services/dlc/dlc_enums.h"
+#include "services/dlc/dlc_file.h"
+#include "services/events/event_service.h"
+
+namespace dlc {
+class DLCService;
+}
 
 namespace events {
 
-// The events that run beside the game. Nothing makes any yet.
-class GameBrisaEventService : public framework::IService, public IGameBrisaEventService {
+class EventGameDataModelProvider : public IGameDataModelProvider {
 public:
-    void AddEvent(IEvent& event) { m_events.Add(&event); }
+    explicit EventGameDataModelProvider(account::GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
 
-    engine::List<IEvent*> GetAllEvents() const override { return m_events; }
-    engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const override { return {}; }
-    engine::Maybe<IEvent> GetEventById(std::string_view id) const {
-        const auto found = std::ranges::find(m_events, id, &IEvent::Id);
-        return found != m_events.end() ? *found : nullptr;
-    }
-
-    // Now, where a screen must not act on an event that has just ended.
-    void ForceUpdateAllIndividualEvents() {
-        for (IEvent* event : m_events) event->Update();
-    }
-
-    // For those that are active.
-    void CollectItems(const engine::OrderedMap<std::string, int>& items) {
-        for (IEvent* event : m_events) {
-            if (event->StateCategory() == EventStateCategory::Active) event->CollectItems(items);
-        }
-    }
+    int CurrentMainProgression() const override;
+    bool IsAccountAvailable() const override;
 
 private:
-    engine::List<IEvent*> m_events;
+    account::GameAccountProvider& m_gameAccountService;
+};
+
+// Says when a second has passed on the trusted clock.
+class SecondSynchronizedUpdateFrequencyController {
+public:
+    explicit SecondSynchronizedUpdateFrequencyController(const framework::ITimeProvider& timeService) : m_timeService(timeService) {}
+
+    bool Update();
+
+private:
+    const framework::ITimeProvider& m_timeService;
+    engine::DateTime m_nextUpdateTime;
+};
+
+// The game's way to its live events. It has them updated once a second, or at once for a screen that must not act on old news.
+class GameBrisaEventService : public engine::Living,
+                              public framework::IService,
+                              public framework::IUpdateSubscriber,
+                              public IGameBrisaEventService {
+public:
+    GameBrisaEventService(EventService& eventService, dlc::DLCService& dlcService, account::GameAccountProvider& gameAccountService,
+                          const framework::ITimeProvider& timeService);
+
+    EventService& BrisaEventService() const { return m_brisaEventService; }
+    const IGameDataModelProvider& GameDataModelProvider() const { return m_gameDataModelProvider; }
+    // The files of events have come.
+    engine::Listeners<> OnEventDLCChanged;
+
+    void Update() override;
+    void RequestNextUpdate() { m_updateRequested = true; }
+    // Unforced, only when this frame has had none.
+    void UpdateNow(bool force);
+    // Even while the catalog is being fetched.
+    void ForceUpdateAllIndividualEvents();
+
+    // These are good until the next refresh; whoever keeps one takes a Ref, or holds it.
+    engine::List<IEvent*> GetAllEvents() const override;
+    engine::Maybe<IEvent> GetEventById(std::string_view id) const { return m_brisaEventService.GetEventById(id).get(); }
+    engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const override;
+    template <class T>
+    std::shared_ptr<T> GetEarliestEventByType() const {
+        return m_brisaEventService.GetEarliestEventByType<T>();
+    }
+
+    // As of the last update.
+    engine::List<EventPtr> GetActiveEvents() const;
+    template <class T>
+    std::shared_ptr<T> TryGetActiveEvent() const {
+        for (const EventPtr& event : GetActiveEvents()) {
+            if (auto found = std::dynamic_pointer_cast<T>(event)) return found;
+        }
+        return nullptr;
+    }
+
+    // What a won level has brought, for the active events.
+    void CollectItems(const ItemAmounts& items);
+
+private:
+    void CacheActiveEvents();
+    void OnDLCFileStateChange(const std::string& id, dlc::DLCFile::FSMState state, dlc::ManifestType manifestType);
+    void OnEventDataChanged() { OnSaveDataChanged(); }
+    void OnEndReported();
+
+    EventService& m_brisaEventService;
+    dlc::DLCService& m_DLCService;
+    account::GameAccountProvider& m_gameAccountService;
+    const EventGameDataModelProvider m_gameDataModelProvider;
+    SecondSynchronizedUpdateFrequencyController m_updateFrequencyController;
+    engine::List<EventPtr> m_currentActiveEvents;
+    bool m_updatedThisFrame = false;
+    bool m_updateRequested = false;
 };
 
 }  // namespace events

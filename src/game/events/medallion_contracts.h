@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "engine/base/date_time.h"
 #include "engine/base/listeners.h"
 #include "engine/base/ref.h"
+#include "services/events/ievent.h"
 
 namespace events {
 
@@ -17,12 +17,6 @@ enum class MedallionCeremonyType {
     PictureRevealEvent,
     RewardTrackEvent,
     MinigameDigEvent
-};
-
-class IEndTimeProvider {
-public:
-    virtual ~IEndTimeProvider() = default;
-    virtual engine::DateTime EndTime() const = 0;
 };
 
 // An event or a feature whose medallion is not always there.

@@ -32,6 +32,7 @@
 #include "game/config/ftue_settings.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
+#include "game/events/events_registrar.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/flow_view_providers.h"
@@ -151,6 +152,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.ftueSettingsProviderService);
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
+    s.gameBrisaEventService->UpdateNow(/*force*/ true);
 }
 
 void WorldSceneMono::CreateCamera() {
@@ -179,6 +181,7 @@ void WorldSceneMono::CreatePresentation() {
     s.sharedUI = hud;
     s.sharedUIService = hud;
     s.worldHUDService = hud;
+    events::EventsRegistrar::AddMedallionKinds(hud.View());
     s.inventoryStreamService = Add<world_ui::InventoryStreamService>(*m_inventoryStreamServiceMono, hud);
 
     m_avatarTokenSpriteAtlas->Init(s.gameContentService->CAS());

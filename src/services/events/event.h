@@ -27,7 +27,11 @@ using EventPlayerData = dlc::EventPlayerDataModel;
 //
 // Any refresh of the catalog may release it. It is marked dead then, so Refs to it are absent and its listeners and tasks end.
 // Whoever holds it by shared_ptr can go on reading it, but it gives nothing any more and no longer touches the saved game.
-class Event : public engine::Living, public virtual IEvent, public ISavedDataLocator, public std::enable_shared_from_this<Event> {
+class Event : public engine::Living,
+              public virtual IEvent,
+              public IEndTimeProvider,
+              public ISavedDataLocator,
+              public std::enable_shared_from_this<Event> {
 public:
     template <class T>
     using Components = engine::OrderedMap<std::string, std::shared_ptr<const T>>;
@@ -36,10 +40,10 @@ public:
     Event(std::string eventName, EventService& eventService);
     ~Event() override;
 
-    const std::string& Id() const { return m_id; }
+    std::string Id() const override { return m_id; }
     const std::string& GetName() const { return m_eventName; }
     engine::DateTime StartTime() const { return m_startTime; }
-    virtual engine::DateTime EndTime() const { return m_endTime; }
+    engine::DateTime EndTime() const override { return m_endTime; }
     // By the trusted clock.
     engine::DateTime UtcNow() const;
     const EventPlayerData& PlayerData() const { return m_playerData; }
@@ -94,7 +98,7 @@ public:
     // For the service. False, and logged, when the content is of no use.
     bool UpdateData(const dlc::EventModel& model);
     void Initialise();
-    void Update();
+    void Update() override;
     // It is over, and the backend has neither taken that nor is being told.
     bool ShouldTerminate() const;
     void TerminateEvent();

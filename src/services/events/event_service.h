@@ -30,7 +30,7 @@ namespace events {
 
 // What the service and its events work with. All of it outlives the service.
 struct EventServiceSetup {
-    const EventTypes& types;
+    EventTypes& types;
     backend::GameManagerService& gameManagerService;
     dlc::ContentEngineService& contentEngineService;
     const framework::ITimeProvider& timeService;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/date_time.h"
 #include "engine/base/ordered.h"
 
 namespace events {
@@ -11,11 +12,20 @@ enum class EventStateCategory { Loading, Announcement, Active, Ending, Terminate
 // How much there is of each collectable item, by its id.
 using ItemAmounts = engine::OrderedMap<std::string, int>;
 
+class IEndTimeProvider {
+public:
+    virtual ~IEndTimeProvider() = default;
+    virtual engine::DateTime EndTime() const = 0;
+};
+
 // Something that goes on in the game for some days: what those see of an Event who only hand it things.
 class IEvent {
 public:
     virtual ~IEvent() = default;
+    virtual std::string Id() const = 0;
     virtual EventStateCategory StateCategory() const = 0;
+    // Looks at the time and at its progress.
+    virtual void Update() {}
     // What was collected in a level that was won. Most events look for one thing only, some for nothing.
     virtual void CollectItems(const ItemAmounts&) {}
     // An amount of one of its own items, as a reward gives it. Less than nothing counts as nothing.

@@ -29,6 +29,7 @@ std::vector<EventRun> EventRun::Listed(Server& server) {
     const engine::DateTime now = server.Now();
     std::vector<EventRun> runs;
     for (const std::string& name : server.Content().List("events")) {
+        if (!server.RunsCalendar() && !server.Content().IsOfTester("events/" + name + "/event.json")) continue;
         const engine::DateTime first = RunOf(server, name, 0).start;
         const TimeSpan period = RunOf(server, name, 1).start - first;
         if (period.ticks <= 0) throw engine::Error(name + ": \"every-days\" must be above 0");

@@ -71,6 +71,8 @@ ContentFiles::ContentFiles(Server& server, std::string contentFolder, const std:
       m_testerFolder(dataFolder + "/content"),
       m_publishedFolder(dataFolder + "/published") {}
 
+bool ContentFiles::IsOfTester(const std::string& path) const { return Find(path).value_or("").starts_with(m_testerFolder); }
+
 std::string ContentFiles::ProjectFolder() {
     for (fs::path folder = fs::read_symlink("/proc/self/exe"); folder.has_relative_path(); folder = folder.parent_path()) {
         if (fs::is_directory(folder / "stand_in_content")) return folder / "stand_in_content";

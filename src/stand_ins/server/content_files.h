@@ -31,6 +31,7 @@ public:
     // The names in a folder, sorted, without those that a tester has withdrawn.
     std::vector<std::string> List(const std::string& folder) const;
     std::optional<std::string> Find(const std::string& path) const;
+    bool IsOfTester(const std::string& path) const;
     // Refuses the call with 404 when there is no such file.
     engine::Value ReadJson(const std::string& path) const;
     // Adds a file to the tester's own.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <map>
 #include <memory>
@@ -33,6 +34,7 @@ public:
         std::string dataFolder;     // its database and the files that it has packed
         std::string contentFolder;  // what it serves; "content" in the data folder lies over it
         std::uint64_t seed = 0;
+        bool runsCalendar = false;  // the project's live events are listed too, and not only a tester's
     };
 
     // Touches no file before the first call.
@@ -52,6 +54,7 @@ public:
 
     // For testers and tests. The clock and the switches outlast a restart.
     void MoveClock(engine::TimeSpan by);
+    void StartCalendar() { m_runsCalendar = true; }
     void AddFault(Fault fault);
     void ClearFaults();
     // Both throw for a name that no area has declared.
@@ -67,6 +70,7 @@ public:
     // Always so many hexadecimal digits: no id is contained in another.
     std::string NewId(int digits = 32);
     ContentFiles& Content() { return m_content; }
+    bool RunsCalendar() const { return m_runsCalendar; }
 
 private:
     struct OpenedSocket {
@@ -82,6 +86,7 @@ private:
     int ForEachSocket(const std::string& channel, const std::function<void(ISocket&)>& action) const;
 
     const Options m_options;
+    std::atomic<bool> m_runsCalendar = m_options.runsCalendar;
     const engine::IDeviceClock& m_clock;
     mutable std::recursive_mutex m_lock;
     std::unique_ptr<Database> m_database;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
+#include "fake_events.h"
 #include "game/account/player_device.h"
 #include "game/account/rewards/match_game_rewards.h"
 #include "game/account/rewards/reward_cards.h"
@@ -31,7 +32,7 @@ protected:
     GameRun game{device};
 };
 
-class Dig : public events::IEvent {
+class MinigameDigEvent : public engine::Living, public events::IEvent {
 public:
     std::vector<std::string> collected;
     std::string Id() const override { return "Event"; }
@@ -40,9 +41,11 @@ public:
 };
 
 TEST_F(RewardStrategies, EventsCollectTheirOwn) {
-    Dig dig;
-    game.rewards.AddStrategy(std::make_shared<EventCurrencyRewardHandlerStrategy>());
-    EXPECT_TRUE(Give(std::make_shared<events::EventCurrencyItem>(dig, MinigameDigToken, "dig-tokens", 5, 2)));
+    MinigameDigEvent dig;
+    FakeEvents running;
+    running.AddEvent(dig);
+    game.rewards.AddStrategy(std::make_shared<EventCurrencyRewardHandlerStrategy>(running));
+    EXPECT_TRUE(Give(std::make_shared<events::EventCurrencyItem>(dig, "dig-tokens", 5, 2)));
     EXPECT_FALSE(Give(std::make_shared<events::EventCurrencyItem>(nullptr, MinigameDigToken, "dig-tokens", 5)));
     EXPECT_THAT(dig.collected, ElementsAre("dig-tokens:10"));
     EXPECT_EQ(game.Count(MinigameDigToken), 0);

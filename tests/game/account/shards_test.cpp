@@ -1,3 +1,4 @@
+#include "fake_events.h"
 #include "game/account/reward_cards/event_reward_card_provider.h"
 #include "game/account/shards/shard_system_service.h"
 #include "game/board/board_fixture.h"
@@ -107,7 +108,7 @@ TEST_F(Shards, TheDeckOfAnEventEndsWithIt) {
         RewardCardPackPtr TryGetPack(const std::string& name) const override { return pack && name == pack->Name() ? pack : nullptr; }
     } event;
     event.pack = Decks().TryGetPack("BoardPouch");
-    events::GameBrisaEventService events;
+    FakeEvents events;
     events.AddEvent(event);
     RewardCardDeckFactory factory(1);
     EventRewardCardProvider provider(events, factory);

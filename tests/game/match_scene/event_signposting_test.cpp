@@ -16,22 +16,27 @@ namespace {
 
 using account::PreGameBoostType;
 
-template <class Interface>
-class Event : public Interface {
-public:
-    explicit Event(std::string type) : m_type(std::move(type)) {}
-
-    std::string Id() const override { return "Event"; }
-    events::EventStateCategory StateCategory() const override { return events::EventStateCategory::Active; }
-    std::string GetObjectiveType() const override { return m_type; }
-    void CollectItems(const engine::OrderedMap<std::string, int>& items) override {
-        if (const int* const count = items.Find(m_type)) collected += *count;
-    }
-
+// What an event collects, and how much of it it has got.
+struct Tally {
+    std::string type;
     int collected = 0;
 
+    const std::string& GetObjectiveType() const { return type; }
+};
+
+template <class Interface>
+class Event : public events::Event, public Interface {
+public:
+    Event(events::EventService& service, Tally& tally) : events::Event("Event", service), m_tally(tally) {}
+
+    bool HasCompleted() const override { return false; }
+    std::string GetObjectiveType() const override { return m_tally.type; }
+    void CollectItems(const events::ItemAmounts& items) override {
+        if (const int* const count = items.Find(m_tally.type)) m_tally.collected += *count;
+    }
+
 private:
-    const std::string m_type;
+    Tally& m_tally;
 };
 
 class Track : public Event<events::IRewardTrackEvent> {
@@ -48,14 +53,20 @@ public:
 
 class EventSignposting : public testing::Test {
 protected:
-    void StartLevelWith(const std::vector<events::IEvent*>& running) {
-        using events::GameBrisaEventService;
-        const auto service = [] {
-            const auto app = framework::AppMono::Instance();
-            return app ? app->GetServiceManager().GetService<GameBrisaEventService>() : engine::Maybe<GameBrisaEventService>();
-        };
-        ASSERT_TRUE(game.RunUntil([&] { return static_cast<bool>(service()); }));
-        for (events::IEvent* event : running) service()->AddEvent(*event);
+    // They take the place of a kind that the game asks the server for.
+    void StartLevelWith(const std::vector<Tally*>& running) {
+        for (const Tally* tally : running) {
+            server.Content().Put("events/" + tally->type + "/event.json", R"({"kind": "theming.event.kq.v1",
+                "calendar": {"first-day": 0, "days": 9000, "every-days": 9999}, "content": {"component-views": [], "components": {}}})");
+        }
+        ASSERT_TRUE(game.RunUntil([] { return static_cast<bool>(foundation::ServiceManager::Get<events::EventService>()); }));
+        events::EventFactory& factory = foundation::ServiceManager::Get<events::EventService>()->Setup().types.Events;
+        factory.Reset();
+        factory.Register("theming.event.kq.v1", [this, running](events::EventService& service) -> events::EventPtr {
+            Tally& tally = *running.at(service.GetAllEvents().size());
+            if (&tally == &race) return std::make_shared<Race>(service, tally);
+            return std::make_shared<Track>(service, tally);
+        });
         ASSERT_TRUE(game.WaitForLevel());
     }
     match3::IMatchGameSession& Session() { return game.Level().sessionService->Session(); }
@@ -81,16 +92,18 @@ protected:
         return count ? *count : 0;
     }
 
-    Race race{"Bursts"};
-    Track red{"TokenRed"}, blue{"TokenBlue"}, green{"TokenGreen"}, yellow{"TokenYellow"}, targetBombs{"EntitySpecialTargetBomb"};
+    Tally race{"Bursts"};
+    Tally red{"TokenRed"}, blue{"TokenBlue"}, green{"TokenGreen"}, yellow{"TokenYellow"}, targetBombs{"EntitySpecialTargetBomb"};
     const TempFolder device;
-    GameOnDevice game{device};
+    FakeClock clock;
+    stand_ins::Server server{{device.Path() + "/Server", stand_ins::ContentFiles::ProjectFolder(), 1}, clock};
+    GameOnDevice game{device, {.server = &server}};
 };
 
 TEST_F(EventSignposting, AColourBombCollectsForARaceAndForTracks) {
     StartLevelWith({&race, &red, &blue, &green, &yellow});
-    engine::OrderedMap<Track*, int> atFirst;
-    for (Track* track : {&red, &blue, &green, &yellow}) atFirst.Set(track, CountPieces(track->GetObjectiveType()));
+    engine::OrderedMap<Tally*, int> atFirst;
+    for (Tally* track : {&red, &blue, &green, &yellow}) atFirst.Set(track, CountPieces(track->GetObjectiveType()));
 
     PreGameBoostEntityPlacer(Session(), PreGameBoostEntityPlacerTypeEnum::PreGameBoost)
         .TryPlace({PreGameBoostType::PreGameBoostColourBomb});

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/sprite.h"
-#include "game/events/game_brisa_event_service.h"
+#include "fake_events.h"
 #include "game/theming/theming_service.h"
 #include "game_on_device.h"
 #include "kit/foundation/service_manager.h"
@@ -33,7 +33,7 @@ TEST(Theming, TheFirstActiveEventComesBeforeTheBuiltInTheme) {
     settings->ThemesSettings["Winter"] = {.Graphics = {{"Decal", "Icons/Coin.png"}, {"Blank", ""}},
                                           .Localisations = {{"Title", "built in"}, {"Motto", "built in"}}};
     ThemedEvent first({{"Title", "first"}}), second({{"Title", "second"}, {"Motto", "second"}});
-    events::GameBrisaEventService events;
+    FakeEvents events;
     events.AddEvent(first);
     events.AddEvent(second);
     const EmbeddedThemingProvider embedded(settings, foundation::ServiceManager::Get<content::GameContentService>()->CAS());

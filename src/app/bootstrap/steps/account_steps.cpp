@@ -20,6 +20,7 @@
 #include "kit/framework/widgets/notifications.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
+#include "services/dlc/dlc_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -45,7 +46,10 @@ static void CreateConflictMonitor(Composition& c) {
                                                          c.Get<backend::GameManagerService>(), c.Engine().Clock());
 }
 
-static void CreateEventWrapper(Composition& c) { c.Add<events::GameBrisaEventService>(); }
+static void CreateEventWrapper(Composition& c) {
+    c.Add<events::GameBrisaEventService>(c.Get<events::EventService>(), c.Get<dlc::DLCService>(), c.Get<account::GameAccountService>(),
+                                         c.Get<settings::TimeService>());
+}
 
 static void CreateExperiments(Composition& c) {
     auto& accounts = c.Get<account::GameAccountService>();

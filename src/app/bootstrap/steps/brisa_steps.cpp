@@ -5,6 +5,7 @@
 #include "engine/app/folders.h"
 #include "engine/input/input.h"
 #include "game/config/gm_config.h"
+#include "game/events/events_registrar.h"
 #include "game/inventory/game_iap_service.h"
 #include "kit/content/catalog/catalog_utils.h"
 #include "kit/foundation/files/brisa_file_systems.h"
@@ -25,6 +26,7 @@
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/manifests/dlc_manifest_provider_factory.h"
+#include "services/events/event_service.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 #include "services/settings/connectivity_service.h"
@@ -121,6 +123,18 @@ static void CreateDLCService(Composition& c) {
                             engine.Random(), engine.Options().assetFolder});
 }
 
+static void CreateEventService(Composition& c) {
+    c.AddCore<events::EventService>(events::EventServiceSetup{
+        .types = c.Get<events::EventTypes>(),
+        .gameManagerService = c.Get<backend::GameManagerService>(),
+        .contentEngineService = c.Get<dlc::ContentEngineService>(),
+        .timeService = c.Get<settings::TimeService>(),
+        .dlcService = c.Get<dlc::DLCService>(),
+        .fileSystem = c.Get<foundation::BrisaFSPersistentData>().Unencrypted(),
+        .drawing = c.Engine().GetDrawing(),
+    });
+}
+
 static void CreateGameIapService(Composition& c) { c.Add<inventory::GameIapService>(); }
 
 static void CreatePartnerServices(Composition& c) {
@@ -139,9 +153,10 @@ void CreateBrisaServices(Composition& c) {
     SetupNetwork(c);
     CreateHapticFeedbackService(c);
     SetupGameManagerService(c);
-    SetupContentEngineService(c, /*eventsAcceptHeader*/ "");
+    SetupContentEngineService(c, c.Keep<events::EventsRegistrar>(c.Keep<events::EventTypes>(), c.AppServices()).RegisterEvents());
     CreateRemoteSettingsService(c);
     CreateDLCService(c);
+    CreateEventService(c);
     CreateGameIapService(c);
     CreatePartnerServices(c);
     CreateAchievementsService(c);

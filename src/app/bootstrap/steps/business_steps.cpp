@@ -9,6 +9,7 @@
 #include "game/analytics/player_data_deletion_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/config/game_feature_registry_service.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/shop/game_ad_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
@@ -26,7 +27,8 @@ static void CreateGdprService(Composition& c) {
 static void CreateAnalyticsService(Composition& c) {
     c.Add<analytics::SessionTrackerService>(c.Get<account::GameAccountService>(), c.Get<framework::WallClockService>(),
                                             c.Get<framework::SignalService>());
-    c.Get<account::RewardHandler>().AddStrategy(std::make_shared<account::EventCurrencyRewardHandlerStrategy>());
+    c.Get<account::RewardHandler>().AddStrategy(
+        std::make_shared<account::EventCurrencyRewardHandlerStrategy>(c.Get<events::GameBrisaEventService>()));
 }
 
 static void CreateAdServices(Composition& c) {

@@ -8,6 +8,7 @@
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
+#include "services/events/event_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -50,8 +51,10 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     auto& connect = c.Register(Track<account::DeferredGameManagerService>(c, gm, c.Get<framework::SignalService>()));
     auto& downloads = c.Register(Track<DeferredDLCService>(c, c.Get<content::GameDLCService>()));
 
-    StartAfter(connect,
-               Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>()));
+    auto& content =
+        Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>());
+    StartAfter(connect, content);
+    StartAfter(content, Track<DeferredEventService>(c, c.Get<events::EventService>(), content));
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
 

@@ -1,10 +1,12 @@
 #include "game/account/rewards/reward_handler.h"
 
+#include "engine/base/type_name.h"
 #include "game/account/game_account.h"
 #include "game/account/rewards/deed_items.h"
 #include "game/board/board_info.h"
 #include "game/events/end_of_content_event.h"
 #include "game/events/event_items.h"
+#include "game/events/reward_items.h"
 
 namespace account {
 
@@ -71,10 +73,19 @@ bool EndOfContentTokenRewardHandlerStrategy::TryHandle(const inventory::ItemPtr&
 }
 
 bool EventCurrencyRewardHandlerStrategy::TryHandle(const inventory::ItemPtr& item, const RewardContextProvider&) {
-    const auto* const currency = dynamic_cast<events::EventCurrencyItem*>(item.get());
-    if (!currency || !currency->Event()) return false;
-    currency->Event()->CollectItemById(currency->ItemName(), currency->Amount());
-    return true;
+    if (const auto* const currency = dynamic_cast<events::EventCurrencyItem*>(item.get())) {
+        if (currency->Event()) currency->Event()->CollectItemById(currency->ItemName(), currency->Amount());
+        return static_cast<bool>(currency->Event());
+    }
+    const auto* const stored = dynamic_cast<InventoryItem*>(item.get());
+    const auto currency = stored ? events::RewardUtils::EventCurrencyOf(stored->InventoryType()) : std::nullopt;
+    if (!currency) return false;
+    for (events::IEvent* event : m_eventService.GetAllEvents()) {
+        if (engine::SimpleTypeName(typeid(*event)) != currency->eventName) continue;
+        event->CollectItemById(currency->itemId, stored->Amount());
+        return true;
+    }
+    return false;
 }
 
 bool PropertyRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) {

@@ -100,7 +100,11 @@ private:
 // What a live event collects goes to that event.
 class EventCurrencyRewardHandlerStrategy : public IRewardHandlerStrategy {
 public:
+    explicit EventCurrencyRewardHandlerStrategy(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
     bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
+
+private:
+    const events::IGameBrisaEventService& m_eventService;
 };
 
 // Deeds. One that the player holds already raises its property, but counts as not granted.

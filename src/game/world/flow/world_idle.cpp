@@ -91,7 +91,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     if (text == k_addMoneyButtonMessage) return NewState<shop::FSWorldShop>("MetaHUDTab");
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
     if (text == k_eventMessage) {
-        m_services.gameBrisaEventService->ForceUpdateAllIndividualEvents();
+        m_services.gameBrisaEventService->UpdateNow(/*force*/ false);
         const auto* const press = dynamic_cast<const world_ui::FIEventMedallion::EventMedallionPressedMessage*>(&message);
         if (press) return press->TryCreateNextFlowState(m_services);
     }

@@ -5,6 +5,8 @@
 #include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/events/event_contracts.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world/flow/conflict_entry.h"
 #include "game/world/flow/small_popups.h"
@@ -45,6 +47,9 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddBoostIntroductions,
              &Self::AddIntroductions,
              &Self::AddPostMatchRewards,
+             &Self::UpdateEvents,
+             &Self::AddEventIntroductions,
+             &Self::AddEventConclusions,
              &Self::AddEndOfContentIntroduction,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
@@ -85,6 +90,31 @@ void WorldStartupFeatureJunction::AddBoostIntroductions() {
 
 void WorldStartupFeatureJunction::AddPostMatchRewards() {
     Add(Priority::PostMatchReward, world_ui::PostMatchRewardFeatureJunction::TryCreate(m_services));
+}
+
+void WorldStartupFeatureJunction::UpdateEvents() {
+    m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
+    m_services.gameBrisaEventService->RequestNextUpdate();
+}
+
+void WorldStartupFeatureJunction::AddEventIntroductions() {
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event.get());
+        if (!introducable || !introducable->CanIntroduceEvent()) continue;
+        const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(m_services, *event);
+        if (!state) throw engine::Error("Failed to create an event introduction state for " + id);
+        Add(Priority::EventIntroduction, state);
+    }
+}
+
+void WorldStartupFeatureJunction::AddEventConclusions() {
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event.get());
+        if (!concludable || !concludable->CanConcludeEvent()) continue;
+        const auto state = concludable->ConclusionFlowStateBuilder().TryCreateState(m_services, *event);
+        if (!state) throw engine::Error("Failed to create an event conclusion state for " + id);
+        Add(Priority::EventConclusion, state);
+    }
 }
 
 void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {

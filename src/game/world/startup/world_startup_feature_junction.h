@@ -57,6 +57,9 @@ private:
     void AddIntroductions();
     void AddBoostIntroductions();
     void AddPostMatchRewards();
+    void UpdateEvents();
+    void AddEventIntroductions();
+    void AddEventConclusions();
     void AddEndOfContentIntroduction();
 
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);

@@ -10,6 +10,7 @@
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_camera_service.h"
@@ -91,6 +92,7 @@ void FSWorldInitialise::StateEntry_Active() {
     const auto notificationEvaluators =
         framework::AppMono::Instance()->GetServiceManager().GetService<framework::NotificationEvaluatorProviderService>();
     m_services.worldHUDService->Init(m_services, *notificationEvaluators);
+    m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
     InitialiseCity();
     if (m_services.accountService->Account().Board().HasSeenCurrentBoard()) {

@@ -58,7 +58,7 @@ void OTAModel::Describe(engine::Fields& f) {
     f("ContentAnalyticsId", ContentAnalyticsId)("JsonData", JsonData)("ZipData", ZipData)("Type", Type);
 }
 
-void EventCatalogModel::Describe(engine::Fields& f) { f("Catalog", Catalog); }
+void EventCatalogModel::Describe(engine::Fields& f) { f("Catalog", Catalog)("UnfetchedIds", UnfetchedIds); }
 
 settings::DataModelList OTACatalogModel::BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const {
     settings::DataModelList models;

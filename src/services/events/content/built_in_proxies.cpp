@@ -71,7 +71,8 @@ std::optional<int> ComponentProxyCriteria::TryGetIntegerValue(CriterionType type
 }
 
 ComponentProxyLevelGroups::ComponentProxyLevelGroups(Event& parentEvent) : ComponentProxy(parentEvent) {
-    for (const auto& [rel, group] : parentEvent.GetComponentsByType<ComponentLevelGroupsModel>()) m_levelGroups.Set(rel, group->data.levels);
+    for (const auto& [rel, group] : parentEvent.GetComponentsByType<ComponentLevelGroupsModel>())
+        m_levelGroups.Set(rel, group->data.levels);
 }
 
 engine::List<std::string> ComponentProxyLevelGroups::LevelGroupIds() const {

@@ -9,211 +9,211 @@
 namespace events {
 
 struct FormulaValuesModel {
-std::string label;
-std::string id;
-int value = 0;
+    std::string label;
+    std::string id;
+    int value = 0;
 
-void Describe(engine::Fields& f);
+    void Describe(engine::Fields& f);
 };
 
 // Of a goal.
 struct RuleModel {
-std::string collectableItemRel;
-std::string type;  // what is counted
-std::string comparator;
-std::string formulaType;
-engine::List<FormulaValuesModel> values;
+    std::string collectableItemRel;
+    std::string type;  // what is counted
+    std::string comparator;
+    std::string formulaType;
+    engine::List<FormulaValuesModel> values;
 
-void Describe(engine::Fields& f);
+    void Describe(engine::Fields& f);
 };
 
 // Of a reward.
 struct RulesModel {
-std::string comparator;
-std::string goalRel;
+    std::string comparator;
+    std::string goalRel;
 
-void Describe(engine::Fields& f);
+    void Describe(engine::Fields& f);
 };
 
 struct CreditableItem {
-std::string currency;
-std::string creditType;
-int quantity = 0;
+    std::string currency;
+    std::string creditType;
+    int quantity = 0;
 
-void Describe(engine::Fields& f);
+    void Describe(engine::Fields& f);
 };
 
 // What a reward gives. Unlike its fallback items it may lack any member, and its names have no hyphens.
 struct CreditsModel : CreditableItem {
-engine::List<CreditableItem> fallbackItems;
+    engine::List<CreditableItem> fallbackItems;
 
-void Describe(engine::Fields& f);
+    void Describe(engine::Fields& f);
 };
 
 struct ComponentCollectableItemsModel : EventComponent {
-static constexpr const char* typeAndVersion = "collectable-item-v1";
-struct DataModel {
-std::string type;  // the item's id
-std::string itemGroupRel;
-std::string viewRel;
+    static constexpr const char* typeAndVersion = "collectable-item-v1";
+    struct DataModel {
+        std::string type;  // the item's id
+        std::string itemGroupRel;
+        std::string viewRel;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentCriterionModel : EventComponent {
-static constexpr const char* typeAndVersion = "criterion-v1";
-struct DataModel {
-std::string type;
-std::string value;
+    static constexpr const char* typeAndVersion = "criterion-v1";
+    struct DataModel {
+        std::string type;
+        std::string value;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentGoalsModel : EventComponent {
-static constexpr const char* typeAndVersion = "goal-v3";
-struct DataModel {
-std::string goalType;
-engine::List<RuleModel> rules;
+    static constexpr const char* typeAndVersion = "goal-v3";
+    struct DataModel {
+        std::string goalType;
+        engine::List<RuleModel> rules;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentRewardsModel : EventComponent {
-static constexpr const char* typeAndVersion = "reward-v2";
-struct DataModel {
-engine::List<RulesModel> rules;
-engine::List<CreditsModel> credits;
-std::string type;
-std::string rewardViewRel;
-std::string iapId;
-std::string additionalUnlockCriteria;
+    static constexpr const char* typeAndVersion = "reward-v2";
+    struct DataModel {
+        engine::List<RulesModel> rules;
+        engine::List<CreditsModel> credits;
+        std::string type;
+        std::string rewardViewRel;
+        std::string iapId;
+        std::string additionalUnlockCriteria;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentLevelGroupsModel : EventComponent {
-static constexpr const char* typeAndVersion = "level-group-v1";
-struct DataModel {
-engine::List<int> levels;
+    static constexpr const char* typeAndVersion = "level-group-v1";
+    struct DataModel {
+        engine::List<int> levels;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 // The framework only checks and keeps the kinds from here on.
 
 struct ComponentDistributionsModel : EventComponent {
-static constexpr const char* typeAndVersion = "distribution-v2";
-struct DataModel {
-float chance = 0;
-std::optional<int> maxItemsPerLevel;
-std::string levelGroupRel;
-std::string distributionViewRel;
+    static constexpr const char* typeAndVersion = "distribution-v2";
+    struct DataModel {
+        float chance = 0;
+        std::optional<int> maxItemsPerLevel;
+        std::string levelGroupRel;
+        std::string distributionViewRel;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentGameTasksModel : EventComponent {
-static constexpr const char* typeAndVersion = "task-v1";
-struct DataModel {
-std::string taskId;
-std::string taskValue;
-int rewardValue = 0;
+    static constexpr const char* typeAndVersion = "task-v1";
+    struct DataModel {
+        std::string taskId;
+        std::string taskValue;
+        int rewardValue = 0;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentItemDistributionsModel : EventComponent {
-static constexpr const char* typeAndVersion = "item-distribution-v1";
-struct DataModel {
-engine::List<std::string> distributions;
-std::string itemGroupRel;
+    static constexpr const char* typeAndVersion = "item-distribution-v1";
+    struct DataModel {
+        engine::List<std::string> distributions;
+        std::string itemGroupRel;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentItemGroupsModel : EventComponent {
-static constexpr const char* typeAndVersion = "item-group-v1";
-struct DataModel {
-std::string viewRel;
-engine::List<std::string> gameplayItems;
+    static constexpr const char* typeAndVersion = "item-group-v1";
+    struct DataModel {
+        std::string viewRel;
+        engine::List<std::string> gameplayItems;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentLevelCriteriaGroupsModel : EventComponent {
-static constexpr const char* typeAndVersion = "level-criteria-group-v1";
-struct DataModel {
-engine::List<std::string> levelCriteriaRels;
+    static constexpr const char* typeAndVersion = "level-criteria-group-v1";
+    struct DataModel {
+        engine::List<std::string> levelCriteriaRels;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentLevelCriterionModel : EventComponent {
-static constexpr const char* typeAndVersion = "level-criterion-v1";
-struct DataModel {
-std::string type;
-std::string value;
+    static constexpr const char* typeAndVersion = "level-criterion-v1";
+    struct DataModel {
+        std::string type;
+        std::string value;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 struct ComponentTiersModel : EventComponent {
-static constexpr const char* typeAndVersion = "tier-v1";
-struct DataModel {
-std::string tierUpRankings;
-std::string tierDownRanking;
-std::string previousTier;
-std::string nextTier;
+    static constexpr const char* typeAndVersion = "tier-v1";
+    struct DataModel {
+        std::string tierUpRankings;
+        std::string tierDownRanking;
+        std::string previousTier;
+        std::string nextTier;
 
-void Describe(engine::Fields& f);
-} data;
+        void Describe(engine::Fields& f);
+    } data;
 
-std::string GetTypeAndVersion() const override { return typeAndVersion; }
-void Describe(engine::Fields& f) override;
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
 };
 
 }  // namespace events

@@ -33,7 +33,8 @@ bool Reward::AreAllRulesSatisfied() const {
 bool Reward::IsSatisfied(const RulesModel& rule) const {
     if (rule.comparator == "areAllGoalsComplete") return m_parentEvent->AreAllGoalsComplete();
     if (rule.comparator == "isGoalComplete") {
-        return std::ranges::any_of(m_parentEvent->Goals(), [&](const GoalPtr& goal) { return goal->Id == rule.goalRel && goal->IsCompleted(); });
+        return std::ranges::any_of(m_parentEvent->Goals(),
+                                   [&](const GoalPtr& goal) { return goal->Id == rule.goalRel && goal->IsCompleted(); });
     }
     EventLog().ErrorFormat("[EventService] A reward rule for event '{}' contains a comparator not valid: '{}'", m_parentEvent->Id(),
                            rule.comparator);

@@ -5,10 +5,8 @@
 namespace events {
 
 static constexpr std::pair<std::string_view, Comparator> k_comparators[] = {
-    {"<", [](int progress, int target) { return progress < target; }},
-    {"<=", [](int progress, int target) { return progress <= target; }},
-    {"=", [](int progress, int target) { return progress == target; }},
-    {">=", [](int progress, int target) { return progress >= target; }},
+    {"<", [](int progress, int target) { return progress < target; }},  {"<=", [](int progress, int target) { return progress <= target; }},
+    {"=", [](int progress, int target) { return progress == target; }}, {">=", [](int progress, int target) { return progress >= target; }},
     {">", [](int progress, int target) { return progress > target; }},
 };
 

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/events/event_resource_cache.h"
+#include "services/events/event_factory.h"
+
+namespace framework {
+class ServiceManager;
+}
+
+namespace world_ui {
+class WorldHUDView;
+}
+
+namespace events {
+
+struct LevelEventServices;
+
+// Tells the framework which kinds of live event this game has. A new kind is one function here.
+class EventsRegistrar {
+public:
+    // The app's services are looked up when an event is made: most of them come after this.
+    EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices) : m_types(types), m_appServices(appServices) {}
+
+    // Answers with the media types that the content engine is to ask for.
+    std::string RegisterEvents();
+    // Leaves the framework as it was before.
+    void Init();
+    static void AddMedallionKinds(world_ui::WorldHUDView& hud);
+
+    // A proxy that uses a cache gets that of its event, which so outlasts content updates.
+    std::unique_ptr<ComponentProxy> CreateComponentProxyAndTrySetSpriteCache(Event& event, const ComponentProxyFactoryDelegate& create);
+    std::shared_ptr<EventResourceCache> GetSpriteCacheForKey(const std::string& key);
+
+private:
+    void RegisterTheming();
+
+    template <class View, class Proxy>
+    void RegisterView();
+    template <class T>
+    T& AppService() const;
+    LevelEventServices GameServices() const;
+
+    EventTypes& m_types;
+    framework::ServiceManager& m_appServices;
+    engine::OrderedMap<std::string, std::shared_ptr<EventResourceCache>> m_eventSpriteCaches;
+};
+
+}  // namespace events

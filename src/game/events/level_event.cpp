@@ -1,0 +1,50 @@
+#include "game/events/level_event.h"
+
+#include "game/account/progress/win_streak_service.h"
+#include "game/events/event_reward_cards.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event_service.h"
+
+namespace events {
+
+bool UniqueEventChecker::IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType) {
+    return std::ranges::any_of(thisEvent.Service().GetAllEvents(), [&](const auto& entry) {
+        const Event& other = *entry.second;
+        if (&other == &thisEvent || !isOfItsType(other) || other.StateCategory() == EventStateCategory::Terminated) return false;
+        return other.StateCategory() != EventStateCategory::Loading || other.StartTime() < thisEvent.StartTime();
+    });
+}
+
+bool LevelEvent::CanIntroduceEvent() const {
+    return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted) && !IsDefaultEventEnded();
+}
+
+account::RewardCardPackPtr LevelEvent::TryGetPack(const std::string& name) const {
+    const auto packs = GetModule<RewardCardDeckEventModule>();
+    return packs ? packs->TryGetPack(name) : nullptr;
+}
+
+void LevelEvent::RegisterModules() {
+    if (const auto payload = EventRewardCardPackPayload::TryGetRewardCardPackPayload(*this)) AddModule<RewardCardDeckEventModule>(*payload);
+}
+
+bool LevelEvent::CanEnterPromoteState() const {
+    return IsDefaultEventStarted() && IsVisible() &&
+           !UniqueEventChecker::IsAnotherEventPresent(*this, [this](const Event& other) { return typeid(other) == typeid(*this); });
+}
+
+bool LevelEvent::IsVisible() const {
+    const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
+    return !criteria || HasReachedLevel(criteria->TryGetVisibilityLevel());
+}
+
+bool LevelEvent::ReachedLevelForActive() const {
+    const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
+    return !criteria || HasReachedLevel(criteria->TryGetRequiredLevel());
+}
+
+bool LevelEvent::HasReachedLevel(std::optional<int> level) const { return !level || m_game.gameData.CurrentMainProgression() >= *level; }
+
+int LevelEvent::RewardFactor() const { return m_game.winStreak.ShouldDoubleRewards() ? m_game.winStreak.RewardMultiplier() : 1; }
+
+}  // namespace events

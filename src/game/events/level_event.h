@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/account/reward_cards/event_reward_card_provider.h"
+#include "game/events/event_contracts.h"
+#include "services/events/event.h"
+
+namespace account {
+class MatchGameManagerService;
+class WinStreakService;
+}  // namespace account
+
+namespace events {
+
+// Keeps two events of one kind from running at once.
+struct UniqueEventChecker {
+    // One that is announced, runs or ends; of two that both wait, the earlier.
+    template <class T>
+    static bool IsAnotherEventOfThisTypePresent(const T& thisEvent) {
+        return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
+    }
+    static bool IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType);
+};
+
+// What an event that is played in levels needs of the game. All of it outlives the event.
+struct LevelEventServices {
+    const IGameDataModelProvider& gameData;
+    account::MatchGameManagerService& matchGameManager;  // tells when a level begins, and how it ended
+    const account::WinStreakService& winStreak;          // may double what is collected
+};
+
+// Base of the events that are played in levels: they open at a level of their criteria, one of a kind at a time, and are
+// introduced once.
+class LevelEvent : public Event, public IEventIntroducable, public account::IRewardCardPackEvent {
+public:
+    LevelEvent(std::string eventName, EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction)
+        : Event(std::move(eventName), eventService), m_game(game), m_introductionFlowStateBuilder(std::move(introduction)) {}
+
+    // It has started, the player hasn't been told, and it isn't over.
+    bool CanIntroduceEvent() const override;
+    void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
+    const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }
+    account::RewardCardPackPtr TryGetPack(const std::string& name) const override;
+
+protected:
+    // That of the packs of reward cards, when the payload has some.
+    void RegisterModules() override;
+
+    // It has started, the player may see it, and no other of its class is in the way.
+    bool CanEnterPromoteState() const;
+    // By its criteria; without the criterion any level will do.
+    bool IsVisible() const;
+    bool ReachedLevelForActive() const;
+    // What the win streak makes of each collected item.
+    int RewardFactor() const;
+
+    const LevelEventServices m_game;
+
+private:
+    bool HasReachedLevel(std::optional<int> level) const;
+
+    const WorldSceneEventStateBuilder m_introductionFlowStateBuilder;
+};
+
+}  // namespace events

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/events/event_resource_cache.h"
+#include "game/theming/theming_service.h"
+#include "services/events/event.h"
+
+namespace events {
+
+struct ThemingEventComponentView : EventComponent {
+    static constexpr const char* typeAndVersion = "theming-event-view-v1";
+    engine::OrderedMap<std::string, std::string> data;  // the id of an asset or of a text, by the theme's key
+
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
+};
+
+class ThemingEventComponentProxy : public EventResourceCacheUser {
+public:
+    using EventResourceCacheUser::EventResourceCacheUser;
+
+    theming::SpritePtr TryGetImage(const std::string& key) const { return SpriteOf(TryGetAssetKey(key)); }
+    // Empty for a key whose text the event lacks.
+    std::optional<std::string> TryGetText(const std::string& key) const;
+
+private:
+    std::string TryGetAssetKey(const std::string& key) const;
+};
+
+// Brings nothing but pictures and texts, which other screens wear while it runs.
+class ThemingEvent : public Event, public theming::IThemingEvent {
+public:
+    static constexpr const char* TypeAndVersion = "theming.event.kq.v1";
+    static constexpr const char* EventName = "ThemingEvent";
+
+    explicit ThemingEvent(EventService& eventService) : Event(EventName, eventService) {}
+
+    std::string GetDatasetKey() const override { return EventName; }
+    theming::SpritePtr TryGetImage(const std::string& key) const override;
+    std::optional<std::string> TryGetText(const std::string& key) const override;
+    bool HasCompleted() const override { return IsDefaultEventEnded(); }
+
+protected:
+    void RegisterStates() override;
+};
+
+}  // namespace events

@@ -1,0 +1,53 @@
+#include "game/events/ui/popup_with_timer.h"
+
+#include "kit/framework/time/time_provider.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace events {
+
+engine::TimeSpan FVPopupWithTimer::GetTimeRemaining() const { return m_endTimeProvider->EndTime() - m_services->timeProvider->UtcNow(); }
+
+std::string FVPopupWithTimer::BuildTimeString(engine::TimeSpan remaining) const {
+    return m_services->localisationService->LocaliseTimeSpan(remaining,
+                                                             presentation::GameLocalisationService::GameTimeFormatType::ShortVariable);
+}
+
+void FVPopupWithTimer::RefreshTimerLabel() {
+    if (!m_endTimeProvider || !m_timerSetter) return;
+    const engine::TimeSpan remaining = GetTimeRemaining();
+    const std::int64_t seconds = remaining.ticks > 0 ? remaining.ticks / engine::TimeSpan::k_ticksPerSecond : -1;
+    if (std::exchange(m_shownSeconds, seconds) == seconds) return;
+    if (remaining.ticks > 0) {
+        m_timerSetter->SetTimerLabel(BuildTimeString(remaining));
+    } else {
+        m_timerSetter->SetLocKeyForTimeUp(k_eventEndingLocKey);
+    }
+}
+
+void FVPopupWithTimer::StateEntry_Presenting() {
+    m_shownSeconds.reset();
+    RefreshTimerLabel();
+    FVWorldBase::StateEntry_Presenting();
+}
+
+void FVPopupWithTimer::StateUpdate_Presenting() {
+    RefreshTimerLabel();
+    FVWorldBase::StateUpdate_Presenting();
+}
+
+void FVPopupWithTimer::StateUpdate_Presented() {
+    RefreshTimerLabel();
+    FVWorldBase::StateUpdate_Presented();
+}
+
+void FVPopupWithTimer::StateUpdate_Interactive() {
+    RefreshTimerLabel();
+    FVWorldBase::StateUpdate_Interactive();
+}
+
+void FVPopupWithTimer::StateUpdate_Backgrounding() {
+    RefreshTimerLabel();
+    FVWorldBase::StateUpdate_Backgrounding();
+}
+
+}  // namespace events

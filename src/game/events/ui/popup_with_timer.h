@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+#include "services/events/event.h"
+
+namespace events {
+
+// The component of a popup that counts down.
+class ITimerSettable {
+public:
+    virtual ~ITimerSettable() = default;
+    virtual void SetTimerLabel(const std::string& text) = 0;
+    virtual void SetLocKeyForTimeUp(const std::string& key) = 0;
+};
+
+// Base of the views of all timed popups. Its component is an ITimerSettable.
+class FVPopupWithTimer : public world::FVWorldBase {
+public:
+    static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
+
+    explicit FVPopupWithTimer(world::FMWorldBase& mono) : FVWorldBase(mono), m_timerSetter(dynamic_cast<ITimerSettable&>(mono)) {}
+
+    void SetEndTimeProvider(std::shared_ptr<const IEndTimeProvider> provider) { m_endTimeProvider = std::move(provider); }
+
+protected:
+    engine::TimeSpan GetTimeRemaining() const;
+    std::string BuildTimeString(engine::TimeSpan remaining) const;
+    void RefreshTimerLabel();
+
+    void StateEntry_Presenting() override;
+    void StateUpdate_Presenting() override;
+    void StateUpdate_Presented() override;
+    void StateUpdate_Interactive() override;
+    void StateUpdate_Backgrounding() override;
+
+private:
+    const engine::Ref<ITimerSettable> m_timerSetter;
+    std::shared_ptr<const IEndTimeProvider> m_endTimeProvider;
+    std::optional<std::int64_t> m_shownSeconds;
+};
+
+// Base of the flow states that show an event. It holds the event, and leaves when that is withdrawn.
+template <class EventType>
+class FSEventPopup : public world::FSWorldBase {
+public:
+    FSEventPopup(world::WorldSceneServices& services, EventType& event) : FSWorldBase(services), m_event(Hold(event)) {}
+
+protected:
+    void StateUpdate_Active() override {
+        if (m_event->IsReleased()) {
+            Stack()->Pop();
+        } else {
+            FSWorldBase::StateUpdate_Active();
+        }
+    }
+
+    const std::shared_ptr<EventType> m_event;
+};
+
+}  // namespace events

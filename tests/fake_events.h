@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/events/end_of_content_event.h"
+
+// The events that a test has made up, for those who only look at them.
+struct FakeEvents : events::IGameBrisaEventService {
+    engine::List<events::IEvent*> all;
+
+    void AddEvent(events::IEvent& event) { all.Add(&event); }
+    engine::List<events::IEvent*> GetAllEvents() const override { return all; }
+    engine::Maybe<events::IEndOfContentEvent> GetEarliestEndOfContentEvent() const override { return {}; }
+};
