@@ -7,7 +7,11 @@
 namespace board {
 
 bool CurrentBoardInfoProvider::IsEndOfContentBoardInPlay() const {
-    return m_endOfContentService.IsPlayerParticipatingInEndOfContent() || m_gameAccountService.Account().Board().EndOfContentBoardActive();
+    return IsPlayerParticipatingInEndOfContent() || m_gameAccountService.Account().Board().EndOfContentBoardActive();
+}
+
+bool CurrentBoardInfoProvider::IsPlayerParticipatingInEndOfContent() const {
+    return m_endOfContentService.IsPlayerParticipatingInEndOfContent();
 }
 
 engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() const {

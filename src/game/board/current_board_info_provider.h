@@ -13,7 +13,7 @@ namespace board {
 class IBoardInfo;
 class IBoardInfoService;
 
-// Knows which board is in play. Whatever differs between boards, dice and decks of cards too, goes by its answer.
+// Knows which board is in play. Whatever differs between boards, decks of cards too, goes by its answer.
 class CurrentBoardInfoProvider {
 public:
     static constexpr const char* k_endOfContentBoardStem = "ENDOFCONTENT";
@@ -22,8 +22,9 @@ public:
                              const account::IEndOfContentStateProvider& endOfContentService)
         : m_gameAccountService(gameAccountService), m_boardInfoService(boardInfoService), m_endOfContentService(endOfContentService) {}
 
-    // The board for those who have won all levels: while they take part in its event, and until they are through with it.
+    // The board for those who have completed all others, or have won all levels and take part in the event that follows.
     bool IsEndOfContentBoardInPlay() const;
+    bool IsPlayerParticipatingInEndOfContent() const;
     // None when its data isn't there.
     engine::Maybe<const IBoardInfo> CurrentBoardInfo() const;
     // That of the account's index, also while the end-of-content board is in play.

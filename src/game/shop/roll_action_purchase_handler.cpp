@@ -13,4 +13,10 @@ bool RollActionPurchaseHandler::TryHandleRollActionPurchase() const {
                                                           {account::CurrencyChangeReason::Purchase, "roll", 1});
 }
 
+void RollActionPurchaseHandler::RefundRollActionPurchase() const {
+    m_gameAccountService.Account().Inventory().ModifyQuantity(m_diceContextProvider.ActiveDiceContext().Currency,
+                                                              m_currentBoardInfoProvider.CurrentBoardInfo()->RollCost(),
+                                                              {account::CurrencyChangeReason::Purchase, "roll", 1});
+}
+
 }  // namespace shop

@@ -21,6 +21,8 @@ public:
 
     // False, and nothing is taken, when the player hasn't as many.
     bool TryHandleRollActionPurchase() const;
+    // For a roll that was paid for and came to nothing.
+    void RefundRollActionPurchase() const;
 
 private:
     account::GameAccountProvider& m_gameAccountService;

@@ -11,6 +11,7 @@
 #include "game/account/rewards/reward_collection_ceremony.h"
 #include "game/account/rewards/weighted_rewards.h"
 #include "game/account/saving/game_account_snapshot_service.h"
+#include "game/board/actions/dice_context.h"
 #include "game/board/current_board_info_provider.h"
 #include "game/config/game_configuration_service.h"
 #include "game/events/end_of_content_event.h"
@@ -145,6 +146,7 @@ TEST_F(EndOfContent, TakesItsEventsLevelsAndBoard) {
     events.event.isParticipating = true;
     EXPECT_EQ(service.GetStageIndex(), 7);
     EXPECT_TRUE(boards.IsEndOfContentBoardInPlay());
+    EXPECT_EQ(board::DiceContextProvider(boards).ActiveDiceContext().Currency, InventoryTypeEnum::EndOfContentDice);
     EXPECT_FALSE(service.HasEndOfContentEvent());
     game.manager.OnMatchResult({Won});
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 1);

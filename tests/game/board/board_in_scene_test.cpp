@@ -1,10 +1,17 @@
+#include <cstdlib>
+#include <fmt/core.h>
+
 #include "board_journey.h"
 #include "game/account/facets/ftue_sequences.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/board/board_info_service.h"
 #include "game/board/cards/card_services.h"
+#include "game/board/data/biasing_settings.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/board/runtime/board_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/card_flows.h"
+#include "kit/framework/scenes/game_transition_service.h"
 
 namespace {
 
@@ -68,6 +75,18 @@ TEST_F(BoardRulesInTheScene, TheAutoBotPlaysOnToTheNextBoardAndWinsLevelsWhenIts
     ASSERT_TRUE(FinishTurn());
     EXPECT_GT(Account().MatchGameProgress().GetLevelIndex(), level);
     EXPECT_TRUE(Until([this] { return IsShownBalanceReal(); }));
+}
+
+TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
+    StartOnBoard({}, 3);
+    AllowError("Rolling the dice");
+    World().boardService->BoardActionService().SetBoardService(nullptr);
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSRolling"));
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice - 1);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
+    EXPECT_EQ(TokenTile(), 3);
 }
 
 }  // namespace

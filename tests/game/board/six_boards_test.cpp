@@ -1,3 +1,4 @@
+#include "game/account/rewards/match_game_rewards.h"
 #include "game/board/board_fixture.h"
 
 namespace {
@@ -18,8 +19,10 @@ TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
     const int seeds = asked ? std::atoi(asked) : 3;
     auto& boards = AppService<board::BoardInfoService>();
     ASSERT_EQ(boards.BoardCount(), 6);
+    const int levelsOfTheGame = AppService<account::EndOfContentService>().EndOfContentBarrierLevel();
 
     std::array<Spread, 6> rolls, levels;
+    Spread allLevels;
     for (int seed = 1; seed <= seeds; ++seed) {
         SCOPED_TRACE(seed);
         game->NewPlayer(seed);
@@ -30,6 +33,8 @@ TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
             levels[index].values.push_back(tally.levels);
         }
         EXPECT_TRUE(game->Info().IsContextEndOfContent());
+        allLevels.values.push_back(game->Account().MatchGameProgress().GetLevelIndex() - 1);
+        EXPECT_LE(allLevels.values.back(), levelsOfTheGame) << "there would be no way left to earn dice";
         ASSERT_THAT(log.errors, testing::IsEmpty());
     }
 
@@ -41,6 +46,15 @@ TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
                    targets.TargetNumLevelsForBoard);
         EXPECT_NEAR(rolls[index].Median(), targets.RollsUntilBoardComplete, targets.RollsUntilBoardComplete / 4) << info.ID();
     }
+    fmt::print("Levels for all boards: {} (of {})\n", allLevels.Text(), levelsOfTheGame);
+}
+
+TEST_F(BoardRules, TheStagesOfTheEndOfContentPayTheDiceThatTheirPlayersRoll) {
+    const auto& variants = AppService<account::EndOfContentService>().MatchGameRewards().Variants;
+    ASSERT_FALSE(variants.empty());
+    for (const auto& variant : variants) {
+        EXPECT_GT(account::InventoryUtils::Count(variant.Rewards, board::DiceContextProvider::EndOfContentDiceContext.Currency), 0);
+    }
 }
 
 TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
@@ -50,12 +64,8 @@ TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
     ASSERT_TRUE(game->Info().IsContextEndOfContent());
     EXPECT_TRUE(game->Service().IsBoardContentCompleted());
 
-    const int dice = game->Count(account::InventoryTypeEnum::Dice);
-    EXPECT_TRUE(game->Service().RollActionPurchaseHandler().TryHandleRollActionPurchase()) << "with the die that it greets the player with";
-    EXPECT_FALSE(game->Service().RollActionPurchaseHandler().TryHandleRollActionPurchase());
-    EXPECT_EQ(game->Count(account::InventoryTypeEnum::Dice), dice);
-    game->Set(account::InventoryTypeEnum::EndOfContentDice, 500);
-    HeadlessPlayer(*game).PlayBoard();
+    EXPECT_GT(HeadlessPlayer(*game).PlayBoard().levels, 0) << "the levels that are left pay for its rolls";
+    EXPECT_EQ(game->Count(account::InventoryTypeEnum::EndOfContentDice), 1) << "the gold die that it greets with waits for the event";
 
     // The same account, had there been five boards until now.
     Restart();

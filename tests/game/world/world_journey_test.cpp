@@ -368,12 +368,9 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
     const auto& roots = Game().Engine().GetStage().Roots();
     EXPECT_EQ(std::ranges::count(roots, "NewBoard_LoadingUI Variant", &engine::SceneObject::Name), 0) << "the old cover has gone";
 
-    Game().Set(InventoryTypeEnum::EndOfContentDice, 1);
     ASSERT_TRUE(Roll(10));
     ASSERT_TRUE(Until([&] { return Screen() != "FSRolling"; }));
-    SavePicture("GoldDice");
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::EndOfContentDice), 0);
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice - 1) << "gold dice are for the event";
 }
 
 TEST_F(WorldJourney, APouchGoesWhenItIsReachedAndComesBackSomeTilesLater) {

@@ -22,6 +22,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -58,7 +59,7 @@ static void CreateRewardHandler(Composition& c) {
 
 static void CreateShardSystem(Composition& c) {
     auto& accounts = c.Get<account::GameAccountService>();
-    const auto playerId = [&accounts] { return accounts.ActiveAccount() ? accounts.Account().ID() : std::string(); };
+    const auto playerId = [&gm = c.Get<backend::GameManagerService>()] { return gm.Id(); };
     c.Add<account::ShardSystemService>(accounts, c.Get<conditions::PrerequisitePackageProviderService>(), playerId,
                                        c.Get<account::RewardHandler>(), c.Get<account::ShardSystemSettingsProvider>(),
                                        c.Get<config::GameConfigurationService>());

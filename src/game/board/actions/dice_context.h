@@ -10,6 +10,8 @@ struct DiceContext {
     account::InventoryTypeEnum Currency;
 };
 
+// Gold dice are won in the stages of the end-of-content event alone. Who comes to its board with levels left to play goes on with
+// the ordinary dice that those pay.
 class DiceContextProvider {
 public:
     static constexpr DiceContext StandardDiceContext{account::InventoryTypeEnum::Dice};
@@ -17,7 +19,7 @@ public:
 
     explicit DiceContextProvider(const CurrentBoardInfoProvider& currentBoard) : m_currentBoard(currentBoard) {}
 
-    bool UseEndOfContentDiceContext() const { return m_currentBoard.IsEndOfContentBoardInPlay(); }
+    bool UseEndOfContentDiceContext() const { return m_currentBoard.IsPlayerParticipatingInEndOfContent(); }
     const DiceContext& ActiveDiceContext() const { return UseEndOfContentDiceContext() ? EndOfContentDiceContext : StandardDiceContext; }
 
 private:

@@ -105,7 +105,10 @@ void DiceRollerView::OnDiceSetChanged(const engine::List<board::IDie*>& diceSet)
 
 engine::Task<> DiceRollerView::HandleRolledAmountUpdate(engine::List<board::IDie*> rolledDice) {
     std::vector<engine::Task<>> throws;
-    for (const board::IDie* die : rolledDice) throws.push_back(die->View().Roll(die->Result()));
+    for (const board::IDie* die : rolledDice) {
+        const bool hasFace = die->Result() > 0;  // none when the roll couldn't be decided
+        if (hasFace) throws.push_back(die->View().Roll(die->Result()));
+    }
     co_await engine::WhenAll(throws);
     for (const auto& view : m_diceViews) view->PlayHideAnimation();
 }

@@ -57,9 +57,10 @@ void FSRolling::StateUpdate_Active() {
     if (m_rollWaitDuration > 0 || !request || !request->IsCompleted()) return;
 
     m_waitingForRoll = false;
-    // A roll that failed is logged, and the board waits for the next.
+    // A roll that failed is logged and costs nothing, and the board waits for the next.
     if (!engine::Guarded("Rolling the dice", [&] { request->Result(); })) {
         Stack()->Pop();
+        m_services.boardService->RollActionPurchaseHandler().RefundRollActionPurchase();
         return;
     }
     OnDiceRollComplete(roller.DiceRollsIdentical());
