@@ -48,6 +48,10 @@ void FSWaitForWorldSceneInput::StateEntry_Active() {
 }
 
 void FSWaitForWorldSceneInput::StateUpdate_Active() {
+    if (IsConflictDue()) {  // before any save, which would only meet the conflict again
+        Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
+        return;
+    }
     if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
         account.RequestSave(true, true);
     if (const auto due = DueScreen()) {
@@ -109,7 +113,6 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
-    if (IsConflictDue()) return NewConcurrentPlayConflictFlow(m_services);
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
     if (!hud.HasNewlyAvailableMedallions() || !hud.FailedToPlayMedallionRewardCeremony()) return {};
