@@ -31,7 +31,7 @@ testing::AssertionResult BoardJourney::Roll(int total) {
 }
 
 testing::AssertionResult BoardJourney::FinishTurn() {
-    return TapThrough({"Claim", "Spin", "Accept", "ContinueTapDetected", "Continue", "Close"},
+    return TapThrough({"Claim", "Spin", "Accept", "ContinueTapDetected", "Pick", "Continue", "Close"},
                       [this] { return Screen() == k_idle && CanTap("Roll"); });
 }
 

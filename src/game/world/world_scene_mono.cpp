@@ -61,6 +61,7 @@
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/startup/world_startup_states.h"
+#include "game/world/tiles/railway_service.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
@@ -278,6 +279,7 @@ void WorldSceneMono::CreateCityServices() {
     s.cityManagerService = Add<CityManagerService>(CityMarkerProvider(*m_cityNode, cas));
     s.buildingMarkerService =
         Add<BuildingMarkerService>(cas, boards, std::make_unique<BuildingsDeedCollectionInitialiser>(*s.accountService, boards));
+    s.railwayService = Add<RailwayService>(*s.tileInteractionListenerService);
     s.buildingSpatialPositionManager = Add<BuildingSpatialPositionManager>();
     m_buildingRewardStrategy = std::make_shared<BuildingRewardHandlerStrategy>(*s.accountService, *s.buildingSpatialPositionManager,
                                                                                m_boardMono->AvatarView().Object());

@@ -94,6 +94,8 @@ class BuildingSpatialPositionManager;
 class CameraSettingsMono;
 class CityManagerService;
 class IOpponentEncounters;
+class ISocialTileDeals;
+class RailwayService;
 class TileAttachmentSystem;
 class WorldCameraService;
 class WorldLightingService;
@@ -125,6 +127,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
     engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
     engine::Maybe<IOpponentEncounters> opponentEncounters;  // none without the feature that puts them there
+    engine::Maybe<ISocialTileDeals> socialTileDeals;  // none without that feature
 
     // The city
     engine::Maybe<CityManagerService> cityManagerService;
@@ -132,6 +135,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<BuildingSpatialPositionManager> buildingSpatialPositionManager;
     engine::Maybe<WorldTrafficService> worldTrafficService;
     engine::Maybe<WorldLightingService> lightingService;
+    engine::Maybe<RailwayService> railwayService;
 
     // Rewards and items
     engine::Maybe<board::DeedCardCollectionRewardsProviderService> deedCardCollectionRewardsProviderService;

@@ -41,7 +41,6 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSBuilding", "Close"},
     {"FSBoardIntroduction", "Close"},
     {"FSPropertyIntroduction", "Close"},
-    {"FSTaxPopup", "Accept"},
     {"FSWorldTileBase", "Close"},
     {"FSRewardTrackIntroPopup", "Close"},
     {"FSRewardTrackTierPopup", "Close"},

@@ -3,7 +3,7 @@
 #include "engine/base/life.h"
 #include "game/board/cards/card_handler.h"
 #include "game/world/flow/avatar_move.h"
-#include "game/world/flow/jail_herald.h"
+#include "game/world/tiles/jail_herald.h"
 #include "game/world_ui/rewards/reward_ceremony.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 
@@ -36,6 +36,14 @@ engine::Maybe<framework::FlowState> TryHandleCard(WorldSceneServices& services, 
     const auto outcome = handler.TryHandle(card);
     if (!outcome) return {};
     return std::visit(FlowStateOfCard{services}, *outcome);
+}
+
+void SwapOrPop(framework::FlowStack& stack, engine::Maybe<framework::FlowState> next) {
+    if (next) {
+        stack.Swap(*next);
+    } else {
+        stack.Pop();
+    }
 }
 
 }  // namespace world

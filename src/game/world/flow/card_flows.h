@@ -8,6 +8,7 @@ class ICard;
 }  // namespace board
 
 namespace framework {
+class FlowStack;
 class FlowState;
 }
 
@@ -18,5 +19,8 @@ struct WorldSceneServices;
 // Plays a drawn card, and makes the flow state that follows from it; none when nothing does. The card's popup swaps itself for it.
 engine::Maybe<framework::FlowState> TryHandleCard(WorldSceneServices& services, const board::CardHandler& handler,
                                                   engine::Maybe<const board::ICard> card);
+
+// The state on top makes way for what follows from it, if anything does.
+void SwapOrPop(framework::FlowStack& stack, engine::Maybe<framework::FlowState> next);
 
 }  // namespace world

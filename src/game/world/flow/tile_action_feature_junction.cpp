@@ -4,9 +4,30 @@
 #include "game/account/game_account_service.h"
 #include "game/board/board_info.h"
 #include "game/world/property/property_feature_junction.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/board/rewards/free_parking_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/world/tiles/board_reward_card_draw.h"
+#include "game/world/tiles/card_tiles.h"
+#include "game/world/tiles/free_parking.h"
+#include "game/world/tiles/go_rewards.h"
+#include "game/world/tiles/go_spinner.h"
+#include "game/world/tiles/jail_herald.h"
+#include "game/world/tiles/railway_tile.h"
+#include "game/world/tiles/social_tile.h"
+#include "game/world/tiles/tax_popup.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace world {
+namespace {
+
+using TileVariation = config::GameConfigurationStringEnum;
+
+bool HasNewVariation(const WorldSceneServices& services, TileVariation tile) {
+    return services.gameConfigurationService->TryGetValue(tile) == config::GameConfigurationService::k_newVariation;
+}
+
+}  // namespace
 
 framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServices& services,
                                                                 engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
@@ -16,7 +37,14 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
     return services.life->New<framework::FSFeatureJunction>(junction);
 }
 
-engine::Maybe<framework::FlowState> TileActionFeatureJunction::TryCreatePassingFlow(WorldSceneServices&, const board::ITileInfo&) {
+engine::Maybe<framework::FlowState> TileActionFeatureJunction::TryCreatePassingFlow(WorldSceneServices& services, const board::ITileInfo& tile) {
+    if (tile.IndexOnBoard() == board::BoardUtils::k_goTileIndex) {
+        if (HasNewVariation(services, TileVariation::GoTileBehaviourVariation)) return FSGoRewardFactory::Create(services);
+        return services.life->New<FSGo>(services, nullptr);
+    }
+    if (tile.Type() == board::TileTypeEnum::Utility && services.shardsService->Active()) {
+        return services.life->New<FSBoardRewardCardDraw>(services);
+    }
     return {};
 }
 
@@ -30,23 +58,54 @@ TileActionFeatureJunction::TileActionFeatureJunction(WorldSceneServices& service
     m_exitFeature = std::make_shared<framework::PopFlowFeature>(0);
 }
 
+template <class StateType, class... Args>
+void TileActionFeatureJunction::Queue(Args&&... args) {
+    AddToFeatureQueue(m_services.life->New<StateType>(m_services, std::forward<Args>(args)...));
+}
+
 void TileActionFeatureJunction::RebuildFeatures() {
     m_featureQueue.Clear();
     if (!m_currentTileInfo) return;
+    const board::ITileInfo& tile = *m_currentTileInfo;
     using enum board::TileTypeEnum;
-    switch (m_currentTileInfo->Type()) {
+    switch (tile.Type()) {
         case Property:
-            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, *m_currentTileInfo, m_context), 1);
+            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
             break;
-        case Chance: break;
-        case TreasureCrate: break;
-        case Go: break;
-        case Jail: break;
+        case Chance: Queue<FSChanceTile>(tile); break;
+        case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
+        case Go:
+            if (HasNewVariation(m_services, TileVariation::GoTileBehaviourVariation)) {
+                AddToFeatureQueue(FSGoRewardFactory::Create(m_services), 2);
+                Queue<FSGoPopup>();
+            } else {
+                Queue<FSGo>(tile);
+            }
+            break;
+        case Jail: Queue<FSGoToJailTileHerald>(); break;
         case JustVisiting: break;
-        case Utility: break;
-        case Railway: break;
-        case FreeParking: break;
-        case Tax: break;
+        case Utility:
+            if (m_services.shardsService->Active()) {
+                Queue<FSBoardRewardCardDraw>();
+            } else {
+                Queue<FSRegularUtilityTile>(tile);
+            }
+            break;
+        case Railway: Queue<FSRailwayTile>(tile); break;
+        case FreeParking:
+            if (!HasNewVariation(m_services, TileVariation::FreeParkingTileBehaviourVariation)) {
+                Queue<FSRegularUtilityTile>(tile);
+            } else if (m_services.freeParkingService->GetFreeParkingRewardAmount() > 0) {
+                Queue<FSFreeParkingPopup>();
+            }
+            break;
+        case Tax:
+            if (HasNewVariation(m_services, TileVariation::TaxTilesBehaviourVariation)) {
+                Queue<FSTaxPopup>(tile);
+            } else {
+                Queue<FSRegularUtilityTile>(tile);
+            }
+            break;
     }
 }
 

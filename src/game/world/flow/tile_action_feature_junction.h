@@ -28,6 +28,8 @@ protected:
 
 private:
     void AddToFeatureQueue(framework::FlowState& flowState, int priority = 1);
+    template <class StateType, class... Args>
+    void Queue(Args&&... args);
 
     WorldSceneServices& m_services;
     const engine::Maybe<const board::ITileInfo> m_currentTileInfo;

@@ -15,6 +15,7 @@
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/camera/world_player_provider.h"
+#include "game/world/tiles/railway_service.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/city/building_spatial_position_manager.h"
 #include "game/world/city/city_manager_service.h"
@@ -107,6 +108,7 @@ void FSWorldInitialise::InitialiseCity() const {
     cities.InitCity(*m_services.boardService->CurrentBoardInfo());
     m_services.buildingMarkerService->Init(cities.ActiveCityMarker());
     m_services.worldTrafficService->Initialise(cities.ActiveCityMarker());
+    m_services.railwayService->Init(cities.RailwaySettings(), *m_services.boardService);
     m_services.lightingService->Apply(cities.LightingSettings());
 }
 

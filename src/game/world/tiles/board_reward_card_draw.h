@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+
+namespace world {
+
+// The pouch on a utility tile: its cards are granted, and their ceremony takes this state's place.
+class FSBoardRewardCardDraw : public FSWorldBase {
+public:
+    using FSWorldBase::FSWorldBase;
+
+protected:
+    void StateEntry_Active() override;
+
+private:
+    // The ceremony; none when the decks give nothing.
+    engine::Maybe<FlowState> TryDrawPouch();
+};
+
+}  // namespace world

@@ -1,0 +1,149 @@
+#include "game/world/tiles/card_tiles.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/board_info.h"
+#include "game/board/cards/card_services.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/flow/card_flows.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/layout/position_layouts.h"
+
+namespace world {
+namespace {
+
+const engine::Registered<FMChanceTile> s_chancePopup;
+const engine::Registered<FMTreasureCrateTile> s_treasureCratePopup;
+
+void ShowCardText(foundation::LocalisedTextLabel& label, const std::string& key) {
+    label.Object().SetActive(!key.empty());
+    if (!key.empty()) label.LocaliseWithKey(key);
+}
+
+}  // namespace
+
+void FMCardTileBase::Side::Describe(engine::Fields& f) {
+    f("Image", Image)("LayoutGroup", LayoutGroup)("VerticalPositionLayoutMono", VerticalPositionLayoutMono);
+    f("ActionText", ActionText)("DescriptionText", DescriptionText)("SecondaryImage", SecondaryImage);
+    f("RewardContainer", RewardContainer)("Reward", Reward);
+}
+
+void FMCardTileBase::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("Left", Left)("Right", Right)("InventoryAtlas", InventoryAtlas);
+}
+
+std::unique_ptr<framework::FlowView> FMChanceTile::CreateFlowView() { return std::make_unique<FVCardTile>(*this, RewardTimeFormat::Default); }
+
+std::unique_ptr<framework::FlowView> FMTreasureCrateTile::CreateFlowView() {
+    return std::make_unique<FVCardTile>(*this, RewardTimeFormat::Custom);
+}
+
+const FMCardTileBase::Side& FVCardTile::TextSide(const board::CardSO& card) const {
+    return card.LayoutType() == board::CardLayoutTypeEnum::LeftImage ? m_popup.Right : m_popup.Left;
+}
+
+void FVCardTile::Init(const board::CardSO& card) {
+    const FMCardTileBase::Side& texts = TextSide(card);
+    for (const FMCardTileBase::Side* side : {&m_popup.Left, &m_popup.Right}) {
+        side->LayoutGroup->SetActive(side == &texts);
+        side->Image->Object().SetActive(side != &texts);
+        if (side != &texts) side->Image->SetSprite(card.ImageSprite());
+    }
+
+    texts.SecondaryImage->Object().SetActive(card.SecondaryImageSprite() != nullptr);
+    texts.SecondaryImage->SetSprite(card.SecondaryImageSprite());
+    texts.RewardContainer->SetActive(false);
+    if (const auto gift = card.As<board::IRewardCard>(); gift && !gift->Rewards().empty()) SetRewardView(card, gift->Rewards()[0]);
+    ShowCardText(*texts.ActionText, card.ActionLocaKey());
+    ShowCardText(*texts.DescriptionText, card.DescriptionLocaKey());
+}
+
+void FVCardTile::SetRewardView(const board::CardSO& card, const inventory::ItemPtr& reward) {
+    const FMCardTileBase::Side& texts = TextSide(card);
+    texts.RewardContainer->SetActive(true);
+    m_reward = DrawRewardIcon(reward, *texts.Reward, *m_popup.InventoryAtlas, m_timeFormat);
+}
+
+void FVCardTile::ForceUpdateLayouts() {
+    for (const FMCardTileBase::Side* side : {&m_popup.Left, &m_popup.Right}) {
+        if (side->VerticalPositionLayoutMono->Object().IsActive()) side->VerticalPositionLayoutMono->ForceUpdate();
+    }
+}
+
+void FVCardTile::StateEntry_Presenting() {
+    FVWorldTileBase::StateEntry_Presenting();
+    SetObjectActive(true);
+    ForceUpdateLayouts();
+}
+
+void FVCardTile::StateExit_Dismissing() {
+    m_reward.reset();
+    m_popup.Left.Reward->DestroyAllAttachments();
+    m_popup.Right.Reward->DestroyAllAttachments();
+    FVWorldTileBase::StateExit_Dismissing();
+}
+
+FSChanceTile::FSChanceTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMChanceTile>>(*services.stage);
+}
+
+void FSChanceTile::StateEntry_Initializing() {
+    if (const auto tile = m_tile->As<board::IChanceTileInfo>()) {
+        m_drawRequest = m_services.chanceCardService->ChanceCardProvider().BeginDrawCard(tile->ChanceColour());
+    }
+    FSWorldTileBase::StateEntry_Initializing();
+}
+
+void FSChanceTile::StateExit_Initializing() {
+    if (const auto request = std::exchange(m_drawRequest, std::nullopt)) m_chanceCard = request->Result();
+    if (m_chanceCard) dynamic_cast<FVCardTile&>(*m_view).Init(*m_chanceCard);
+}
+
+FSWorldBase::ProcessResult FSChanceTile::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldTileBase::ProcessMessage(message);
+    SwapOrPop(*Stack(), TryHandleCard(m_services, m_services.chanceCardService->ChanceCardHandler(), m_chanceCard.Get()));
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSTreasureCrateTile::FSTreasureCrateTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMTreasureCrateTile>>(*services.stage);
+}
+
+void FSTreasureCrateTile::StateEntry_Initializing() {
+    if (m_tile->As<board::ITreasureCrateTileInfo>()) {
+        m_drawRequest = m_services.treasureCrateCardService->TreasureCrateCardProvider().BeginDrawCard();
+    }
+    FSWorldTileBase::StateEntry_Initializing();
+}
+
+void FSTreasureCrateTile::StateExit_Initializing() {
+    if (const auto request = std::exchange(m_drawRequest, std::nullopt)) m_treasureCrateCard = request->Result();
+    if (m_treasureCrateCard) dynamic_cast<FVCardTile&>(*m_view).Init(*m_treasureCrateCard);
+}
+
+void FSTreasureCrateTile::StateEntry_Attaching() {
+    FSWorldTileBase::StateEntry_Attaching();
+    m_services.rewardHandler->RewardHandled.Add(this, &FSTreasureCrateTile::OnRewardHandled);
+    m_nextFlowState = TryHandleCard(m_services, m_services.treasureCrateCardService->TreasureCrateCardHandler(), m_treasureCrateCard.Get());
+}
+
+void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
+    if (items.empty() || !m_treasureCrateCard) return;
+    auto& view = dynamic_cast<FVCardTile&>(*m_view);
+    view.SetRewardView(*m_treasureCrateCard, items[0]);
+    view.ForceUpdateLayouts();
+}
+
+void FSTreasureCrateTile::StateExit_Active() { m_services.rewardHandler->RewardHandled.Remove(this, &FSTreasureCrateTile::OnRewardHandled); }
+
+FSWorldBase::ProcessResult FSTreasureCrateTile::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldTileBase::ProcessMessage(message);
+    SwapOrPop(*Stack(), m_nextFlowState);
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace world

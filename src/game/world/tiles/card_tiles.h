@@ -1,0 +1,113 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/task.h"
+#include "game/account/rewards/reward_contexts.h"
+#include "game/board/cards/cards.h"
+#include "game/world/tiles/tile_rewards.h"
+#include "game/world/world_flow_bases.h"
+
+namespace engine {
+class Image;
+}
+namespace foundation {
+class LocalisedTextLabel;
+}
+namespace presentation {
+class VerticalPositionLayoutMono;
+}
+
+// The two tiles that draw a card and show it: a picture on one side, and on the other what it says and gives.
+namespace world {
+
+class FMCardTileBase : public FMWorldBase {
+public:
+    // Each side has all parts; a card uses the picture of one and the rest of the other.
+    struct Side {
+        engine::Ref<engine::Image> Image;
+        engine::Ref<engine::SceneObject> LayoutGroup;
+        engine::Ref<presentation::VerticalPositionLayoutMono> VerticalPositionLayoutMono;
+        engine::Ref<foundation::LocalisedTextLabel> ActionText, DescriptionText;
+        engine::Ref<engine::Image> SecondaryImage;
+        engine::Ref<engine::SceneObject> RewardContainer;
+        engine::Ref<world_ui::RewardUIElementMono> Reward;
+
+        void Describe(engine::Fields& f);
+    };
+
+    Side Left, Right;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+
+    void Describe(engine::Fields& f) override;
+};
+
+class FMChanceTile : public FMCardTileBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FMTreasureCrateTile : public FMCardTileBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVCardTile : public FVWorldTileBase {
+public:
+    FVCardTile(FMCardTileBase& mono, RewardTimeFormat timeFormat) : FVWorldTileBase(mono), m_popup(mono), m_timeFormat(timeFormat) {}
+
+    using FVWorldTileBase::Init;
+    void Init(const board::CardSO& card);
+    void SetRewardView(const board::CardSO& card, const inventory::ItemPtr& reward);
+    void ForceUpdateLayouts();
+
+protected:
+    void StateEntry_Presenting() override;
+    void StateExit_Dismissing() override;
+
+private:
+    const FMCardTileBase::Side& TextSide(const board::CardSO& card) const;
+
+    FMCardTileBase& m_popup;
+    const RewardTimeFormat m_timeFormat;
+    RewardIcon m_reward;
+};
+
+// Its card is played when the player has read it.
+class FSChanceTile : public FSWorldTileBase {
+public:
+    FSChanceTile(WorldSceneServices& services, const board::ITileInfo& tile);
+
+protected:
+    void StateEntry_Initializing() override;
+    bool CanCompleteInitialization() const override { return !m_drawRequest || m_drawRequest->IsCompleted(); }
+    void StateExit_Initializing() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    std::optional<engine::Task<engine::Maybe<const board::IChanceCard>>> m_drawRequest;
+    engine::Maybe<const board::IChanceCard> m_chanceCard;
+};
+
+// Its card is played at once, so that it can show what it has drawn from a deck of rewards.
+class FSTreasureCrateTile : public FSWorldTileBase {
+public:
+    FSTreasureCrateTile(WorldSceneServices& services, const board::ITileInfo& tile);
+
+protected:
+    void StateEntry_Initializing() override;
+    bool CanCompleteInitialization() const override { return !m_drawRequest || m_drawRequest->IsCompleted(); }
+    void StateExit_Initializing() override;
+    void StateEntry_Attaching() override;
+    void StateExit_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void OnRewardHandled(const account::RewardContextProvider& context, const TileRewards& items);
+
+    std::optional<engine::Task<engine::Maybe<const board::ITreasureCrateCard>>> m_drawRequest;
+    engine::Maybe<const board::ITreasureCrateCard> m_treasureCrateCard;
+    engine::Maybe<FlowState> m_nextFlowState;
+};
+
+}  // namespace world

@@ -1,0 +1,122 @@
+#include "game/world/tiles/free_parking.h"
+
+#include <fmt/format.h>
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/label.h"
+#include "engine/draw/text_renderer.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/rewards/free_parking_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/tiles/tile_rewards.h"
+#include "game/world/world_scene_mono.h"
+#include "game/world_ui/streams/currency_stream_settings.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+
+namespace world {
+namespace {
+
+const engine::Registered<FreeParkingUIPinMono> s_freeParkingPin;
+const engine::Registered<FreeParkingCollectionMono> s_freeParkingCollection;
+const engine::Registered<FMFreeParkingPopup> s_freeParkingPopup;
+
+}  // namespace
+
+void FreeParkingUIPinMono::Describe(engine::Fields& f) { f("BalanceText", m_balanceText); }
+
+void FreeParkingUIPinMono::OnStarted() {
+    const auto scene = WorldSceneMono::Instance();
+    const auto pot = scene ? scene->Services().freeParkingService : nullptr;
+    if (!pot) return;
+    pot->OnBalanceChangedEvent.Add(this, &FreeParkingUIPinMono::ShowBalance);
+    ShowBalance(pot->GetFreeParkingRewardAmount());
+}
+
+void FreeParkingUIPinMono::ShowBalance(int amount) { m_balanceText->SetText(std::to_string(amount)); }
+
+void FreeParkingCollectionMono::Describe(engine::Fields& f) { f("AnimationFSMMono", m_animationFSMMono)("BalanceText", m_balanceText); }
+
+void FreeParkingCollectionMono::SetBalance(int balance) {
+    m_balance = balance;
+    m_balanceText->SetText(fmt::format("<sprite name=MoneyGlyph> {}", balance));
+}
+
+void FreeParkingCollectionMono::PlayAnim(const char* state) {
+    if (m_animationFSMMono->GetCurrentState() != state) m_animationFSMMono->GoToState(state);
+}
+
+void FreeParkingCollectionMono::StopAllAnims() {
+    m_animationFSMMono->SkipCurrentState();
+    m_animationFSMMono->Stop();
+}
+
+void FMFreeParkingPopup::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("Pot", Pot)("CurrencyStreamSettingsProvider", CurrencyStreamSettingsProvider)("FreeParkingCollectionMono", FreeParkingCollectionMono);
+}
+
+std::unique_ptr<framework::FlowView> FMFreeParkingPopup::CreateFlowView() { return std::make_unique<FVFreeParkingPopup>(*this); }
+
+FVPotPopupBase::PreferencesList FVPotPopupBase::SharedUIPrefs() const {
+    using enum framework::WorldHUDTypes;
+    return presentation::SharedUIService<framework::WorldHUDTypes>::Manager::All(1, false, {{BackgroundFade, 2, true}, {Currency, 2, true}});
+}
+
+void FVFreeParkingPopup::Init(engine::Listener<> onCeremonyCompleted) {
+    m_popup.FreeParkingCollectionMono->SetBalance(m_services->freeParkingService->GetFreeParkingRewardAmount());
+    m_ceremony = PayOut(onCeremonyCompleted);
+}
+
+engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyCompleted) {
+    const account::RewardContextProvider& context = account::RewardHandlingContext::FreeParkingContext;
+    board::FreeParkingService& pot = *m_services->freeParkingService;
+    m_popup.FreeParkingCollectionMono->PlayCollectingAnim();
+
+    const TileRewards money{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, pot.GetFreeParkingRewardAmount())};
+    if (m_services->rewardHandler->HandleRewards(money, context).empty()) {
+        pot.SetFreeParkingRewardAmount(0);
+        m_services->accountService->Account().RequestSave(true, false);
+        m_services->boardService->BoardPresenter().GetTile(board::BoardUtils::k_freeParkingTileIndex)->Trigger(board::Behaviours::CollectFreeParking);
+
+        const TileRewardFlight flight{money, context.DeferredInventoryContext, {m_popup.Pot}, m_popup.CurrencyStreamSettingsProvider,
+                                      {this, &FVFreeParkingPopup::OnCoinLanded}};
+        for (auto flying = FlyTileRewards(*m_services, flight); flying.Step();) co_yield engine::k_nextFrame;
+    }
+
+    m_popup.FreeParkingCollectionMono->StopAllAnims();
+    for (auto pause = LetSecondsPass(*m_services, k_pauseSeconds); pause.Step();) co_yield engine::k_nextFrame;
+    onCeremonyCompleted();
+}
+
+engine::Routine FVFreeParkingPopup::DismissSequence() {
+    while (m_ceremony.Step()) co_yield engine::k_nextFrame;
+    GoToAnimation(DismissAnimName());
+    for (auto hiding = FVPotPopupBase::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+}
+
+FSFreeParkingPopup::FSFreeParkingPopup(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMFreeParkingPopup>>(*services.stage);
+}
+
+void FSFreeParkingPopup::OnViewProvided() {
+    FSWorldBase::OnViewProvided();
+    dynamic_cast<FVFreeParkingPopup&>(*m_view).Init({this, &FSFreeParkingPopup::OnCeremonyCompleted});
+}
+
+void FSFreeParkingPopup::StateUpdate_Active() {
+    if (m_requestClose) {
+        Stack()->Pop();
+    } else {
+        FSWorldBase::StateUpdate_Active();
+    }
+}
+
+FSWorldBase::ProcessResult FSFreeParkingPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace world

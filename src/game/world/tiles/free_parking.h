@@ -1,0 +1,111 @@
+#pragma once
+
+#include "game/account/rewards/inventory_items.h"
+#include "game/world/world_flow_bases.h"
+
+namespace engine {
+class Label;
+class TextRenderer;
+}  // namespace engine
+namespace world_ui {
+class CurrencyStreamSettingsProvider;
+}
+
+// The pot that taxes fill: on the board, on popups, and how it is paid out.
+namespace world {
+
+// The number over the tile.
+class FreeParkingUIPinMono : public engine::Component {
+public:
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnStarted() override;
+
+private:
+    void ShowBalance(int amount);
+
+    engine::Ref<engine::TextRenderer> m_balanceText;
+};
+
+// The pot on a popup. It counts by itself, as coins come and go.
+class FreeParkingCollectionMono : public engine::Component {
+public:
+    void SetBalance(int balance);
+    void ChangeBalance(int delta) { SetBalance(m_balance + delta); }
+
+    void PlayCollectingAnim() { PlayAnim("Collecting"); }
+    void PlayPayoutAnim() { PlayAnim("Payout"); }
+    void StopAllAnims();
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    void PlayAnim(const char* state);
+
+    engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
+    engine::Ref<engine::Label> m_balanceText;
+    int m_balance = 0;
+};
+
+class FMFreeParkingPopup : public FMWorldBase {
+public:
+    engine::Ref<engine::SceneObject> Pot;  // where the coins set off
+    std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
+    engine::Ref<world::FreeParkingCollectionMono> FreeParkingCollectionMono;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Base of the views that show the pot: over the darkened board, with the money in sight.
+class FVPotPopupBase : public FVWorldBase {
+public:
+    using FVWorldBase::FVWorldBase;
+
+protected:
+    static constexpr float k_pauseSeconds = 0.5f;
+
+    PreferencesList SharedUIPrefs() const override;
+    void StateUpdate_Interactive() override { m_ceremony.Step(); }
+
+    engine::Routine m_ceremony;
+};
+
+class FVFreeParkingPopup : public FVPotPopupBase {
+public:
+    explicit FVFreeParkingPopup(FMFreeParkingPopup& mono) : FVPotPopupBase(mono), m_popup(mono) {}
+
+    void Init(engine::Listener<> onCeremonyCompleted);
+
+protected:
+    // A payout that "Close" has cut short is finished first.
+    void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
+    engine::Routine DismissSequence() override;
+
+private:
+    engine::Routine PayOut(engine::Listener<> onCeremonyCompleted);
+    void OnCoinLanded(account::InventoryTypeEnum, int amount) { m_popup.FreeParkingCollectionMono->ChangeBalance(-amount); }
+
+    FMFreeParkingPopup& m_popup;
+};
+
+// The whole pot is the player's. It goes by itself.
+class FSFreeParkingPopup : public FSWorldBase {
+public:
+    explicit FSFreeParkingPopup(WorldSceneServices& services);
+
+protected:
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void OnCeremonyCompleted() { m_requestClose = true; }
+
+    bool m_requestClose = false;
+};
+
+}  // namespace world

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/task.h"
+#include "game/board/board_info.h"
+#include "game/world/tiles/go_wheel.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace world {
+
+class FMGo : public FMGoWheelBase {
+public:
+    // Both by segment.
+    engine::List<engine::Ref<foundation::LocalisedTextLabel>> SpinSegmentNames;
+    engine::List<engine::Ref<engine::ClipPlayer>> SpinSegmentAnimations;
+    int MinimumSpins = 0;    // whole turns
+    float DismissDelay = 0;  // seconds for which the result is shown
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The wheel turns while the view is dismissed.
+class FVGo : public FVWorldTileBase {
+public:
+    explicit FVGo(FMGo& mono) : FVWorldTileBase(mono), m_popup(mono) {}
+
+    using FVWorldTileBase::Init;
+    void Init(int numberSpins, int segmentIndex, const board::IPropertyInfo& selectedProperty);
+    int MinimumSpins() const { return m_popup.MinimumSpins; }
+
+protected:
+    void StateEntry_Presenting() override;
+    void StateUpdate_Presenting() override;
+    void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
+    void StateUpdate_Dismissing() override;
+    engine::Routine DismissSequence() override;
+    void StateExit_Dismissing() override;
+
+private:
+    FMGo& m_popup;
+    int m_numberSpins = 0;  // in segments
+    int m_selectedSegmentIndex = 0;
+    engine::Maybe<const board::IPropertyInfo> m_selectedProperty;
+};
+
+// Go's wheel of colour groups: it gives the player a property as if the token had stopped there.
+class FSGo : public FSWorldTileBase {
+public:
+    // Without a tile when Go is only passed.
+    FSGo(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile);
+
+    // An error for a colour that the wheel lacks.
+    int GetSegmentIndex(board::PropertyGroupColorEnum groupColour) const;
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "automatic"; }
+
+    void StateEntry_Initializing() override;
+    bool CanCompleteInitialization() const override { return !m_selectRequest || m_selectRequest->IsCompleted(); }
+    void StateExit_Initializing() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    std::optional<engine::Task<engine::Maybe<const board::IPropertyInfo>>> m_selectRequest;
+    engine::Maybe<const board::IPropertyInfo> m_targetPropertyInfo;
+};
+
+}  // namespace world

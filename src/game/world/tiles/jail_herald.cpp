@@ -1,0 +1,109 @@
+#include "game/world/tiles/jail_herald.h"
+
+#include <limits>
+
+#include "engine/app/engine.h"
+#include "engine/app/frame_time.h"
+#include "engine/base/waits.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_player_provider.h"
+#include "game/world/tiles/jail_popup.h"
+
+namespace world {
+namespace {
+
+const engine::Registered<FMGoToJailTileHerald> s_jailHerald;
+
+class FVGoToJailTileHerald : public FVWorldBase {
+public:
+    explicit FVGoToJailTileHerald(FMGoToJailTileHerald& mono) : FVWorldBase(mono), m_herald(mono) {}
+
+    float ConsumeDelay() const { return m_herald.ConsumeDelay; }
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
+
+    engine::Routine PresentSequence() override {
+        const engine::Task<> surprise = m_services->boardService->MainController().SurpriseAvatar();
+        while (!surprise.IsCompleted()) co_yield engine::k_nextFrame;
+        for (auto showing = FVWorldBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    }
+
+    engine::Routine DismissSequence() override {
+        const engine::Task<> teleport = Teleport();
+        while (!teleport.IsCompleted() || SharedUIAnimator().IsPlaying()) co_yield engine::k_nextFrame;
+    }
+
+    void StateExit_Dismissing() override {
+        m_services->cameraService->ControlArbitrator().RemoveContestant(m_cameraTweenContestant);
+        FVWorldBase::StateExit_Dismissing();
+    }
+
+private:
+    engine::Task<> Teleport() {
+        if (m_herald.TeleportDelay > 0) co_await engine::GameSeconds(m_herald.TeleportDelay);
+        const board::BoardService& board = *m_services->boardService;
+        co_await board.MainController().SendAvatarToJailAsync(*board.BoardPresenter().GetTile(board::BoardUtils::k_jailTileIndex),
+                                                              [this] { return FocusCamera(); });
+    }
+
+    engine::Task<> FocusCamera() {
+        const glm::vec3 token = m_services->worldPlayerProvider->CameraFocusPosition();
+        m_tweenSpecification.Set(m_services->cameraSettingsProvider->FollowCameraSettings.GetCameraTransformSettings(token));
+        m_tweenSpecification.RateMode = TweenRateMode::Duration;
+        m_tweenSpecification.RateParameter = m_herald.PlayerFocusDuration;
+        m_cameraTweenModule.SetTween(m_tweenSpecification);
+        m_services->cameraService->ControlArbitrator().AddContestant(m_cameraTweenContestant);
+        do {
+            co_await engine::NextFrame();
+        } while (!m_cameraTweenModule.Completed());
+    }
+
+    FMGoToJailTileHerald& m_herald;
+    TweenSpecification m_tweenSpecification = WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::PlayerFocus);
+    WorldCameraTweenControlModule m_cameraTweenModule;
+    const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, std::numeric_limits<int>::max());
+};
+
+}  // namespace
+
+void FMGoToJailTileHerald::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("ConsumeDelay", ConsumeDelay)("TeleportDelay", TeleportDelay)("PlayerFocusDuration", PlayerFocusDuration);
+}
+
+std::unique_ptr<framework::FlowView> FMGoToJailTileHerald::CreateFlowView() { return std::make_unique<FVGoToJailTileHerald>(*this); }
+
+FSGoToJailTileHerald::FSGoToJailTileHerald(WorldSceneServices& services) : FSWorldBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMGoToJailTileHerald>>(*services.stage);
+}
+
+void FSGoToJailTileHerald::StateEntry_Attaching() {
+    if (const auto* view = dynamic_cast<const FVGoToJailTileHerald*>(m_view.Get())) m_countdownTimer = view->ConsumeDelay();
+    FSWorldBase::StateEntry_Attaching();
+}
+
+void FSGoToJailTileHerald::StateUpdate_Active() {
+    m_countdownTimer -= m_services.stage->GetEngine().Time().Delta();
+    if (m_countdownTimer > 0) return;
+    if (m_services.gameConfigurationService->TryGetValue(config::GameConfigurationStringEnum::JailTileBehaviourVariation) ==
+        config::GameConfigurationService::k_newVariation) {
+        Stack()->Pop();
+    } else {
+        Stack()->Swap(NewState<FSGoToJailTilePopup>());
+    }
+}
+
+void FSGoToJailTileHerald::StateExit_Detaching() {
+    account::GameAccount& account = m_services.accountService->Account();
+    account.Board().SetIsInJail(true);
+    account.RequestSave(true, false);
+}
+
+}  // namespace world

@@ -1,0 +1,181 @@
+#include "game/world/tiles/social_tile.h"
+
+#include <fmt/format.h>
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/data/biasing_settings.h"
+#include "game/board/data/display_assets.h"
+#include "game/board/runtime/board_service.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/tiles/social_tile_deals.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/world_ui/streams/currency_stream_settings.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/animation/animation_listeners.h"
+#include "kit/presentation/layout/layout_group_companion_mono.h"
+
+namespace world {
+namespace {
+
+const engine::Registered<FMRegularUtilityTile> s_regularUtilityPopup;
+const engine::Registered<FMSocialUtilityTile> s_socialUtilityPopup;
+
+void SetActiveIfThere(const engine::Ref<engine::SceneObject>& object, bool isActive) {
+    if (object) object->SetActive(isActive);
+}
+
+}  // namespace
+
+void SocialTileCardUIElement::SetIconSprite(std::shared_ptr<engine::Sprite> sprite) const { IconImage->SetSprite(std::move(sprite)); }
+void SocialTileCardUIElement::Describe(engine::Fields& f) { f("Parent", Parent)("IconImage", IconImage); }
+
+void FMSocialTile::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("TileNameLabels", TileNameLabels)("Configuration", Configuration);
+    f("BoostCardUI", BoostCardUI)("StealCardUI", StealCardUI)("RegularCardUI", RegularCardUI);
+    f("RewardUIElementMonos", RewardUIElementMonos)("RewardUITransforms", RewardUITransforms);
+    f("LayoutGroupCompanionMono", LayoutGroupCompanionMono)("InventoryAtlas", InventoryAtlas)("RewardStreamSettings", RewardStreamSettings);
+    f("CrossImage", CrossImage)("PlayerNameLabel", PlayerNameLabel)("PlayerAvatarImage", PlayerAvatarImage);
+    f("ParticleEffectAnimationEventTrigger", ParticleEffectAnimationEventTrigger);
+    f("PositiveParticleEffect", PositiveParticleEffect)("NegativeParticleEffect", NegativeParticleEffect);
+}
+
+std::unique_ptr<framework::FlowView> FMSocialTile::CreateFlowView() { return std::make_unique<FVSocialTile>(*this); }
+
+FVSocialTile::FVSocialTile(FMSocialTile& mono) : FVWorldTileBase(mono), m_popup(mono) {
+    if (const auto& trigger = mono.ParticleEffectAnimationEventTrigger) trigger->Event.Add(this, &FVSocialTile::PlayOutcomeParticleEffect);
+}
+
+void FVSocialTile::InitView(const board::ITileInfo& tileInfo, const std::string& playerGUID, Action activeAction,
+                            TileRewards pendingRewards) {
+    m_activeAction = activeAction;
+    m_pendingRewards = std::move(pendingRewards);
+    ShowDealMaker(playerGUID);
+    if (const auto* const config = m_popup.Configuration->Configuration.Find(tileInfo.IndexOnBoard())) {
+        ShowCard(tileInfo, *config);
+        ShowRewards();
+    }
+}
+
+void FVSocialTile::ShowDealMaker(const std::string& playerGUID) {
+    if (!m_popup.PlayerNameLabel) return;
+    const auto deals = m_services->socialTileDeals;
+    const auto participant = deals ? deals->TryFindParticipant(playerGUID) : std::nullopt;
+    m_popup.PlayerNameLabel->Object().SetActive(participant.has_value());
+    if (!participant) return;
+    m_popup.PlayerNameLabel->LocaliseWithKey("Info[CardFeature_DealCut]", {participant->Name});
+    if (!m_popup.PlayerAvatarImage) return;
+    m_popup.PlayerAvatarImage->SetSprite(participant->AvatarImage);
+    m_popup.PlayerAvatarImage->SetEnabled(participant->AvatarImage != nullptr);
+}
+
+void FVSocialTile::ShowCard(const board::ITileInfo& tileInfo, const board::SocialTileCardConfig& config) {
+    for (const auto& label : m_popup.TileNameLabels) {
+        if (tileInfo.Type() == board::TileTypeEnum::Utility) {
+            label->SetText(m_services->boardService->BoardLocalisationHelper().GetLocalisedTileName(tileInfo));
+        } else {
+            label->LocaliseWithKey(config.CardTextKey);
+        }
+    }
+    // The popup serves every tile, so a plain one must put away the card of an earlier deal.
+    m_popup.BoostCardUI.Parent->SetActive(m_activeAction == Action::Positive);
+    m_popup.StealCardUI.Parent->SetActive(m_activeAction == Action::Negative);
+    m_popup.RegularCardUI.Parent->SetActive(m_activeAction == Action::None);
+    for (const auto* card : {&m_popup.BoostCardUI, &m_popup.StealCardUI, &m_popup.RegularCardUI}) {
+        if (card->Parent->IsActive()) card->SetIconSprite(config.CardSprite);
+    }
+}
+
+void FVSocialTile::ShowRewards() {
+    m_rewardIcons.clear();
+    for (int index = 0; index < m_popup.RewardUIElementMonos.Count(); ++index) {
+        world_ui::RewardUIElementMono& element = *m_popup.RewardUIElementMonos[index];
+        const bool isUsed = index < m_pendingRewards.Count();
+        element.SetVisibility(isUsed);
+        if (isUsed) m_rewardIcons.Add(DrawRewardIcon(m_pendingRewards[index], element, *m_popup.InventoryAtlas));
+    }
+    SetActiveIfThere(m_popup.CrossImage, m_pendingRewards.empty());
+    m_popup.LayoutGroupCompanionMono->ForceUpdate();
+}
+
+void FVSocialTile::OnWillForeground() {
+    if (CurrentState() > State::Presenting) return;  // back from under another screen, with its own wishes still standing
+    m_hideAllPreference.Add(m_services->sharedUIService, world_ui::WorldUIArbitrationManager::k_hideAll);
+}
+
+FVSocialTile::PreferencesList FVSocialTile::SharedUIPrefs() const {
+    return m_activeAction == Action::None ? HideWorldHUD(1) : FVWorldTileBase::SharedUIPrefs();
+}
+
+engine::Routine FVSocialTile::PresentSequence() {
+    const auto tile = m_services->boardService->BoardPresenter().GetTile(m_tileInfo->IndexOnBoard());
+    const engine::Task<> dealLeaving = tile->Trigger("PosOrNegSocialFeatureAttachmentConsume");
+    while (!dealLeaving.IsCompleted()) co_yield engine::k_nextFrame;
+
+    FVWorldTileBase::OnWillForeground();
+    m_hideAllPreference.Remove();
+    SetObjectActive(true);
+    m_popup.LayoutGroupCompanionMono->ForceUpdate();
+    for (auto showing = FVWorldTileBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    GoToAnimation("TapToContinue");
+    while (IsAnimating()) co_yield engine::k_nextFrame;
+}
+
+void FVSocialTile::PlayOutcomeParticleEffect() {
+    if (m_activeAction == Action::Negative) SetActiveIfThere(m_popup.NegativeParticleEffect, true);
+    if (m_activeAction == Action::Positive) SetActiveIfThere(m_popup.PositiveParticleEffect, true);
+}
+
+engine::Routine FVSocialTile::DismissSequence() {
+    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, {m_pendingRewards, account::RewardHandlingContext::k_socialFeatureContext,
+                                                                     m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
+}
+
+engine::Routine FVSocialTile::DismissPopup() {
+    GoToAnimation(DismissAnimName());
+    for (auto hiding = FVWorldTileBase::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+    RemoveSharedUIContestants();
+}
+
+void FVSocialTile::StateExit_Dismissing() {
+    FVWorldTileBase::StateExit_Dismissing();
+    m_hideAllPreference.Remove();
+    SetActiveIfThere(m_popup.PositiveParticleEffect, false);
+    SetActiveIfThere(m_popup.NegativeParticleEffect, false);
+}
+
+void FSSocialTile::StateEntry_Attaching() {
+    FSWorldTileBase::StateEntry_Attaching();
+
+    const int tileIndex = m_tile->IndexOnBoard();
+    const auto deals = m_services.socialTileDeals;
+    const ISocialTileDeals::Deal deal = deals ? deals->GetTileStatus(tileIndex) : ISocialTileDeals::Deal();
+    m_activeAction = deal.action;
+    if (m_activeAction != social::PosOrNegSocialFeatureActions::None) deals->ConsumeStatus(tileIndex);
+
+    const TileRewards rewards = (deals ? deals->TryGetRewards(tileIndex, m_activeAction) : std::nullopt)
+                                    .value_or(m_tile->Board().BoardGameBiasingSettings().DefaultSocialTileRewards);
+    const TileRewards unhandled = m_services.rewardHandler->HandleRewards(rewards, account::RewardHandlingContext::SocialFeatureContext);
+    if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("There were {} unhandled social rewards", unhandled.size()));
+    dynamic_cast<FVSocialTile&>(*m_view).InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
+}
+
+void FSSocialTile::StateUpdate_Active() {
+    if (m_activeAction == social::PosOrNegSocialFeatureActions::None) ReceiveMessage(std::make_shared<framework::StringFlowMessage>("Close"));
+    FSWorldTileBase::StateUpdate_Active();
+}
+
+FSRegularUtilityTile::FSRegularUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSSocialTile(services, tile) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRegularUtilityTile>>(*services.stage);
+}
+
+FSSocialUtilityTile::FSSocialUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSSocialTile(services, tile) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMSocialUtilityTile>>(*services.stage);
+}
+
+}  // namespace world

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "game/world/autobot/board_auto_bot.h"
+#include "game/world/tiles/free_parking.h"
+#include "game/world/tiles/tile_rewards.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace world {
+
+class FreeParkingStreamDestination;
+
+// Its animation states "Idle", "HideChoices" and "ShowCollection" bring the choices and the pot in and out.
+class FMTaxPopup : public FMWorldBase {
+public:
+    engine::Ref<world_ui::RewardUIElementMono> TaxCostRewardMono;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
+    engine::Ref<world::FreeParkingStreamDestination> FreeParkingStreamDestination;
+    engine::Ref<world::FreeParkingCollectionMono> FreeParkingCollectionMono;
+
+    void SetTitleTextKey(const std::string& key);
+    void SetInsufficientFundsLabelVisibility(bool isVisible);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::List<engine::Ref<foundation::LocalisedTextLabel>> m_titleTexts;
+    engine::Ref<engine::SceneObject> m_insufficientFundsParent;
+};
+
+class FVTaxPopup : public FVPotPopupBase {
+public:
+    explicit FVTaxPopup(FMTaxPopup& mono) : FVPotPopupBase(mono), m_popup(mono) {}
+
+    void Init(const board::ITileInfo& tileInfo, int cost);
+    // The money is taken when it sets off for the pot.
+    void PayTax(engine::Listener<> onPayTaxCompleted) { m_ceremony = PaymentSequence(onPayTaxCompleted); }
+
+protected:
+    void StateEntry_Interactive() override;
+
+private:
+    engine::Routine PaymentSequence(engine::Listener<> onPayTaxCompleted);
+    void SendCoinsToPot();
+    void TakeMoney();
+    void OnCoinLanded(account::InventoryTypeEnum type, int amount);
+
+    FMTaxPopup& m_popup;
+    int m_cost = 0;
+    RewardIcon m_costIcon;
+};
+
+// The player pays into the pot, or goes to jail.
+class FSTaxPopup : public FSWorldBase, public IAnswersAutoBot {
+public:
+    static constexpr const char* k_acceptMessage = "Accept";
+    static constexpr const char* k_declineMessage = "Decline";
+    static constexpr int k_cost = 100;  // in money
+
+    FSTaxPopup(WorldSceneServices& services, const board::ITileInfo& tileInfo);
+
+    std::shared_ptr<const IFlowMessage> AutoBotAnswer() const override;
+
+protected:
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void Accept();
+    void OnPayTaxCompleted() { m_requestClose = true; }
+    FVTaxPopup& DerivedView() const { return dynamic_cast<FVTaxPopup&>(*m_view); }
+
+    const board::ITileInfo& m_tileInfo;
+    bool m_ceremonyInProgress = false;
+    bool m_requestClose = false;
+};
+
+}  // namespace world

@@ -1,0 +1,51 @@
+#include "game/world/tiles/tile_rewards.h"
+
+#include "engine/app/engine.h"
+#include "engine/scene/stage.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_collection_ceremony.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/property/property_popup_mono.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/world_ui/streams/currency_stream_settings.h"
+#include "game/world_ui/streams/inventory_stream_service.h"
+#include "kit/foundation/scene/routine_utils.h"
+
+namespace world {
+
+RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, world_ui::RewardUIElementMono& element,
+                          const presentation::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat) {
+    element.DestroyAllAttachments();
+    return presentation::RewardUIElementFactory::CreateView(reward, element, atlas.GetSpriteForItem(reward.get()), timeFormat);
+}
+
+engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight) {
+    if (flight.rewards.empty()) co_return;
+    const auto counters = services.sharedUIService->AddBids(ShowWorldCounters());
+    do {
+        co_yield engine::k_nextFrame;
+    } while (services.sharedUI->View().IsPlaying());
+
+    account::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, flight.deferredInventoryContext);
+    if (flight.onLanded) ceremony.OnReachedDestination.Add(flight.onLanded);
+    for (auto flying = ceremony.Play(flight.startPositions, flight.rewards, flight.settings.get()); flying.Step();) {
+        co_yield engine::k_nextFrame;
+    }
+    services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(flight.deferredInventoryContext);
+    services.sharedUIService->RemoveBids(counters);
+}
+
+engine::Routine LetSecondsPass(const WorldSceneServices& services, float seconds) {
+    return foundation::RoutineUtils::WaitUsingDeltaTime(services.stage->GetEngine().Time(), seconds);
+}
+
+engine::Routine StepTogether(engine::Routine one, engine::Routine other) {
+    while (true) {
+        const bool isOneRunning = one.Step();
+        const bool isOtherRunning = other.Step();
+        if (!isOneRunning && !isOtherRunning) co_return;
+        co_yield engine::k_nextFrame;
+    }
+}
+
+}  // namespace world

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/routine.h"
+#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/world/world_scene_services.h"
+#include "services/inventory/items.h"
+
+namespace presentation {
+class InventoryItemSpriteAtlas;
+}
+namespace world_ui {
+class CurrencyStreamSettingsProvider;
+}
+
+// What the tiles' popups have in common in showing and handing over their rewards.
+namespace world {
+
+using TileRewards = engine::List<inventory::ItemPtr>;
+using RewardIcon = std::unique_ptr<presentation::RewardUIElementView>;
+using RewardTimeFormat = presentation::RewardUIElementFactory::GameTimeFormatType;
+
+// In place of what the element showed before.
+RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, world_ui::RewardUIElementMono& element,
+                          const presentation::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat = RewardTimeFormat::Default);
+
+struct TileRewardFlight {
+    TileRewards rewards;  // granted already
+    std::string deferredInventoryContext;
+    engine::List<engine::Ref<engine::SceneObject>> startPositions;
+    std::shared_ptr<const world_ui::CurrencyStreamSettingsProvider> settings;
+    engine::Listener<account::InventoryTypeEnum, int> onLanded;  // may be none
+};
+
+// The counters come out, and the rewards fly to them. At its end nothing is held back under the context.
+engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight);
+
+// For routines that are stepped by hand.
+engine::Routine LetSecondsPass(const WorldSceneServices& services, float seconds);
+engine::Routine StepTogether(engine::Routine one, engine::Routine other);
+
+}  // namespace world
