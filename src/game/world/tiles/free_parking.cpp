@@ -80,8 +80,9 @@ engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyComplete
         m_services->accountService->Account().RequestSave(true, false);
         m_services->boardService->BoardPresenter().GetTile(board::BoardUtils::k_freeParkingTileIndex)->Trigger(board::Behaviours::CollectFreeParking);
 
+        const engine::Listener<account::InventoryTypeEnum, int> onLanded{this, &FVFreeParkingPopup::OnCoinLanded};
         const TileRewardFlight flight{money, context.DeferredInventoryContext, {m_popup.Pot}, m_popup.CurrencyStreamSettingsProvider,
-                                      {this, &FVFreeParkingPopup::OnCoinLanded}};
+                                      onLanded};
         for (auto flying = FlyTileRewards(*m_services, flight); flying.Step();) co_yield engine::k_nextFrame;
     }
 

@@ -85,7 +85,7 @@ void FVGoToJailTilePopup::OnPickerStateChanged(JailPickerView::StateEnum state) 
 }
 
 engine::Routine FVGoToJailTilePopup::DismissSequence() {
-    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, {m_wonRewards, account::RewardHandlingContext::k_jailEscapeContext,
+    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, TileRewardFlight{m_wonRewards, account::RewardHandlingContext::k_jailEscapeContext,
                                                                      m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
 }
 

@@ -39,7 +39,7 @@ bool RailwayService::TryRequestTrainStationCeremony(int stationIndex) {
 
 void RailwayService::StartTrain(float time) {
     m_railwaySettings.Animator->Play(k_trainAnimationName);
-    m_railwaySettings.Animator->Playback(k_trainAnimationName)->SetTime(time);
+    m_railwaySettings.Animator->Playback(k_trainAnimationName)->time = time;
 }
 
 void RailwayService::Update() {

@@ -72,7 +72,7 @@ void RailwayRewardsView::ShowReward(presentation::RailwayPickerEntryMono& face, 
     if (const auto* const plain = dynamic_cast<const account::InventoryItem*>(&reward)) {
         face.SetAmountLabel(std::to_string(plain->Amount()));
     } else if (const auto* const timed = dynamic_cast<const account::TimedInventoryItem*>(&reward)) {
-        face.SetAmountLabel(engine::TimeSpan::FromSeconds(timed->Amount()).ToText());
+        face.SetAmountLabel(engine::TimeSpan::Seconds(timed->Amount()).ToText());
     }
     face.SetRewardPanelActive(true);
     face.SetTeleportPanelActive(false);
@@ -122,7 +122,7 @@ engine::Routine FVRailwayTile::TicketRewardSequence(int selectedIndex) {
 void FVRailwayTile::StateExit_Dismissing() {
     presentation::AnimationFSMMono& animator = *m_popup.GetAnimationFSMMono();
     for (int index = 0; index < m_popup.PickerEntries.Count(); ++index) {
-        if (const auto grow = animator.TryGetClipForState(GrowStateOfTicket(index))) animator.Object().Get<engine::ClipPlayer>()->Sample(grow, 0);
+        if (const auto grow = animator.TryGetClipForState(GrowStateOfTicket(index))) animator.Object().Find<engine::ClipPlayer>()->Sample(grow, 0);
     }
     m_ticketRewardSequence = {};
     m_cardPickerView.Reset();

@@ -132,7 +132,7 @@ void FVSocialTile::PlayOutcomeParticleEffect() {
 }
 
 engine::Routine FVSocialTile::DismissSequence() {
-    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, {m_pendingRewards, account::RewardHandlingContext::k_socialFeatureContext,
+    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, TileRewardFlight{m_pendingRewards, account::RewardHandlingContext::k_socialFeatureContext,
                                                                      m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
 }
 

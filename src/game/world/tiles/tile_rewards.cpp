@@ -27,7 +27,7 @@ engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight fl
     } while (services.sharedUI->View().IsPlaying());
 
     account::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, flight.deferredInventoryContext);
-    if (flight.onLanded) ceremony.OnReachedDestination.Add(flight.onLanded);
+    if (flight.onLanded) ceremony.OnReachedDestination.Add(*flight.onLanded);
     for (auto flying = ceremony.Play(flight.startPositions, flight.rewards, flight.settings.get()); flying.Step();) {
         co_yield engine::k_nextFrame;
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/base/routine.h"
@@ -31,7 +32,7 @@ struct TileRewardFlight {
     std::string deferredInventoryContext;
     engine::List<engine::Ref<engine::SceneObject>> startPositions;
     std::shared_ptr<const world_ui::CurrencyStreamSettingsProvider> settings;
-    engine::Listener<account::InventoryTypeEnum, int> onLanded;  // may be none
+    std::optional<engine::Listener<account::InventoryTypeEnum, int>> onLanded = {};
 };
 
 // The counters come out, and the rewards fly to them. At its end nothing is held back under the context.

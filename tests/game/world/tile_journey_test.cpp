@@ -1,0 +1,303 @@
+#include <fmt/core.h>
+
+#include "board_journey.h"
+#include "game/account/facets/ftue_sequences.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/board/rewards/free_parking_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/world/tiles/railway_service.h"
+#include "game/world/tiles/social_tile_deals.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+using config::GameConfigurationStringEnum;
+
+class TileJourney : public BoardJourney {
+protected:
+    static constexpr int k_money = 1000;
+    // On the first board.
+    static constexpr int k_go = 0, k_chance = 3, k_crate = 4, k_station = 35, k_toll = 9, k_jail = 10, k_works = 14, k_well = 20,
+                         k_goToJail = 30;
+
+    // Three steps before the tile.
+    void StartBefore(int tile, int money = k_money) {
+        StartOnBoard([&](account::GameAccount&) { Game().Set(InventoryTypeEnum::Money, money); }, (tile + 37) % 40);
+    }
+    // What the tile then draws is settled, too.
+    testing::AssertionResult Step(int total, config::FTUESettings settled = {}) {
+        settled.DiceRollSequence = {total};
+        Account().CreateFixedFTUESequences(settled);
+        Account().FixedFTUESequences()->Reset();
+        if (const auto tapped = Tap("Roll"); !tapped) return tapped;
+        return WaitFor("FSRolling");
+    }
+    void UseNewVariation(GameConfigurationStringEnum tile) {
+        Service<config::GameConfigurationService>().AddOverride(
+            {.Name = std::string(engine::EnumName(tile)), .Priority = 2000, .Strings = {{tile, "NewVariation"}}});
+    }
+    void Tell(const char* message) {
+        world::WorldSceneMono::Instance()->GetFlowStack().Top()->ReceiveMessage(std::make_shared<framework::StringFlowMessage>(message));
+    }
+    testing::AssertionResult UntilSeen(std::string text) {
+        return Until([&] { return Sees(text); });
+    }
+
+    int Money() { return Game().Count(InventoryTypeEnum::Money); }
+    int Pot() { return World().freeParkingService->GetFreeParkingRewardAmount(); }
+    bool Owns(int tile) {
+        return Account().PropertyPortfolio().HasPropertyAtCurrentLevel(*World().boardService->CurrentBoardInfo()->TryGetPropertyInfo(tile));
+    }
+    std::string NameOf(int tile) {
+        return World().boardService->BoardLocalisationHelper().GetLocalisedTileName(*World().boardService->CurrentBoardInfo()->GetTileInfo(tile));
+    }
+
+    // And the counters show all that the player has.
+    testing::AssertionResult EndTurn() {
+        if (const auto finished = FinishTurn(); !finished) return finished;
+        for (const auto type : {InventoryTypeEnum::Money, InventoryTypeEnum::Dice, InventoryTypeEnum::Shard}) {
+            if (Account().DeferredInventory().GetQuantity(type) != Game().Count(type)) {
+                return testing::AssertionFailure() << engine::EnumName(type) << " is still held back";
+            }
+        }
+        return testing::AssertionSuccess();
+    }
+};
+
+TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
+    constexpr int k_prize = 37;
+    StartBefore(k_go);
+    ASSERT_TRUE(Step(7, {.TreasureCrateNameSequence = {"OldCoat"}, .GoSpinnerSequence = {k_prize}}));
+    ASSERT_TRUE(WaitFor("FSGo"));
+    EXPECT_FALSE(Sees(NameOf(k_prize))) << "the wheel keeps its secret";
+    ASSERT_TRUE(Tap("Spin"));
+    ASSERT_TRUE(UntilSeen(NameOf(k_prize)));
+    Wait(0.6f);
+    SavePicture("GoSpun");
+    ASSERT_TRUE(WaitFor("FSPropertyTile"));
+
+    ASSERT_TRUE(EndTurn());
+    EXPECT_TRUE(Owns(k_prize));
+    EXPECT_EQ(TokenTile(), k_crate);
+}
+
+TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTheWheelStops) {
+    struct Grants : engine::Living {
+        void Hear(const account::RewardContextProvider& context, const account::RewardHandler::Items&) {
+            count += context.AnalyticsContext == "GoTile";
+        }
+        int count = 0;
+    } grants;
+    StartBefore(k_go);
+    UseNewVariation(GameConfigurationStringEnum::GoTileBehaviourVariation);
+    World().rewardHandler->RewardHandled.Add(&grants, &Grants::Hear);
+
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(UntilSeen("Once round the town!"));
+    Wait(1);
+    SavePicture("GoGift");
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
+    EXPECT_EQ(Screen(), "FSGoPopup");
+    EXPECT_EQ(Money(), k_money + 75);
+    const int grantsOfTheGift = grants.count;
+
+    ASSERT_TRUE(Tap("Spin"));
+    Wait(0.5f);
+    EXPECT_EQ(grants.count, grantsOfTheGift + 1);
+    Tell("Spin");
+    Wait(2.8f);
+    SavePicture("GoPrizeWon");
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(grants.count, grantsOfTheGift + 1);
+}
+
+TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
+    const struct {
+        engine::List<bool> picks;
+        int won;
+    } k_cases[] = {{{true}, 150}, {{false, false, true}, 40}, {{false, false, false}, 0}};
+    StartBefore(k_goToJail);
+    for (const auto& [picks, won] : k_cases) {
+        const int before = Money();
+        World().boardService->PlayerAvatarPresenter().SetTileId(k_goToJail - 3);
+        ASSERT_TRUE(Step(3, {.JailCardPickSequence = picks}));
+        ASSERT_TRUE(WaitFor("FSGoToJailTileHerald"));
+        ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
+        EXPECT_TRUE(Sees("150"));
+        for (int pick = 0; pick < picks.Count(); ++pick) {
+            ASSERT_TRUE(Tap("Pick"));
+            Wait(0.9f);
+        }
+        EXPECT_FALSE(CanTap("Pick"));
+        SavePicture(fmt::format("JailWon{}", won));
+
+        ASSERT_TRUE(EndTurn());
+        EXPECT_EQ(Money(), before + won);
+        EXPECT_EQ(TokenTile(), k_jail);
+        EXPECT_FALSE(Account().Board().IsInJail());
+    }
+}
+
+TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
+    const struct {
+        const char* card;
+        int tile;
+        int leastMoney;
+    } k_cases[] = {{"BakeSale", k_chance, 80}, {"Tailwind", k_chance + 3, 0}, {"BalloonRide", 18, 0}, {"WetCement", k_jail, 0}};
+    StartBefore(k_chance);
+    for (const auto& [card, tile, leastMoney] : k_cases) {
+        SCOPED_TRACE(card);
+        const int before = Money();
+        World().boardService->PlayerAvatarPresenter().SetTileId(k_chance - 3);
+        ASSERT_TRUE(Step(3, {.ChanceCardNameSequence = {card}}));
+        ASSERT_TRUE(Until([&] { return Screen() == "FSChanceTile" && CanTap("Close"); }));
+        SavePicture(card);
+        EXPECT_EQ(Money(), before);
+
+        ASSERT_TRUE(EndTurn());
+        EXPECT_EQ(TokenTile(), tile);
+        EXPECT_GE(Money(), before + leastMoney);
+    }
+}
+
+TEST_F(TileJourney, TheTicketThatIsTurnedWaitsForATapAndTakesTheTokenToItsStreet) {
+    StartBefore(k_station);
+    for (const int street : {38, 32}) {
+        World().boardService->PlayerAvatarPresenter().SetTileId(k_station - 3);
+        ASSERT_TRUE(Step(3, {.RailroadCardNameSequence = {fmt::format("Stop3To{}", street), "Stop3Refund", "Stop3To1"}}));
+        ASSERT_TRUE(WaitFor("FSRailwayTile"));
+        EXPECT_TRUE(Sees(NameOf(k_station)));
+        EXPECT_FALSE(CanTap("ContinueTapDetected"));
+        ASSERT_TRUE(Tap("Pick"));
+        Wait(3);
+        SavePicture("Ticket");
+        EXPECT_EQ(Screen(), "FSRailwayTile");
+        EXPECT_TRUE(Sees(NameOf(street)));
+
+        ASSERT_TRUE(EndTurn());
+        EXPECT_EQ(TokenTile(), street);
+        EXPECT_TRUE(Owns(street));
+    }
+    EXPECT_TRUE(World().railwayService->TryRequestTrainStationCeremony(3));
+    EXPECT_FALSE(World().railwayService->TryRequestTrainStationCeremony(4));
+}
+
+TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
+    StartBefore(k_toll);
+    for (const int steps : {3, k_works - k_toll, k_well - k_works}) {
+        const int before = Money();
+        ASSERT_TRUE(Step(steps));
+        ASSERT_TRUE(WaitFor("FSRegularUtilityTile"));
+        ASSERT_TRUE(WaitFor(k_idle));
+        ASSERT_TRUE(EndTurn());
+        EXPECT_EQ(Money(), before + 50);
+    }
+}
+
+TEST_F(TileJourney, ADealOnATileChangesItsGiftOnceAndWaitsToBeRead) {
+    using Action = social::PosOrNegSocialFeatureActions;
+    struct OneDeal : world::ISocialTileDeals {
+        Deal GetTileStatus(int) const override { return deal; }
+        void ConsumeStatus(int) override { deal = {}; }
+        std::optional<engine::List<inventory::ItemPtr>> TryGetRewards(int, Action action) const override {
+            if (action == Action::None) return std::nullopt;
+            return engine::List<inventory::ItemPtr>{std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 120)};
+        }
+        std::optional<Participant> TryFindParticipant(const std::string& id) const override {
+            return id == "7" ? std::optional(Participant{"Mira", nullptr}) : std::nullopt;
+        }
+        Deal deal{Action::Positive, "7"};
+    } deals;
+    StartBefore(k_toll);
+    World().socialTileDeals = deals;
+
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(UntilSeen("Mira made this deal"));
+    Wait(4);
+    SavePicture("Deal");
+    EXPECT_EQ(Screen(), "FSRegularUtilityTile");
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), k_money + 120);
+
+    ASSERT_TRUE(Step(k_works - k_toll));
+    ASSERT_TRUE(UntilSeen("50"));
+    Wait(0.8f);
+    SavePicture("Works");
+    EXPECT_FALSE(Sees("A little extra!"));
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), k_money + 170);
+}
+
+TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {
+    StartBefore(k_toll, 100);
+    UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
+    UseNewVariation(GameConfigurationStringEnum::FreeParkingTileBehaviourVariation);
+
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Tap("Accept"));
+    ASSERT_TRUE(Until([&] { return Money() == 0; }));
+    Tell("Decline");
+    Wait(0.9f);
+    SavePicture("TollPaid");
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(TokenTile(), k_toll);
+    EXPECT_EQ(Pot(), 100);
+
+    ASSERT_TRUE(Step(k_well - k_toll));
+    ASSERT_TRUE(Until([&] { return TokenTile() == k_well - 1; }));
+    SavePicture("PotOnBoard");
+    ASSERT_TRUE(WaitFor("FSFreeParkingPopup"));
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), 100);
+    EXPECT_EQ(Pot(), 0);
+}
+
+TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
+    StartBefore(k_toll, 99);
+    UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
+    UseNewVariation(GameConfigurationStringEnum::JailTileBehaviourVariation);
+
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(UntilSeen("You don't have enough coins"));
+    ASSERT_TRUE(Tap("Accept"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Tap("Decline"));
+
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(TokenTile(), k_jail);
+    EXPECT_TRUE(Account().Board().IsInJail());
+    EXPECT_EQ(Money(), 99);
+}
+
+TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); }, k_crate - 3);
+    Service<config::GameConfigurationService>().AddOverride(
+        {.Name = "Shards", .Priority = 2000, .Bools = {{config::GameConfigurationBoolEnum::ShardSystemEnabled, true}}});
+    World().shardsService->SetTutorialSeen(true);
+    ASSERT_TRUE(World().shardsService->Active());
+    struct Grants : engine::Living {
+        void Hear(const account::RewardContextProvider& context, const account::RewardHandler::Items&) { contexts.Add(context.AnalyticsContext); }
+        engine::List<std::string> contexts;
+    } grants;
+    World().rewardHandler->RewardHandled.Add(&grants, &Grants::Hear);
+
+    ASSERT_TRUE(Step(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
+    EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
+    ASSERT_TRUE(EndTurn());
+
+    for (const int steps : {3, 4}) {
+        grants.contexts.clear();
+        World().boardService->PlayerAvatarPresenter().SetTileId(k_works - 3);
+        ASSERT_TRUE(Step(steps));
+        ASSERT_TRUE(Until([&] { return grants.contexts.Contains("RewardTrackEvent"); }));
+        ASSERT_TRUE(Until([&] { return CanTap("ContinueTapDetected"); }));
+        ASSERT_TRUE(EndTurn());
+        EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("RewardTrackEvent").empty());
+    }
+}
+
+}  // namespace
