@@ -1,8 +1,7 @@
 #include "game/social/pos_or_neg_social_feature_selectable_cards.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
+#include <fmt/format.h>
 
 #include "engine/base/random.h"
 #include "engine/data/fields.h"
@@ -18,7 +17,8 @@ constexpr int k_maxDrawsForOneCard = 1000;    // for a table that has only one a
 
 void PosOrNegSocialFeatureCardData::Describe(engine::Fields& f) { f("TileIndex", TileIndex)("ActionType", ActionType); }
 
-engine::List<PosOrNegSocialFeatureCardData> PosOrNegSocialFeatureSelectableCards::GetSelectableCards(int numberRequired, bool tutorialActive,
+engine::List<PosOrNegSocialFeatureCardData> PosOrNegSocialFeatureSelectableCards::GetSelectableCards(int numberRequired,
+                                                                                                     bool tutorialActive,
                                                                                                      engine::Random& random) const {
     engine::List<Card> hand;
     engine::List<const Card*> used;
@@ -35,14 +35,15 @@ engine::List<PosOrNegSocialFeatureCardData> PosOrNegSocialFeatureSelectableCards
     return hand;
 }
 
-const PosOrNegSocialFeatureCardData& PosOrNegSocialFeatureSelectableCards::Draw(int position, bool tutorialActive, engine::Random& random) const {
+const PosOrNegSocialFeatureCardData& PosOrNegSocialFeatureSelectableCards::Draw(int position, bool tutorialActive,
+                                                                                engine::Random& random) const {
     if (tutorialActive && position == 0) return GetRandomCardWithActionType(PosOrNegSocialFeatureActions::Negative, random);
     if (tutorialActive && position == 2) return GetRandomCardWithActionType(PosOrNegSocialFeatureActions::Positive, random);
     return TryGetRandomItem(random)->Item();
 }
 
-const PosOrNegSocialFeatureCardData& PosOrNegSocialFeatureSelectableCards::GetRandomCardWithActionType(PosOrNegSocialFeatureActions actionType,
-                                                                                                       engine::Random& random) const {
+const PosOrNegSocialFeatureCardData& PosOrNegSocialFeatureSelectableCards::GetRandomCardWithActionType(
+    PosOrNegSocialFeatureActions actionType, engine::Random& random) const {
     engine::List<const Card*> fitting;
     for (const auto& entry : Items()) {
         if (entry.Item().ActionType == actionType) fitting.Add(&entry.Item());

@@ -127,7 +127,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
     engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
     engine::Maybe<IOpponentEncounters> opponentEncounters;  // none without the feature that puts them there
-    engine::Maybe<ISocialTileDeals> socialTileDeals;  // none without that feature
+    engine::Maybe<ISocialTileDeals> socialTileDeals;        // none without that feature
 
     // The city
     engine::Maybe<CityManagerService> cityManagerService;

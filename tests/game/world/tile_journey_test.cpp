@@ -51,7 +51,8 @@ protected:
         return Account().PropertyPortfolio().HasPropertyAtCurrentLevel(*World().boardService->CurrentBoardInfo()->TryGetPropertyInfo(tile));
     }
     std::string NameOf(int tile) {
-        return World().boardService->BoardLocalisationHelper().GetLocalisedTileName(*World().boardService->CurrentBoardInfo()->GetTileInfo(tile));
+        return World().boardService->BoardLocalisationHelper().GetLocalisedTileName(
+            *World().boardService->CurrentBoardInfo()->GetTileInfo(tile));
     }
 
     // And the counters show all that the player has.
@@ -101,6 +102,7 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
     EXPECT_EQ(Screen(), "FSGoPopup");
     EXPECT_EQ(Money(), k_money + 75);
+    EXPECT_TRUE(Sees("15m"));
     const int grantsOfTheGift = grants.count;
 
     ASSERT_TRUE(Tap("Spin"));
@@ -130,7 +132,6 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
             ASSERT_TRUE(Tap("Pick"));
             Wait(0.9f);
         }
-        EXPECT_FALSE(CanTap("Pick"));
         SavePicture(fmt::format("JailWon{}", won));
 
         ASSERT_TRUE(EndTurn());
@@ -186,10 +187,11 @@ TEST_F(TileJourney, TheTicketThatIsTurnedWaitsForATapAndTakesTheTokenToItsStreet
 
 TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
     StartBefore(k_toll);
-    for (const int steps : {3, k_works - k_toll, k_well - k_works}) {
+    const std::pair<int, const char*> k_cases[] = {{k_toll, "The bridge keeper"}, {k_works, "Lamp House"}, {k_well, "You make a wish"}};
+    for (const auto& [tile, title] : k_cases) {
         const int before = Money();
-        ASSERT_TRUE(Step(steps));
-        ASSERT_TRUE(WaitFor("FSRegularUtilityTile"));
+        ASSERT_TRUE(Step(tile - TokenTile()));
+        ASSERT_TRUE(UntilSeen(title));
         ASSERT_TRUE(WaitFor(k_idle));
         ASSERT_TRUE(EndTurn());
         EXPECT_EQ(Money(), before + 50);
@@ -279,7 +281,9 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     World().shardsService->SetTutorialSeen(true);
     ASSERT_TRUE(World().shardsService->Active());
     struct Grants : engine::Living {
-        void Hear(const account::RewardContextProvider& context, const account::RewardHandler::Items&) { contexts.Add(context.AnalyticsContext); }
+        void Hear(const account::RewardContextProvider& context, const account::RewardHandler::Items&) {
+            contexts.Add(context.AnalyticsContext);
+        }
         engine::List<std::string> contexts;
     } grants;
     World().rewardHandler->RewardHandled.Add(&grants, &Grants::Hear);

@@ -10,7 +10,7 @@ class ICard;
 namespace framework {
 class FlowStack;
 class FlowState;
-}
+}  // namespace framework
 
 namespace world {
 

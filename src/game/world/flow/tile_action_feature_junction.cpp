@@ -2,11 +2,11 @@
 
 #include "engine/base/life.h"
 #include "game/account/game_account_service.h"
-#include "game/board/board_info.h"
-#include "game/world/property/property_feature_junction.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/board/board_info.h"
 #include "game/board/rewards/free_parking_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/world/property/property_feature_junction.h"
 #include "game/world/tiles/board_reward_card_draw.h"
 #include "game/world/tiles/card_tiles.h"
 #include "game/world/tiles/free_parking.h"
@@ -37,7 +37,8 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
     return services.life->New<framework::FSFeatureJunction>(junction);
 }
 
-engine::Maybe<framework::FlowState> TileActionFeatureJunction::TryCreatePassingFlow(WorldSceneServices& services, const board::ITileInfo& tile) {
+engine::Maybe<framework::FlowState> TileActionFeatureJunction::TryCreatePassingFlow(WorldSceneServices& services,
+                                                                                    const board::ITileInfo& tile) {
     if (tile.IndexOnBoard() == board::BoardUtils::k_goTileIndex) {
         if (HasNewVariation(services, TileVariation::GoTileBehaviourVariation)) return FSGoRewardFactory::Create(services);
         return services.life->New<FSGo>(services, nullptr);
@@ -69,9 +70,7 @@ void TileActionFeatureJunction::RebuildFeatures() {
     const board::ITileInfo& tile = *m_currentTileInfo;
     using enum board::TileTypeEnum;
     switch (tile.Type()) {
-        case Property:
-            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
-            break;
+        case Property: AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1); break;
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
         case Go:

@@ -36,7 +36,9 @@ void FMCardTileBase::Describe(engine::Fields& f) {
     f("Left", Left)("Right", Right)("InventoryAtlas", InventoryAtlas);
 }
 
-std::unique_ptr<framework::FlowView> FMChanceTile::CreateFlowView() { return std::make_unique<FVCardTile>(*this, RewardTimeFormat::Default); }
+std::unique_ptr<framework::FlowView> FMChanceTile::CreateFlowView() {
+    return std::make_unique<FVCardTile>(*this, RewardTimeFormat::Default);
+}
 
 std::unique_ptr<framework::FlowView> FMTreasureCrateTile::CreateFlowView() {
     return std::make_unique<FVCardTile>(*this, RewardTimeFormat::Custom);
@@ -138,7 +140,9 @@ void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&,
     view.ForceUpdateLayouts();
 }
 
-void FSTreasureCrateTile::StateExit_Active() { m_services.rewardHandler->RewardHandled.Remove(this, &FSTreasureCrateTile::OnRewardHandled); }
+void FSTreasureCrateTile::StateExit_Active() {
+    m_services.rewardHandler->RewardHandled.Remove(this, &FSTreasureCrateTile::OnRewardHandled);
+}
 
 FSWorldBase::ProcessResult FSTreasureCrateTile::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Close") return FSWorldTileBase::ProcessMessage(message);

@@ -61,7 +61,8 @@ std::unique_ptr<framework::FlowView> FMFreeParkingPopup::CreateFlowView() { retu
 
 FVPotPopupBase::PreferencesList FVPotPopupBase::SharedUIPrefs() const {
     using enum framework::WorldHUDTypes;
-    return presentation::SharedUIService<framework::WorldHUDTypes>::Manager::All(1, false, {{BackgroundFade, 2, true}, {Currency, 2, true}});
+    return presentation::SharedUIService<framework::WorldHUDTypes>::Manager::All(1, false,
+                                                                                 {{BackgroundFade, 2, true}, {Currency, 2, true}});
 }
 
 void FVFreeParkingPopup::Init(engine::Listener<> onCeremonyCompleted) {
@@ -78,11 +79,13 @@ engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyComplete
     if (m_services->rewardHandler->HandleRewards(money, context).empty()) {
         pot.SetFreeParkingRewardAmount(0);
         m_services->accountService->Account().RequestSave(true, false);
-        m_services->boardService->BoardPresenter().GetTile(board::BoardUtils::k_freeParkingTileIndex)->Trigger(board::Behaviours::CollectFreeParking);
+        m_services->boardService->BoardPresenter()
+            .GetTile(board::BoardUtils::k_freeParkingTileIndex)
+            ->Trigger(board::Behaviours::CollectFreeParking);
 
         const engine::Listener<account::InventoryTypeEnum, int> onLanded{this, &FVFreeParkingPopup::OnCoinLanded};
-        const TileRewardFlight flight{money, context.DeferredInventoryContext, {m_popup.Pot}, m_popup.CurrencyStreamSettingsProvider,
-                                      onLanded};
+        const TileRewardFlight flight{
+            money, context.DeferredInventoryContext, {m_popup.Pot}, m_popup.CurrencyStreamSettingsProvider, onLanded};
         for (auto flying = FlyTileRewards(*m_services, flight); flying.Step();) co_yield engine::k_nextFrame;
     }
 

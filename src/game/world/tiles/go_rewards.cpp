@@ -31,8 +31,9 @@ std::unique_ptr<framework::FlowView> FMGoReward::CreateFlowView() { return std::
 
 framework::FlowState& FSGoRewardFactory::Create(world_ui::IRewardServicesPackage& services) {
     return world_ui::RewardFlowStateBuilder::Create(services, k_goContext, services.passedGoRewardsProviderService->GetSettings()->Rewards)
-        .WithViewProvider(
-            [&services] { return std::make_unique<framework::RequestFromServiceViewProvider<FMGoReward>>(*services.flowViewMonoProviderService); })
+        .WithViewProvider([&services] {
+            return std::make_unique<framework::RequestFromServiceViewProvider<FMGoReward>>(*services.flowViewMonoProviderService);
+        })
         .RequireTapToOpen(true)
         .FlowStateTransitionBlocked(true)
         .OverrideTitleText(k_titleText)

@@ -34,7 +34,7 @@ private:
     engine::Ref<framework::RendererColourGroup> m_rendererColourGroup;  // may be none
     engine::Ref<presentation::SpinningWheelMono> m_spinningWheelMono;
     engine::Ref<engine::ClipPlayer> m_blurGraphicAnimation;
-    float m_spinDuration = 0;  // in seconds
+    float m_spinDuration = 0;                             // in seconds
     engine::Ref<engine::ClipPlayer> m_selectedAnimation;  // its object is seen only from the win on
 };
 

@@ -7,8 +7,8 @@ namespace world {
 // All times in seconds.
 class FMGoToJailTileHerald : public FMWorldBase {
 public:
-    float ConsumeDelay = 2;   // for which the news is shown
-    float TeleportDelay = 1;  // from then until the token vanishes
+    float ConsumeDelay = 2;         // for which the news is shown
+    float TeleportDelay = 1;        // from then until the token vanishes
     float PlayerFocusDuration = 2;  // of the camera's flight after it
 
     void Describe(engine::Fields& f) override;

@@ -85,7 +85,8 @@ void FVGoToJailTilePopup::OnPickerStateChanged(JailPickerView::StateEnum state) 
 }
 
 engine::Routine FVGoToJailTilePopup::DismissSequence() {
-    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, TileRewardFlight{m_wonRewards, account::RewardHandlingContext::k_jailEscapeContext,
+    return StepTogether(DismissPopup(),
+                        FlyTileRewards(*m_services, TileRewardFlight{m_wonRewards, account::RewardHandlingContext::k_jailEscapeContext,
                                                                      m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
 }
 
@@ -140,7 +141,8 @@ FSWorldBase::ProcessResult FSGoToJailTilePopup::ProcessMessage(const IFlowMessag
 }
 
 void FSGoToJailTilePopup::GrantPendingRewards() {
-    const TileRewards unhandled = m_services.rewardHandler->HandleRewards(m_pendingRewards, account::RewardHandlingContext::JailFeatureContext);
+    const TileRewards unhandled =
+        m_services.rewardHandler->HandleRewards(m_pendingRewards, account::RewardHandlingContext::JailFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("{} unhandled Jail Rewards", unhandled.size()));
     for (const inventory::ItemPtr& reward : unhandled) m_pendingRewards.Remove(reward);
     DerivedView().SetWonRewards(m_pendingRewards);

@@ -122,7 +122,8 @@ engine::Routine FVRailwayTile::TicketRewardSequence(int selectedIndex) {
 void FVRailwayTile::StateExit_Dismissing() {
     presentation::AnimationFSMMono& animator = *m_popup.GetAnimationFSMMono();
     for (int index = 0; index < m_popup.PickerEntries.Count(); ++index) {
-        if (const auto grow = animator.TryGetClipForState(GrowStateOfTicket(index))) animator.Object().Find<engine::ClipPlayer>()->Sample(grow, 0);
+        if (const auto grow = animator.TryGetClipForState(GrowStateOfTicket(index)))
+            animator.Object().Find<engine::ClipPlayer>()->Sample(grow, 0);
     }
     m_ticketRewardSequence = {};
     m_cardPickerView.Reset();

@@ -132,8 +132,10 @@ void FVSocialTile::PlayOutcomeParticleEffect() {
 }
 
 engine::Routine FVSocialTile::DismissSequence() {
-    return StepTogether(DismissPopup(), FlyTileRewards(*m_services, TileRewardFlight{m_pendingRewards, account::RewardHandlingContext::k_socialFeatureContext,
-                                                                     m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
+    return StepTogether(
+        DismissPopup(),
+        FlyTileRewards(*m_services, TileRewardFlight{m_pendingRewards, account::RewardHandlingContext::k_socialFeatureContext,
+                                                     m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
 }
 
 engine::Routine FVSocialTile::DismissPopup() {
@@ -166,7 +168,8 @@ void FSSocialTile::StateEntry_Attaching() {
 }
 
 void FSSocialTile::StateUpdate_Active() {
-    if (m_activeAction == social::PosOrNegSocialFeatureActions::None) ReceiveMessage(std::make_shared<framework::StringFlowMessage>("Close"));
+    if (m_activeAction == social::PosOrNegSocialFeatureActions::None)
+        ReceiveMessage(std::make_shared<framework::StringFlowMessage>("Close"));
     FSWorldTileBase::StateUpdate_Active();
 }
 

@@ -42,7 +42,7 @@ public:
     std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
     // These may be none.
-    engine::Ref<engine::SceneObject> CrossImage;  // for a tile that gives nothing
+    engine::Ref<engine::SceneObject> CrossImage;                  // for a tile that gives nothing
     engine::Ref<foundation::LocalisedTextLabel> PlayerNameLabel;  // of the one who left the deal
     engine::Ref<engine::Image> PlayerAvatarImage;
     engine::Ref<presentation::EngineEventAnimationTimelineListener> ParticleEffectAnimationEventTrigger;

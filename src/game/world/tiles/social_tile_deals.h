@@ -32,7 +32,8 @@ public:
     // Takes the deal off the tile.
     virtual void ConsumeStatus(int tileIndex) = 0;
     // None when the board's own count.
-    virtual std::optional<engine::List<inventory::ItemPtr>> TryGetRewards(int tileIndex, social::PosOrNegSocialFeatureActions action) const = 0;
+    virtual std::optional<engine::List<inventory::ItemPtr>> TryGetRewards(int tileIndex,
+                                                                          social::PosOrNegSocialFeatureActions action) const = 0;
     virtual std::optional<Participant> TryFindParticipant(const std::string& playerGUID) const = 0;
 };
 

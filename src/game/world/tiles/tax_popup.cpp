@@ -67,7 +67,8 @@ void FVTaxPopup::Init(const board::ITileInfo& tileInfo, int cost) {
         if (tileIndex == tileInfo.IndexOnBoard()) m_popup.SetTitleTextKey(key);
     }
     m_popup.SetInsufficientFundsLabelVisibility(!CanPayTax(*m_services, cost));
-    m_costIcon = DrawRewardIcon(std::make_shared<account::InventoryItem>(k_taxCurrency, -cost), *m_popup.TaxCostRewardMono, *m_popup.InventoryAtlas);
+    m_costIcon =
+        DrawRewardIcon(std::make_shared<account::InventoryItem>(k_taxCurrency, -cost), *m_popup.TaxCostRewardMono, *m_popup.InventoryAtlas);
 }
 
 // Also on the way back from the shop.
@@ -89,7 +90,8 @@ engine::Routine FVTaxPopup::PaymentSequence(engine::Listener<> onPayTaxCompleted
     TakeMoney();
     while (m_services->inventoryStreamService->NumberActiveStreamSequences() > 0) co_yield engine::k_nextFrame;
 
-    m_services->accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_taxContext.DeferredInventoryContext);
+    m_services->accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
+        k_taxContext.DeferredInventoryContext);
     m_popup.FreeParkingCollectionMono->StopAllAnims();
     for (auto pause = LetSecondsPass(*m_services, k_pauseSeconds); pause.Step();) co_yield engine::k_nextFrame;
     onPayTaxCompleted();
@@ -106,8 +108,10 @@ void FVTaxPopup::SendCoinsToPot() {
 
 void FVTaxPopup::TakeMoney() {
     account::GameAccount& account = m_services->accountService->Account();
-    const account::CurrencyTransactionInfo info{k_taxContext.CurrencyChangeReason, account::InventoryItem(k_taxCurrency).ItemName(), m_cost};
-    if (!account.DeferredInventory().TryCreateDeferredTransaction(k_taxContext.DeferredInventoryContext, k_taxCurrency, -m_cost, info, true, true)) {
+    const account::CurrencyTransactionInfo info{k_taxContext.CurrencyChangeReason, account::InventoryItem(k_taxCurrency).ItemName(),
+                                                m_cost};
+    if (!account.DeferredInventory().TryCreateDeferredTransaction(k_taxContext.DeferredInventoryContext, k_taxCurrency, -m_cost, info, true,
+                                                                  true)) {
         return;
     }
     m_services->freeParkingService->IncreaseFreeParkingRewardAmount(m_cost);
@@ -117,7 +121,8 @@ void FVTaxPopup::TakeMoney() {
 void FVTaxPopup::OnCoinLanded(account::InventoryTypeEnum type, int amount) {
     m_popup.FreeParkingCollectionMono->PlayCollectingAnim();
     m_popup.FreeParkingCollectionMono->ChangeBalance(amount);
-    const auto unseen = m_services->accountService->Account().DeferredInventory().TryGetDeferredTransaction(k_taxContext.DeferredInventoryContext, type);
+    const auto unseen =
+        m_services->accountService->Account().DeferredInventory().TryGetDeferredTransaction(k_taxContext.DeferredInventoryContext, type);
     if (unseen) unseen->Deduct(amount);
 }
 

@@ -6,6 +6,7 @@
 #include "kit/foundation/service_manager.h"
 #include "kit/foundation/texts/localised_text_font_group.h"
 #include "kit/foundation/texts/localised_text_font_manager.h"
+#include "kit/presentation/texts/time_localisation_helper.h"
 
 namespace presentation {
 
@@ -38,6 +39,10 @@ GameLocalisationService::GameLocalisationService(engine::Engine& engine, foundat
           std::make_unique<foundation::BuiltInLanguagesProvider>(m_resources), deviceLocales, fileSystems.Unencrypted(),
           fileSystems.Encrypted(), engine.Clock())),
       m_fontGroupLibrary(engine.GetAssets().Load<foundation::LocalisedTextFontGroupLibrary>(k_fontGroupLibraryPath)) {
+    const TimeLocalisationHelper wordings(m_localisationManager->TextLocalisationManager());
+    m_localisationManager->TimeLocalisationManager().CustomTimeSpanDel = [wordings](engine::TimeSpan span) {
+        return wordings.CustomTimeSpanSingleUnits(span);
+    };
     if (!m_fontGroupLibrary) throw engine::Error("There is no font group library");
     m_fontManager = std::make_unique<foundation::LocalisedTextFontManager>(
         *m_fontGroupLibrary, std::make_unique<foundation::ResourcesCachingFontProvider>(engine.GetAssets()));
