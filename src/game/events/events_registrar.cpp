@@ -2,8 +2,11 @@
 
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/account/rewards/reward_handler.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/level_event.h"
+#include "game/events/reward_track/reward_track_medallion.h"
+#include "game/events/reward_track/reward_track_popups.h"
 #include "game/events/theming_event.h"
 #include "game/world_ui/hud/world_hud_view.h"
 #include "kit/framework/services/service_manager.h"
@@ -28,11 +31,26 @@ LevelEventServices EventsRegistrar::GameServices() const {
 
 std::string EventsRegistrar::RegisterEvents() {
     m_eventSpriteCaches.Clear();
+    RegisterRewardTrack();
     RegisterTheming();
     return m_types.Events.GetEventAcceptHeaders();
 }
 
-void EventsRegistrar::AddMedallionKinds(world_ui::WorldHUDView&) {}
+void EventsRegistrar::AddMedallionKinds(world_ui::WorldHUDView& hud) {
+    hud.AddEventMedallionKind(std::make_unique<RewardTrackMedallionKind>());
+}
+
+void EventsRegistrar::RegisterRewardTrack() {
+    const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSRewardTrackIntroPopup>(services, dynamic_cast<RewardTrackEvent&>(event),
+                                                            /*shouldReturnToTierPopup*/ false);
+    });
+    m_types.Events.Register(RewardTrackEvent::TypeAndVersion, [this, introduction](EventService& service) {
+        return std::make_shared<RewardTrackEvent>(service, GameServices(), introduction, AppService<account::RewardHandler>());
+    });
+    RegisterView<RewardTrackEventComponentView, RewardTrackEventComponentProxy>();
+    m_types.SavedData.Register<RewardTrackEventSaveData>();
+}
 
 void EventsRegistrar::RegisterTheming() {
     m_types.Events.Register(ThemingEvent::TypeAndVersion, [](EventService& service) { return std::make_shared<ThemingEvent>(service); });

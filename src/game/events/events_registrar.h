@@ -32,6 +32,7 @@ public:
     std::shared_ptr<EventResourceCache> GetSpriteCacheForKey(const std::string& key);
 
 private:
+    void RegisterRewardTrack();
     void RegisterTheming();
 
     template <class View, class Proxy>

@@ -49,6 +49,7 @@ public:
 
     // No event is updated before.
     void CompleteInitialisation();
+    bool IsInitialised() const { return m_permitEventUpdates; }
     // False, and the events stay as they are, when the catalog isn't the backend's.
     bool RefreshEventsFromContentEngine();
     // Not while the catalog may be out of date, on the player's return.

@@ -7,6 +7,7 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game_on_device.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/framework/scenes/game_transition_service.h"
 #include "match3/core/entities/activatable.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/grid/grid.h"
@@ -67,6 +68,12 @@ protected:
             if (&tally == &race) return std::make_shared<Race>(service, tally);
             return std::make_shared<Track>(service, tally);
         });
+        // The first level doesn't wait for the catalogue.
+        ASSERT_TRUE(game.WaitForLevel());
+        ASSERT_TRUE(game.RunUntil([] { return foundation::ServiceManager::Get<events::EventService>()->IsInitialised(); }));
+        const engine::Ref<MatchGameSceneMono> first = MatchGameSceneMono::Instance().Get();
+        game.Level().transitionService->LoadSceneWithTransition(game.Engine().GetStage().SceneName());
+        ASSERT_TRUE(game.RunUntil([&] { return !first; }));
         ASSERT_TRUE(game.WaitForLevel());
     }
     match3::IMatchGameSession& Session() { return game.Level().sessionService->Session(); }

@@ -10,9 +10,11 @@
 #include "game/analytics/session_tracker_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/reward_track/reward_track_event_service.h"
 #include "game/shop/game_ad_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
+#include "kit/presentation/texts/game_localisation_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/time_service.h"
 
@@ -40,6 +42,9 @@ static void RegisterGameFeatures(Composition& c) {
     features.RegisterGameFeature(c.Get<account::WinStreakService>());
     features.RegisterGameFeature(c.Get<account::HeroModeService>());
     features.RegisterGameFeature(c.Get<account::EndOfContentService>());
+    features.RegisterGameFeature(c.Add<events::RewardTrackEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::RewardTrackEventServiceSettings>("Settings/RewardTrack"),
+        c.Get<presentation::GameLocalisationService>()));
 }
 
 void CreateBusinessServices(Composition& c) {

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/events/ui/event_progress_bar.h"
+#include "game/world_ui/medallions/brisa_event_medallion_factory.h"
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/medallions/timed_medallion.h"
+
+namespace presentation {
+class SpriteAtlas;
+}
+
+namespace events {
+
+class RewardTrackEvent;
+
+// Opens the list of rewards; the introduction until the first is claimed.
+class FIRewardTrackMedallion : public world_ui::FIEventMedallion {
+public:
+    engine::Ref<RewardTrackEvent> Event;
+
+    engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
+};
+
+// What is collected, the bar of the present goal and the reward at its end. The track's popups show one too.
+class RewardTrackMedallionMono : public world_ui::TimedMedallionMono {
+public:
+    engine::Ref<FIRewardTrackMedallion> Button;
+    engine::Ref<framework::IFlowInput> RewardInfoButton;
+    std::shared_ptr<presentation::SpriteAtlas> EntityTypeSpriteAtlas;
+    engine::Ref<engine::Image> TargetMatchEntityImage;
+    engine::Ref<engine::ClipPlayer> TargetMatchEntityAnimation;  // when a token lands
+    engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<world_ui::RewardUIElementMono> RewardElementMono;
+    engine::Ref<world_ui::RewardUIElementMono> RewardFlyer;
+    engine::Ref<engine::ClipPlayer> RewardAnimation;
+    float ProgressBarFillDelay = 1;
+    float PostProgressBarFillDelay = 1;
+
+    void SetTargetTokenImage(const std::string& objectiveType);
+    void Describe(engine::Fields& f) override;
+};
+
+// Shows the progress that the player has seen, and plays the rest into its bar when the tokens of a level land.
+class RewardTrackMedallionView : public world_ui::EventMedallionView,
+                                 public world_ui::IInteractiveMedallionMultipleSources,
+                                 public world_ui::IMedallionRewardCeremonyParticipant,
+                                 public world_ui::IRewardTrackMedallion {
+public:
+    RewardTrackMedallionView(RewardTrackMedallionMono& mono, RewardTrackEvent& event, world::WorldSceneServices& services);
+
+    void Update() override;
+    void Release() override;
+    void DestroyMedallion() override;
+    bool IsProgressBarAnimating() const override { return m_isProgressBarAnimating; }
+
+    framework::IFlowInput& FlowInputComponent() const override { return *m_trackMono->Button; }
+    engine::List<framework::IFlowInput*> FlowInputComponents() const override;
+
+    MedallionCeremonyType CeremonyType() const override { return MedallionCeremonyType::RewardTrackEvent; }
+    engine::SceneObject& StreamDestinationPosition() override;
+    engine::SceneObject& StreamCeremonyParent() override { return StreamDestinationPosition(); }
+    engine::SceneObject& StreamSpawnPosition() override;
+    float StreamSpawnRadius() const override { return std::numeric_limits<float>::denorm_min(); }
+    void PlayArrivalAnimation() override {}
+    void StopArrivalAnimation() override {}
+
+private:
+    void DrawBar(int progress);
+    void OnTokenLanded();
+    void PlayProgressBarFillCeremony();
+    engine::Routine ProgressBarFillCeremony(int pending);
+    engine::Task<> AnimateRewardAtEndOfBar(int goalIndex);
+    void SetAnimating(bool isAnimating);
+    void ShowHeldBackRewards();
+    void HandleEventTerminated(bool completed);
+
+    const engine::Ref<RewardTrackMedallionMono> m_trackMono;
+    const engine::Ref<RewardTrackEvent> m_track;
+    world::WorldSceneServices& m_services;
+    presentation::ProgressBarView m_progressBarView;
+    RewardAtEndOfBar m_rewardAtEnd;
+    int m_totalPendingProgress;  // what the bar doesn't show yet
+    float m_secondsWithoutTokens = 0;
+    bool m_isProgressBarAnimating = false;
+    engine::Routine m_progressBarCeremony;
+};
+
+class RewardTrackMedallionKind : public world_ui::EventMedallionKind {
+public:
+    std::string EventClassName() const override;
+    bool IsFor(const IEvent& event) const override;
+    bool CanShowMedallion(const IEvent& event) const override;
+    engine::List<Look> LooksOf(const IEvent& event, const world::WorldSceneServices& services) const override;
+    std::shared_ptr<world_ui::EventMedallionView> CreateView(world_ui::TimedMedallionMono& mono, IEvent& event,
+                                                             world::WorldSceneServices& services) const override;
+};
+
+}  // namespace events

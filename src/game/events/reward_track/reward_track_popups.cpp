@@ -1,0 +1,248 @@
+#include "game/events/reward_track/reward_track_popups.h"
+
+#include "engine/base/type_name.h"
+#include "engine/data/fields.h"
+#include "engine/scene/stage.h"
+#include "game/analytics/event_signals.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/events/reward_items.h"
+#include "game/events/reward_track/reward_track_medallion.h"
+#include "game/events/ui/reward_tiers_display.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/flow/level_entry_route.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/widgets/scene_widgets.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "services/content/game_content_service.h"
+
+namespace events {
+
+namespace {
+
+class FMRewardTrackPopup : public world::FMWorldBase, public ITimerSettable {
+public:
+    world::WorldHUDBids ArbitrationPreferences;
+    engine::Ref<engine::Label> TitleLabel;
+    engine::Ref<RewardTrackMedallionMono> RewardTrackProgressBar;
+
+    bool IsCompatible(RewardTrackUiType uiType) const { return uiType == m_supportedUiType; }
+    void SetTimerLabel(const std::string& text) override { m_timeLabel->SetText(text); }
+    void SetLocKeyForTimeUp(const std::string& key) override {
+        m_timeLabel->SetDynamic(false);
+        m_timeLabel->LocaliseWithKey(key);
+    }
+
+    void Describe(engine::Fields& f) override {
+        FMWorldBase::Describe(f);
+        f("ArbitrationPreferences", ArbitrationPreferences)("TitleLabel", TitleLabel)("RewardTrackProgressBar", RewardTrackProgressBar);
+        f("TimeLabel", m_timeLabel)("SupportedUiType", m_supportedUiType);
+    }
+
+private:
+    engine::Ref<foundation::LocalisedTextLabel> m_timeLabel;
+    RewardTrackUiType m_supportedUiType{};
+};
+
+class FVRewardTrackPopup : public FVPopupWithTimer {
+public:
+    explicit FVRewardTrackPopup(FMRewardTrackPopup& mono) : FVPopupWithTimer(mono), m_derivedMono(mono) {}
+
+    void SetEvent(std::shared_ptr<RewardTrackEvent> event) {
+        SetEndTimeProvider(event);
+        m_rewardTrackEvent = std::move(event);
+    }
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return m_derivedMono.ArbitrationPreferences; }
+
+    void StateEntry_Presenting() override {
+        FVPopupWithTimer::StateEntry_Presenting();
+        const RewardTrackEvent& event = *m_rewardTrackEvent;
+        m_derivedMono.TitleLabel->SetText(event.ComponentProxyEvent().TitleLabel());
+
+        // What is pending is left for the medallion to show.
+        RewardTrackMedallionMono& bar = *m_derivedMono.RewardTrackProgressBar;
+        const int target = std::max(event.NextGoalRequirement(), 0);
+        presentation::ProgressBarView(m_services->localisationService->LocalisationManager(), *bar.ProgressBarMono)
+            .Set(std::clamp(event.CurrentGoalProgress() - event.GetTotalPendingProgress(), 0, target), target);
+        bar.SetTargetTokenImage(event.GetObjectiveType());
+        ShowRewardOn(*bar.RewardElementMono, event.GetRewardForGoalIndex(event.GoalIndexForNextClaimableReward()));
+    }
+
+    const presentation::InventoryItemSpriteAtlas& Atlas() const { return *m_derivedMono.RewardTrackProgressBar->InventoryAtlas; }
+    void ShowRewardOn(world_ui::RewardUIElementMono& element, const RewardPtr& reward) const {
+        ShowItemOn(element, reward ? RewardToItemBaseConverter::FirstItemOf(*reward) : nullptr, Atlas());
+    }
+
+    std::shared_ptr<RewardTrackEvent> m_rewardTrackEvent;
+
+private:
+    FMRewardTrackPopup& m_derivedMono;
+};
+
+class FMRewardTrackIntroPopup : public FMRewardTrackPopup {
+public:
+    engine::Ref<world_ui::RewardUIElementMono> GrandPrizeRewardElementMono;
+    engine::Ref<foundation::LocalisedTextLabel> DescriptionTextLabel;
+    engine::List<framework::ConditionalUI> ConditionalUIs;
+
+    void Describe(engine::Fields& f) override {
+        FMRewardTrackPopup::Describe(f);
+        f("GrandPrizeRewardElementMono", GrandPrizeRewardElementMono)("DescriptionTextLabel", DescriptionTextLabel);
+        f("ConditionalUIs", ConditionalUIs);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVRewardTrackIntroPopup : public FVRewardTrackPopup {
+public:
+    explicit FVRewardTrackIntroPopup(FMRewardTrackIntroPopup& mono) : FVRewardTrackPopup(mono), m_fmRewardTrackIntroPopup(mono) {}
+
+protected:
+    void StateEntry_Presenting() override {
+        FVRewardTrackPopup::StateEntry_Presenting();
+        for (auto& conditional : m_fmRewardTrackIntroPopup.ConditionalUIs)
+            conditional.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
+        ShowRewardOn(*m_fmRewardTrackIntroPopup.GrandPrizeRewardElementMono, m_rewardTrackEvent->GetGrandPrize());
+
+        // The server's text is no format: its other braces stay as they are.
+        constexpr std::string_view k_place = "{0}";
+        std::string text = m_rewardTrackEvent->ComponentProxyEvent().EventInfoLabel();
+        for (std::size_t place; (place = text.find(k_place)) != std::string::npos;) {
+            text.replace(place, k_place.size(), std::to_string(m_rewardTrackEvent->NextGoalRequirement()));
+        }
+        m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(text);
+    }
+
+private:
+    FMRewardTrackIntroPopup& m_fmRewardTrackIntroPopup;
+};
+
+class FMRewardTrackTierPopup : public FMRewardTrackPopup {
+public:
+    engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;
+
+    void Describe(engine::Fields& f) override {
+        FMRewardTrackPopup::Describe(f);
+        f("RewardTiersDisplay", RewardTiersDisplay);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVRewardTrackTierPopup : public FVRewardTrackPopup {
+public:
+    explicit FVRewardTrackTierPopup(FMRewardTrackTierPopup& mono) : FVRewardTrackPopup(mono), m_tiers(*mono.RewardTiersDisplay) {}
+
+protected:
+    void StateEntry_Presenting() override {
+        FVRewardTrackPopup::StateEntry_Presenting();
+        const int next = m_rewardTrackEvent->GoalIndexForNextClaimableReward();
+        m_tiers.DisplayRewards(m_rewardTrackEvent->Rewards(), Atlas(), next);
+        m_tiers.SetScrollToIndex(next);
+        InitializeInputs();
+    }
+
+private:
+    RewardTiersDisplay& m_tiers;
+};
+
+std::unique_ptr<framework::FlowView> FMRewardTrackIntroPopup::CreateFlowView() { return std::make_unique<FVRewardTrackIntroPopup>(*this); }
+
+std::unique_ptr<framework::FlowView> FMRewardTrackTierPopup::CreateFlowView() { return std::make_unique<FVRewardTrackTierPopup>(*this); }
+
+const engine::Registered<FMRewardTrackIntroPopup> s_rewardTrackIntroPopup;
+const engine::Registered<FMRewardTrackTierPopup> s_rewardTrackTierPopup;
+
+// Takes the popup of the track's look that stands in the scene, and loads it when none does.
+template <class T>
+class FindRewardTrackVariantMonoInSceneViewProvider : public framework::LoadFromCASViewProvider {
+public:
+    FindRewardTrackVariantMonoInSceneViewProvider(world::WorldSceneServices& services, const std::string& name, RewardTrackUiType type)
+        : LoadFromCASViewProvider(*services.stage, services.gameContentService->CAS(),
+                                  "EVENTS/REWARDTRACKEVENT/" + RewardTrackUITypeUtils::NameForUIType(name, type) + ".prefab"),
+          m_searchedStage(*services.stage),
+          m_type(type) {}
+
+protected:
+    void StartRequest() override {
+        for (T* mono : m_searchedStage.FindAll<T>()) {
+            if (mono->IsCompatible(m_type)) return m_status->CompleteWithView(mono->GetFlowView());
+        }
+        foundation::LogUtils::WarningLog(fmt::format("Failed to find a {} compatible with Reward Track UI Type {}",
+                                                     engine::SimpleTypeName(typeid(T)), engine::EnumName(m_type)));
+        LoadFromCASViewProvider::StartRequest();
+    }
+
+private:
+    engine::Stage& m_searchedStage;
+    const RewardTrackUiType m_type;
+};
+
+}  // namespace
+
+void FSRewardTrackPopup::StateEntry_Attaching() {
+    if (m_view) dynamic_cast<FVRewardTrackPopup&>(*m_view).SetEvent(m_event);
+    FSEventPopup::StateEntry_Attaching();
+}
+
+void FSRewardTrackPopup::StateEntry_Active() {
+    m_services.signalProvider->Fire(analytics::EventInteractionSignal{m_context, analytics::GameEventType::RewardTrackEvent,
+                                                                      m_event->NextGoalRequirement(), m_event->CurrentGoalProgress()});
+    FSEventPopup::StateEntry_Active();
+}
+
+FSRewardTrackPopup::ProcessResult FSRewardTrackPopup::ProcessMessage(const IFlowMessage& message) {
+    if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
+        Stack()->Push(*info);
+    } else if (message.AsString() == "Close") {
+        Stack()->Pop();
+    } else {
+        return FSEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSRewardTrackIntroPopup::FSRewardTrackIntroPopup(world::WorldSceneServices& services, RewardTrackEvent& event, bool shouldReturnToTierPopup)
+    : FSRewardTrackPopup(services, event, analytics::EventInteractionContext::EventIntroPopup),
+      m_shouldReturnToTierPopup(shouldReturnToTierPopup) {
+    m_viewProvider = std::make_unique<FindRewardTrackVariantMonoInSceneViewProvider<FMRewardTrackIntroPopup>>(
+        services, "RewardTrackIntroPopup", event.UiType());
+}
+
+void FSRewardTrackIntroPopup::StateEntry_Attaching() {
+    FSRewardTrackPopup::StateEntry_Attaching();
+    m_event->MarkEventAsIntroduced();
+}
+
+FSRewardTrackPopup::ProcessResult FSRewardTrackIntroPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Play") {
+        Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
+    } else if (message.AsString() == "Close" && m_shouldReturnToTierPopup) {
+        Stack()->Swap(NewState<FSRewardTrackTierPopup>(*m_event));
+    } else {
+        return FSRewardTrackPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSRewardTrackTierPopup::FSRewardTrackTierPopup(world::WorldSceneServices& services, RewardTrackEvent& event)
+    : FSRewardTrackPopup(services, event, analytics::EventInteractionContext::EventProgressPopup) {
+    m_viewProvider = std::make_unique<FindRewardTrackVariantMonoInSceneViewProvider<FMRewardTrackTierPopup>>(
+        services, "RewardTrackTierPopup", event.UiType());
+}
+
+FSRewardTrackPopup::ProcessResult FSRewardTrackTierPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Info") return FSRewardTrackPopup::ProcessMessage(message);
+    Stack()->Swap(NewState<FSRewardTrackIntroPopup>(*m_event, /*shouldReturnToTierPopup*/ true));
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace events

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <glm/vec4.hpp>
+
+#include "engine/base/listeners.h"
+#include "engine/base/routine.h"
+#include "engine/scene/component.h"
+#include "game/events/ui/reward_icons.h"
+#include "kit/presentation/hud_widgets/progress_bar_view.h"
+
+namespace engine {
+class Image;
+class Sprite;
+}  // namespace engine
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace presentation {
+class GameLocalisationService;
+}
+
+namespace events {
+
+class IProgressBarProgressProvider;
+class ProgressRewardsModule;
+
+// A stretch of a bar's way that lies between two rewards, counted from the first of them.
+struct ProgressSegment {
+    int goalIndex, starting, reached, size;
+
+    // The way from what was collected through what is pending. It ends with the last target.
+    static engine::List<ProgressSegment> Along(const engine::List<int>& targets, int collected, int pending);
+    bool operator==(const ProgressSegment&) const = default;
+};
+
+// The bar of a popup that shows the way to the next reward of a track. It claims nothing, and consumes no progress.
+class EventProgressBarWithRewards : public engine::Component {
+public:
+    // Both belong to an event that the popup holds.
+    void Initialise(const IProgressBarProgressProvider& provider, presentation::GameLocalisationService& localisationService,
+                    const ProgressRewardsModule& rewards);
+    void SetShouldHoldOnToFinalReward(bool shouldHold) { m_shouldHoldFinalReward = shouldHold; }
+    // Draws the bar as the player last saw it. With pending progress the answer fills it, reward by reward; the caller steps it.
+    engine::Routine StartAnimationIfRequired();
+    engine::Listeners<int> OnRewardReached;  // with the goal's index
+
+    // For a theme.
+    presentation::ProgressBarMono& ProgressBar() const { return *m_progressBar; }
+    void SetEventTokenImage(std::shared_ptr<engine::Sprite> sprite);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    void DrawBar(int progress);
+    engine::Routine FillCeremony(engine::List<ProgressSegment> segments);
+    engine::Task<> AnimateRewardAtEndOfBar(int goalIndex);
+    std::shared_ptr<Reward> RewardAt(int goalIndex) const;
+    void SetAllProgressRewardsClaimedView();
+
+    engine::Ref<presentation::ProgressBarMono> m_progressBar;
+    engine::Ref<foundation::LocalisedTextLabel> m_progressBarText;
+    engine::Ref<engine::Image> m_eventTokenImage;
+    engine::Ref<world_ui::RewardUIElementMono> m_progressBarReward;
+    engine::Ref<world_ui::RewardUIElementMono> m_rewardFlyerTemplate;
+    engine::Ref<engine::ClipPlayer> m_rewardAnimation;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    float m_progressBarFillDelay = 1;
+    float m_postProgressBarFillDelay = 1;
+
+    engine::Maybe<const IProgressBarProgressProvider> m_progressBarProgressProvider;
+    engine::Maybe<const ProgressRewardsModule> m_progressRewardsModule;
+    engine::Ref<const engine::Living> m_track;  // absent once the event is released
+    std::unique_ptr<presentation::ProgressBarView> m_progressBarView;
+    std::unique_ptr<RewardAtEndOfBar> m_rewardAtEnd;
+    bool m_shouldHoldFinalReward = false;
+};
+
+}  // namespace events

@@ -1,0 +1,56 @@
+#include "game/events/ui/reward_icons.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/base/main_loop.h"
+#include "engine/scene/scene_object.h"
+#include "game/events/reward_items.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "kit/foundation/log_utils.h"
+
+namespace events {
+
+void ShowItemOn(world_ui::RewardUIElementMono& element, const inventory::ItemPtr& item,
+                const presentation::InventoryItemSpriteAtlas& atlas) {
+    element.DestroyAllAttachments();
+    element.SetVisibility(item != nullptr);
+    if (item) presentation::RewardUIElementFactory::CreateView(item, element, atlas.GetSpriteForItem(*item));
+}
+
+RewardAtEndOfBar::RewardAtEndOfBar(world_ui::RewardUIElementMono& element, engine::ClipPlayer& animation,
+                                   world_ui::RewardUIElementMono& flyer,
+                                   std::shared_ptr<const presentation::InventoryItemSpriteAtlas> atlas)
+    : m_element(element), m_animation(animation), m_flyer(flyer), m_atlas(std::move(atlas)) {
+    flyer.SetVisibility(false);
+}
+
+void RewardAtEndOfBar::Show(const std::shared_ptr<Reward>& reward, int goalIndex) { UpdateRewardElement(*m_element, reward, goalIndex); }
+
+engine::Task<> RewardAtEndOfBar::FlyOff(std::shared_ptr<Reward> reward, int goalIndex) {
+    UpdateRewardElement(*m_flyer, reward, goalIndex);
+    m_flyer->Object().Find<engine::ClipPlayer>()->Play();
+    m_animation->Play(k_hideAnim);
+    while (m_animation && m_animation->IsPlaying(k_hideAnim)) co_await engine::NextFrame();
+    if (m_flyer) m_flyer->SetVisibility(false);
+}
+
+// A screen may hide the bar meanwhile, which stops its clips wherever they are.
+engine::Task<> RewardAtEndOfBar::SlideIn(std::shared_ptr<Reward> reward, int goalIndex) {
+    if (!m_element) co_return;
+    Show(reward, goalIndex);
+    m_animation->Play(k_showAnim);
+    while (m_animation && m_animation->IsPlaying(k_showAnim)) co_await engine::NextFrame();
+    if (m_animation && !m_animation->IsPlaying()) m_animation->Sample(k_showAnim, 1);
+}
+
+void RewardAtEndOfBar::UpdateRewardElement(world_ui::RewardUIElementMono& element, const std::shared_ptr<Reward>& reward,
+                                           int goalIndex) const {
+    if (reward) {
+        ShowItemOn(element, RewardToItemBaseConverter::FirstItemOf(*reward), *m_atlas);
+    } else {
+        foundation::LogUtils::ErrorLog("No reward found for index = " + std::to_string(goalIndex), true);
+    }
+}
+
+}  // namespace events

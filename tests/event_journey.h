@@ -1,0 +1,63 @@
+#pragma once
+
+#include <fmt/core.h>
+
+#include "board_journey.h"
+#include "game/events/game_brisa_event_service.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/settings/time_service.h"
+
+// A journey through live events: those of the project's calendar after `server.StartCalendar()`, and those that it publishes.
+class EventJourney : public BoardJourney {
+protected:
+    // The calendar's weeks begin on such a day.
+    void GoToNextMonday() { clock.now = engine::DateTime::Utc(2026, 3, 16, 9); }
+    // An event that runs for all of this year. The rest of its file follows the content.
+    void Publish(const std::string& name, const std::string& kind, const std::string& views, const std::string& components,
+                 const std::string& rest = "") {
+        server.Content().Put("events/" + name + "/event.json",
+                             fmt::format(R"({{"kind": "{}", "calendar": {{"first-day": 731, "days": 365, "every-days": 9999}},
+                                              "content": {{"component-views": [{}], "components": {{"all": [{}]}}}}{}}})",
+                                         kind, views, components, rest));
+    }
+
+    events::EventService& Events() { return Service<events::EventService>(); }
+    // The start doesn't wait for the catalogue.
+    testing::AssertionResult WaitForEvents() {
+        return Until([] {
+            const auto service = foundation::ServiceManager::Get<events::EventService>();
+            return service && service->IsInitialised();
+        });
+    }
+    // By the name of its folder; none when the game has no such event.
+    template <class T = events::Event>
+    std::shared_ptr<T> Find(const std::string& name) {
+        for (const auto& [id, event] : Events().GetAllEvents()) {
+            if (id.find("/" + name + "-") != std::string::npos) return std::dynamic_pointer_cast<T>(event);
+        }
+        return nullptr;
+    }
+    testing::AssertionResult WaitUntilIn(const std::string& name, events::EventStateCategory category) {
+        return Until([&] { return Find(name) && Find(name)->StateCategory() == category; });
+    }
+
+    void EnterLevel() {
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        ASSERT_TRUE(TapThrough({"EnterLevel", "Continue"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+        ASSERT_TRUE(Game().WaitForLevel());
+    }
+
+    // The game fetches the catalogue and takes it in, whatever is on the screen.
+    testing::AssertionResult RefreshCatalog() {
+        const auto fetch = Service<dlc::ContentEngineService>().SwitchUser();
+        if (const auto fetched = Until([&] { return fetch.IsCompleted(); }); !fetched) return fetched;
+        return testing::AssertionResult(Events().RefreshEventsFromContentEngine());
+    }
+    // For the phone and for the server.
+    void PassTime(engine::TimeSpan time) {
+        clock.Advance(time);
+        Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
+        Wait(1.1f);
+    }
+    int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
+};

@@ -1,0 +1,357 @@
+// Live events from the stand-in server, as a player meets them.
+#include "event_journey.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/draw/sprite.h"
+#include "game/account/progress/level_loss_information.h"
+#include "game/account/rewards/reward_cards.h"
+#include "game/events/event_items.h"
+#include "game/events/reward_items.h"
+#include "game/events/reward_track/reward_track_event.h"
+#include "game/events/reward_track/reward_track_event_service.h"
+#include "game/events/ui/reward_tiers_display.h"
+#include "game/match_scene/match_game_observer.h"
+#include "game/theming/theming_service.h"
+#include "services/backend/game_manager_service.h"
+#include "services/events/tasks/end_of_event_task_runner.h"
+
+namespace events {
+namespace {
+
+using account::InventoryTypeEnum;
+using engine::TimeSpan;
+using testing::Contains;
+using testing::HasSubstr;
+using enum EventStateCategory;
+
+constexpr const char* k_theming = "theming.event.kq.v1";
+constexpr const char* k_intro = "FSRewardTrackIntroPopup";
+constexpr const char* k_tiers = "FSRewardTrackTierPopup";
+
+// The calendar's track for red houses: goals at 30, 90, 180 (a pouch), 300, 450, 650 and 900.
+class RewardTrackEventJourney : public EventJourney, public engine::Living {
+protected:
+    static constexpr const char* k_name = "RedRoofs";
+
+    void StartAtLevel(int level) {
+        GoToNextMonday();
+        server.StartCalendar();
+        StartOnBoard([level](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(level);
+            account.Tags().Add("PTPpSn");
+        });
+        ASSERT_TRUE(WaitForEvents());
+        CountGrants();
+    }
+    void Restart() {
+        Account().RequestSave(true, false);
+        Start();
+        ASSERT_TRUE(WaitForEvents());
+        ASSERT_TRUE(FinishTurn());
+        CountGrants();
+    }
+    RewardTrackEvent& Track() { return *engine::Maybe(Find<RewardTrackEvent>(k_name).get()); }
+
+    // In that level he has collected as much as brings him to this total.
+    void Win(int total) {
+        Game().ReachObjectives();
+        ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
+        if (total > Track().GetTotalProgress()) Events().CollectItemById("TokenRed", total - Track().GetTotalProgress());
+        ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    }
+    void WinLevel(int total) {
+        EnterLevel();
+        Win(total);
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] {
+            return Screen() == k_idle && !Track().EventMedallionCeremonyHandler().HasPendingProgress() && !Track().ProgressBarAnimating;
+        }));
+    }
+    int CountHeldBack() {
+        return static_cast<int>(Account().DeferredInventory().GetDeferredTransactionsWithName("RewardTrackEvent").size());
+    }
+
+    std::vector<std::string> granted;  // by the track, over all starts
+
+private:
+    void CountGrants() { Service<account::RewardHandler>().RewardHandled.Add(this, &RewardTrackEventJourney::OnRewardHandled); }
+    void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items) {
+        if (!context.DeferredInventoryContext.starts_with("RewardTrack")) return;
+        for (const auto& item : items) {
+            const auto* const amount = dynamic_cast<const inventory::ItemAmount*>(item.get());
+            granted.push_back(item->ItemName() + (amount ? " " + std::to_string(amount->Amount()) : ""));
+        }
+    }
+};
+
+TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
+    StartAtLevel(7);
+    EXPECT_EQ(Track().StateCategory(), Announcement);
+    Restart();
+    EXPECT_EQ(Track().StateCategory(), Announcement);
+    EXPECT_FALSE(CanTap("Event"));
+
+    EnterLevel();
+    Win(0);
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == k_intro && CanTap("Play"); }));
+    EXPECT_TRUE(Sees("Red Roofs"));
+    EXPECT_TRUE(Sees("Collect 30 red houses"));
+    EXPECT_TRUE(Sees("3d"));
+    ASSERT_TRUE(FinishTurn());
+
+    WinLevel(100);
+    EXPECT_THAT(granted, testing::ElementsAre("Money 50", "Dice 2"));
+    EXPECT_TRUE(Sees("10/90"));
+    EXPECT_EQ(CountHeldBack(), 0);
+    SavePicture("Medallion");
+    Restart();
+    EXPECT_TRUE(Sees("10/90"));
+    EXPECT_FALSE(Track().CanIntroduceEvent());
+
+    WinLevel(200);
+    EXPECT_THAT(granted, Contains("RedRoofsPouch 2"));
+    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(WaitFor(k_tiers));
+    Wait(0.5f);
+    const auto& rows = World().stage->Find<RewardTiersDisplay>()->DisplayItems();
+    ASSERT_EQ(rows.size(), 7u);
+    for (int i = 0; i < rows.Count(); ++i) EXPECT_EQ(rows[i]->Locked(), i > 3) << i;
+    ASSERT_TRUE(Tap("Chest"));
+    Wait(0.5f);
+    SavePicture("Chest");
+    EXPECT_TRUE(rows[5]->RewardDisplays()[0]->RewardTooltipPreview().Object().IsActive());
+    ASSERT_TRUE(Tap("Info"));
+    ASSERT_TRUE(WaitFor(k_intro));
+    EXPECT_FALSE(rows[5]->RewardDisplays()[0]->RewardTooltipPreview().Object().IsActive());
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_tiers));
+    ASSERT_TRUE(FinishTurn());
+
+    server.AddFault({.path = "/events/RedRoofs", .method = "PUT", .status = 503});
+    WinLevel(900);
+    Restart();
+    if (Track().StateCategory() == Ending) WinLevel(0);
+    ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
+    ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND completed").empty(); }));
+    Wait(2);
+    EXPECT_FALSE(CanTap("Event"));
+    const int reports = CountEndReports(k_name);
+    Restart();
+    Wait(3);
+    EXPECT_EQ(CountEndReports(k_name), reports);
+    EXPECT_TRUE(std::ranges::all_of(Track().Rewards(), &Reward::IsClaimed));
+    for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 500", "Dice 8"}) {
+        EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
+    }
+}
+
+TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwards) {
+    StartAtLevel(8);
+    Events().CollectItemById("TokenRed", 40);
+    Wait(1.1f);
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Track().Rewards()[0]->IsClaimed());
+    ASSERT_TRUE(Until([&] { return Sees("10/60") && CountHeldBack() == 0; }));
+    const int money = Game().Count(InventoryTypeEnum::Money);
+    Restart();
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money);
+}
+
+TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
+    StartAtLevel(8);
+    EnterLevel();
+    struct Collected : account::IEventProgressTracker {
+        ItemAmounts items;
+        const ItemAmounts& CollectedItems() const override { return items; }
+    } collected;
+    for (const auto& [count, text] : {std::pair{0, ""}, {29, "red houses you have collected"}, {30, "Red Roofs reward"}}) {
+        collected.items = {{"TokenRed", count}, {"TokenBlue", 99}};
+        const auto loss = Service<RewardTrackEventService>().GetLevelLossInformation({}, collected);
+        ASSERT_EQ(loss.has_value(), count > 0);
+        if (!loss) continue;
+        EXPECT_THAT(loss->TextualLossIndicator, HasSubstr(text));
+        engine::SceneObject& visual = Game().Engine().GetStage().Create(*loss->VisualLossIndicator);
+        loss->SetUpVisual(visual);
+        EXPECT_TRUE(Sees(count == 29 ? "29" : "30/30"));
+        visual.DestroyNow();
+    }
+
+    PassTime(TimeSpan::Days(4));
+    EXPECT_EQ(Track().StateCategory(), Active);
+    // The last thing that the level collects comes with its result.
+    Events().CollectItemById("TokenRed", 35);
+    Win(0);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
+    EXPECT_THAT(granted, Contains("Money 50"));
+    ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND NOT completed").empty(); }));
+}
+
+enum class Upheaval { Refresh, Withdrawal, OtherPlayer };
+
+class UpheavalEventJourney : public RewardTrackEventJourney, public testing::WithParamInterface<Upheaval> {};
+
+TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
+    StartAtLevel(8);
+    for (const char* popup : {k_intro, k_tiers}) {
+        ASSERT_TRUE(WaitUntilIn(k_name, Active));
+        Events().CollectItemById("TokenRed", 100);
+        Track().TryConsumeProgressChangeMessage();
+        Wait(1.1f);
+        if (popup == k_tiers) Track().ClaimRewardForGoalIndex(0);
+        ASSERT_TRUE(Tap("Event"));
+        ASSERT_TRUE(WaitFor(popup));
+        const std::weak_ptr<Event> shown = Find(k_name);
+        const RewardPtr reward = Track().Rewards()[1];
+        const auto tokens = std::make_shared<EventCurrencyItem>(Track(), "TokenRed", 5);
+        ASSERT_TRUE(reward->IsClaimable());
+        Track().Tasks().EnqueueTask(std::make_shared<TaskWrapper>(
+            "report", TaskWrapper::OnTaskCompleted(),
+            TaskWrapper::Runners{std::make_shared<EndOfEventTaskRunner>(Service<backend::GameManagerService>().ContentEngineService(),
+                                                                        Track().PlayerData().PlayerDataUrl, server.Now(), false)}));
+        server.AddFault({.path = "/events/RedRoofs", .method = "PUT", .delivery = {.delaySeconds = 3}});
+        Wait(0.1f);
+        ASSERT_TRUE(Track().Tasks().IsActiveTask("report"));
+
+        if (GetParam() == Upheaval::Withdrawal) server.SetSwitch("withdrawn", engine::Value::Array{"events/RedRoofs"});
+        if (GetParam() == Upheaval::OtherPlayer) {
+            Service<backend::GameManagerService>().Reset();
+            Service<backend::GameManagerService>().Connect();
+            ASSERT_TRUE(Until([&] { return shown.lock()->IsReleased(); }));
+        } else {
+            ASSERT_TRUE(RefreshCatalog());
+        }
+        Wait(4);
+
+        const bool stays = GetParam() == Upheaval::Refresh;
+        EXPECT_EQ(Screen(), stays ? popup : k_idle);
+        EXPECT_EQ(reward->IsClaimable(), stays);
+        EXPECT_EQ(static_cast<bool>(tokens->Event()), stays);
+        if (GetParam() == Upheaval::Withdrawal) {
+            EXPECT_FALSE(CanTap("Event"));
+            EXPECT_FALSE(Events().PlayerState().GetStateData().Find(shown.lock()->Id()));
+            server.SetSwitch("withdrawn", engine::Value::Array{});
+            ASSERT_TRUE(RefreshCatalog());
+        }
+        ASSERT_TRUE(FinishTurn());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, UpheavalEventJourney, testing::Values(Upheaval::Refresh, Upheaval::Withdrawal, Upheaval::OtherPlayer),
+                         [](const auto& info) { return std::string(engine::EnumName(info.param)); });
+
+TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
+    StartAtLevel(8);
+    Events().CollectItemById("TokenRed", 12);
+    Account().RequestSave(true, false);
+    Service<dlc::ContentEngineService>().DeleteContentDataStore();
+    std::vector<std::filesystem::path> stored;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(phone.Path())) {
+        if (file.path().filename().string().find("ContentDataStore") != std::string::npos) stored.push_back(file);
+    }
+    SwitchOff();
+    for (const auto& file : stored) std::filesystem::remove(file);
+
+    AllowError("ContentEngine");
+    server.AddFault({.path = "/events/RedRoofs", .times = -1, .status = 500});
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_FALSE(Find(k_name));
+    server.ClearFaults();
+    Restart();
+    EXPECT_EQ(Track().GetTotalProgress(), 12);
+}
+
+TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
+    server.StartCalendar();
+    StartOnBoard();
+    Wait(3);
+    EXPECT_FALSE(Find("SeasideFair")) << "its pictures are installed after a level";
+    EnterLevel();
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    const auto star = [&] { return Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopTitleDecalImageRel"); };
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(WaitUntilIn("SeasideFair", Active));
+        ASSERT_TRUE(star());
+        EXPECT_EQ(star()->Size(), glm::vec2(128));
+        EXPECT_EQ(Service<theming::ThemingService>().TryGetText("ThemingEvent", "titleLabelRel"), "Seaside Fair");
+        setup.isOnline = false;
+        Start();
+        ASSERT_TRUE(WaitForEvents());
+        ASSERT_TRUE(FinishTurn());
+    }
+
+    PassTime(TimeSpan::Days(2));
+    EXPECT_EQ(Find("SeasideFair")->StateCategory(), Terminated);
+    EXPECT_FALSE(star());
+    EXPECT_EQ(CountEndReports("SeasideFair"), 0);
+
+    setup.isOnline = true;
+    server.AddFault({.path = "/events/SeasideFair", .method = "PUT", .status = 409});
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        Wait(5);
+        EXPECT_EQ(CountEndReports("SeasideFair"), 2) << "the first was refused";
+    }
+    EXPECT_EQ(server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'Seaside%' AND completed").size(), 1u);
+}
+
+TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
+    const struct {
+        const char *name, *kind, *component, *problem;
+    } broken[] = {
+        {"NoType", k_theming, R"({"rel": "a", "data": {}})", "Impossible to determine the data of a component"},
+        {"UnknownType", k_theming, R"({"type": "goal-v9", "rel": "a", "data": {}})", "Impossible to retrieve the factory method"},
+        {"NoRules", k_theming, R"({"type": "goal-v3", "rel": "a", "data": {}})", "Data validation of the component failed"},
+        {"EmptyRel", k_theming, R"({"type": "goal-v3", "rel": "", "data": {"rules": []}})", "Impossible to validate the component"},
+        {"NothingToCollect", RewardTrackEvent::TypeAndVersion, "", "needs a collectable item"},
+    };
+    for (const auto& event : broken) Publish(event.name, event.kind, "", event.component);
+    Publish("Sound", k_theming, "", "");
+    AllowError("Failing to update the");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(RefreshCatalog());
+
+    ASSERT_TRUE(WaitUntilIn("Sound", Active));
+    EXPECT_EQ(Events().GetAllEvents().size(), 1u);
+    EXPECT_EQ(log.errors.size(), std::size(broken));
+    for (const auto& event : broken) EXPECT_THAT(log.errors, Contains(testing::AllOf(HasSubstr(event.name), HasSubstr(event.problem))));
+}
+
+TEST_F(EventJourney, CreditsBecomeItems) {
+    server.StartCalendar();
+    AllowError("Unable to recognise credit type = ");
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    const struct {
+        const char *creditType, *currency, *itemClass, *name;
+    } cases[] = {
+        {"RewardCardDeck", "RedRoofsPouch", "RewardCardsRewardItem", "RedRoofsPouch"},
+        {"Infinite_Lives", "", "TimedInventoryItem", "Lives"},
+        {"Shard_Consumable", "Shard_Token_Cat", "Shard", "Consumable, Token_Cat x 1 x 7"},
+        {"Shard_Whatever", "Shard_Infinite_3600_Lives", "Shard", "InventoryItem, Infinite_Lives x 3600 x 7"},
+        {"EntitySpecialTargetBomb", "", "EventCurrencyItem", "EntitySpecialTargetBomb"},
+        {"picture-reveal-tokens", "", "InventoryItem", "PictureRevealToken"},
+        {"Dice", "", "InventoryItem", "Dice"},
+        {"Infinite_Dice", "", nullptr, nullptr},
+        {"dice", "", nullptr, nullptr},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.creditType);
+        const inventory::ItemPtr item = RewardToItemBaseConverter::ToItemBase({{expected.currency, expected.creditType, 7}, {}});
+        ASSERT_EQ(item != nullptr, expected.itemClass != nullptr);
+        if (!item) continue;
+        const inventory::ItemBase& made = *item;
+        EXPECT_EQ(engine::SimpleTypeName(typeid(made)), expected.itemClass);
+        EXPECT_EQ(dynamic_cast<const Shard*>(&made) ? made.ToString() : made.ItemName(), expected.name);
+    }
+}
+
+}  // namespace
+}  // namespace events
