@@ -93,6 +93,7 @@ class BuildingMarkerService;
 class BuildingSpatialPositionManager;
 class CameraSettingsMono;
 class CityManagerService;
+class IMovingOpponents;
 class IOpponentEncounters;
 class ISocialTileDeals;
 class RailwayService;
@@ -127,6 +128,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
     engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
     engine::Maybe<IOpponentEncounters> opponentEncounters;  // none without the feature that puts them there
+    engine::Maybe<IMovingOpponents> movingOpponents;        // likewise
     engine::Maybe<ISocialTileDeals> socialTileDeals;        // none without that feature
 
     // The city

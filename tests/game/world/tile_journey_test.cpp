@@ -4,11 +4,14 @@
 #include "game/account/facets/ftue_sequences.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/board/rewards/corner_rewards.h"
 #include "game/board/rewards/free_parking_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/world/tiles/jail_popup.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world/tiles/social_tile_deals.h"
+#include "game/world_ui/streams/inventory_stream_service.h"
 
 namespace {
 
@@ -139,6 +142,22 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
         EXPECT_EQ(TokenTile(), k_jail);
         EXPECT_FALSE(Account().Board().IsInJail());
     }
+}
+
+TEST_F(TileJourney, ALostGameInJailSendsNothingFlyingThoughRewardsAreLeft) {
+    StartBefore(k_goToJail);
+    auto& popup = *Game().Engine().GetStage().Find<world::FMGoToJailTilePopup>();
+    popup.RewardData = std::make_shared<board::RewardsSO>();
+    popup.RewardData->Rewards.assign(5, std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 10));
+
+    ASSERT_TRUE(Step(3, {.JailCardPickSequence = {false, false, false}}));
+    bool hasFlown = false;
+    ASSERT_TRUE(TapThrough({"Pick"}, [&] {
+        hasFlown |= World().inventoryStreamService->NumberActiveStreamSequences() > 0;
+        return TokenTile() == k_jail && Screen() == k_idle;
+    }));
+    EXPECT_FALSE(hasFlown);
+    EXPECT_EQ(Money(), k_money);
 }
 
 TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {

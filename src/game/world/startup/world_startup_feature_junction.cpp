@@ -15,6 +15,7 @@
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/city_intro.h"
 #include "game/world/introductions/initial_property_ceremony.h"
+#include "game/world/startup/move_opponents.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
@@ -47,6 +48,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddBoostIntroductions,
              &Self::AddIntroductions,
              &Self::AddPostMatchRewards,
+             &Self::AddOpponentsTurn,
              &Self::UpdateEvents,
              &Self::AddEventIntroductions,
              &Self::AddEventConclusions,
@@ -90,6 +92,11 @@ void WorldStartupFeatureJunction::AddBoostIntroductions() {
 
 void WorldStartupFeatureJunction::AddPostMatchRewards() {
     Add(Priority::PostMatchReward, world_ui::PostMatchRewardFeatureJunction::TryCreate(m_services));
+}
+
+void WorldStartupFeatureJunction::AddOpponentsTurn() {
+    if (!m_services.movingOpponents || !m_services.movingOpponents->IsActive()) return;
+    Add<FSMischiefSocialFeatureMoveOpponents>(Priority::MischiefSocialFeatureMoveOpponents, /*waitForOpponentsToMove*/ false);
 }
 
 void WorldStartupFeatureJunction::UpdateEvents() {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+
+namespace match_scene {
+enum class MatchOutcome;
+}
+
+namespace world {
+
+// What the scene's start asks of the feature that puts other players' tokens on the board.
+class IMovingOpponents {
+public:
+    virtual ~IMovingOpponents() = default;
+
+    virtual bool IsActive() const = 0;
+    virtual match_scene::MatchOutcome LastMatchOutcome() const = 0;
+    // It tells when all have arrived; at once when none moves.
+    virtual void BeginMoveOpponents(engine::Listener<> onOpponentsMoved) = 0;
+};
+
+// After a won level the opponents take their turn.
+class FSMischiefSocialFeatureMoveOpponents : public FSWorldBase {
+public:
+    FSMischiefSocialFeatureMoveOpponents(WorldSceneServices& services, bool waitForOpponentsToMove)
+        : FSWorldBase(services), m_waitForOpponentsToMove(waitForOpponentsToMove) {}
+
+protected:
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
+
+private:
+    void OnMoveCompleted() { m_isWaiting = false; }
+
+    const bool m_waitForOpponentsToMove;
+    bool m_isWaiting = false;
+};
+
+}  // namespace world
