@@ -80,6 +80,7 @@
 #include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
+#include "game/events/reward_track/reward_track_event_service.h"
 
 namespace world {
 
@@ -153,6 +154,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.ftueSettingsProviderService);
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
+    FetchFromApp(s.rewardTrackEventService);
     s.gameBrisaEventService->UpdateNow(/*force*/ true);
 }
 

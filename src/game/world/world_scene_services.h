@@ -47,6 +47,7 @@ class GamePerformanceContextService;
 
 namespace events {
 class GameBrisaEventService;
+class RewardTrackEventService;
 }
 
 namespace framework {
@@ -163,6 +164,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
 
     // Events and features
     engine::Maybe<events::GameBrisaEventService> gameBrisaEventService;
+    engine::Maybe<events::RewardTrackEventService> rewardTrackEventService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<config::GameFeatureRegistryService> gameFeatureRegistryService;
 

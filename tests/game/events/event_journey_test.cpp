@@ -15,6 +15,8 @@
 #include "game/theming/theming_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/tasks/end_of_event_task_runner.h"
+#include "game/events/reward_track/reward_track_reward_view.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
 
 namespace events {
 namespace {
@@ -129,8 +131,9 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
 
     server.AddFault({.path = "/events/RedRoofs", .method = "PUT", .status = 503});
     WinLevel(900);
+    EXPECT_TRUE(Until([&] { return Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Dice) == Game().Count(InventoryTypeEnum::Dice); }));
+    EXPECT_EQ(CountHeldBack(), 0);
     Restart();
-    if (Track().StateCategory() == Ending) WinLevel(0);
     ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
     ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND completed").empty(); }));
     Wait(2);
@@ -187,6 +190,43 @@ TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
     ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
     EXPECT_THAT(granted, Contains("Money 50"));
     ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND NOT completed").empty(); }));
+}
+
+TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPrize) {
+    StartAtLevel(8);
+    Events().CollectItemById("TokenRed", 900);
+    Wait(1.1f);
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(
+        world_ui::RewardFlowStateBuilder::Create(World(), account::RewardHandlingContext::RewardTrackEventContext,
+                                                 Track().GetRewardItemsForGoalIndex(0))
+            .WithViewProvider([&] { return std::make_unique<RewardTrackFlowViewProvider>(*World().flowViewMonoProviderService, Track()); })
+            .FlowStateTransitionBlocked(true)
+            .Build());
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    Wait(3);
+    EXPECT_TRUE(granted.empty()) << "it waits for a tap";
+    TapAt({270, 300});
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(Track().GoalIndexForNextClaimableReward(), Track().GrandPrizeGoalIndex());
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 50", "Dice 3"}));
+    EXPECT_FALSE(Track().HasPendingProgress());
+    EXPECT_EQ(CountHeldBack(), 0);
+}
+
+TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(WaitFor(k_intro));
+    EXPECT_TRUE(Sees("Make 2 flying targets"));
+    PassTime(TimeSpan::Days(2));
+    SavePicture("Ended");
+    EXPECT_TRUE(Sees("Ended"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Find("PropellerPursuit")->StateCategory(), Terminated);
+    EXPECT_FALSE(CanTap("Event"));
 }
 
 enum class Upheaval { Refresh, Withdrawal, OtherPlayer };

@@ -132,8 +132,7 @@ engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
         for (auto delay = wait(m_trackMono->PostProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
     }
     DrawBar(m_track->GetTotalProgress());
-    // The grand prize has a ceremony of its own for that.
-    if (!m_track->HasCompleted()) ShowHeldBackRewards();
+    ShowHeldBackRewards();
     SetAnimating(false);
 }
 
