@@ -34,6 +34,7 @@
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/events_registrar.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/reward_track/reward_track_event_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/game_message_service.h"
@@ -80,7 +81,6 @@
 #include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
-#include "game/events/reward_track/reward_track_event_service.h"
 
 namespace world {
 

@@ -48,7 +48,7 @@ class GamePerformanceContextService;
 namespace events {
 class GameBrisaEventService;
 class RewardTrackEventService;
-}
+}  // namespace events
 
 namespace framework {
 class FlowViewMonoProviderService;

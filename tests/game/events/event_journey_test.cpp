@@ -10,13 +10,13 @@
 #include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
+#include "game/events/reward_track/reward_track_reward_view.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/theming/theming_service.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/tasks/end_of_event_task_runner.h"
-#include "game/events/reward_track/reward_track_reward_view.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 
 namespace events {
 namespace {
@@ -131,7 +131,8 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
 
     server.AddFault({.path = "/events/RedRoofs", .method = "PUT", .status = 503});
     WinLevel(900);
-    EXPECT_TRUE(Until([&] { return Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Dice) == Game().Count(InventoryTypeEnum::Dice); }));
+    EXPECT_TRUE(
+        Until([&] { return Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Dice) == Game().Count(InventoryTypeEnum::Dice); }));
     EXPECT_EQ(CountHeldBack(), 0);
     Restart();
     ASSERT_TRUE(WaitUntilIn(k_name, Terminated));

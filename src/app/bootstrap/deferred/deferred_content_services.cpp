@@ -4,7 +4,6 @@
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
-#include "services/events/event_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -30,24 +29,5 @@ engine::Task<> DeferredContentEngineService::SwitchUser() {
     co_await m_contentEngine.SwitchUser();
     UserSwitchedEvent.Raise();
 }
-
-DeferredEventService::DeferredEventService(events::EventService& eventService, DeferredContentEngineService& contentEngine)
-    : m_eventService(eventService) {
-    contentEngine.UserSwitchedEvent.Add(this, &DeferredEventService::OnUserSwitched);
-}
-
-std::unique_ptr<foundation::tasks::Sequence> DeferredEventService::CreateSequence() {
-    constexpr auto k_blocking = foundation::StepExecutionMode::Blocking;
-    auto sequence = std::make_unique<foundation::tasks::Sequence>("deferred-event-service-init", k_blocking);
-    sequence->Add("complete-brisa-event-service-initialisation", k_blocking, [this] { return CompleteBrisaEventServiceInitialisation(); });
-    return sequence;
-}
-
-engine::Task<> DeferredEventService::CompleteBrisaEventServiceInitialisation() {
-    m_eventService.CompleteInitialisation();
-    co_return;
-}
-
-void DeferredEventService::OnUserSwitched() { m_eventService.RefreshEventsFromContentEngine(); }
 
 }  // namespace bootstrap

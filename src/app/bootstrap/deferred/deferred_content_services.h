@@ -14,10 +14,6 @@ namespace dlc {
 class ContentEngineService;
 }
 
-namespace events {
-class EventService;
-}
-
 namespace settings {
 class RemoteSettingsService;
 }
@@ -51,21 +47,6 @@ private:
     backend::GameManagerService& m_gmService;
     dlc::ContentEngineService& m_contentEngine;
     settings::RemoteSettingsService& m_remoteSettings;
-};
-
-// Makes the live events of the catalogue, and those of every other player when his has come.
-class DeferredEventService : public framework::BaseDeferredInitialiseService {
-public:
-    DeferredEventService(events::EventService& eventService, DeferredContentEngineService& contentEngine);
-
-protected:
-    std::unique_ptr<foundation::tasks::Sequence> CreateSequence() override;
-
-private:
-    engine::Task<> CompleteBrisaEventServiceInitialisation();
-    void OnUserSwitched();
-
-    events::EventService& m_eventService;
 };
 
 }  // namespace bootstrap

@@ -4,6 +4,7 @@
 #include "game/account/game_account_service.h"
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/analytics/gdpr_service.h"
+#include "game/events/deferred_event_services.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
@@ -54,7 +55,10 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     auto& content =
         Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>());
     StartAfter(connect, content);
-    StartAfter(content, Track<DeferredEventService>(c, c.Get<events::EventService>(), content));
+    auto& liveEvents = c.Get<events::EventService>();
+    StartAfter(content,
+               Track<events::DeferredEventService>(c, engine::Callback<>(&liveEvents, &events::EventService::CompleteInitialisation)));
+    content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
 

@@ -99,7 +99,8 @@ void FVRewardTrackReward::ConsumeRewards() {
     if (claimed.empty()) return;
     const auto unhandled = World().rewardHandler->HandleRewards(RewardToItemBaseConverter::ToItemBaseList(claimed),
                                                                 account::RewardHandlingContext::RewardTrackEventContext);
-    if (!unhandled.empty()) foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Reward track unclaimed rewards "));
+    if (!unhandled.empty())
+        foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Reward track unclaimed rewards "));
     World().accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         account::RewardHandlingContext::k_rewardTrackEventContext);
 }
