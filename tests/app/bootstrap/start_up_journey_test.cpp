@@ -112,11 +112,14 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(witness.accepted[0].PrivacyOpenedCount, 1);
     EXPECT_EQ(server.CountCalls("PUT", "/player-summary"), 2) << "the backend hears of both consents";
     const std::string player = Backend().Id();
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    Account().RequestSave(true, false);  // the session is saved with whatever the player does next
 
     clock.Advance(engine::TimeSpan::Days(2));
     Start();
     ASSERT_TRUE(Reaches(SceneNames::k_matchGame)) << "nobody asks again";
     ASSERT_TRUE(GetsOnline());
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     EXPECT_EQ(Backend().Id(), player);
     EXPECT_EQ(server.CountCalls("POST", "/players/login"), 1);
     EXPECT_GE(server.CountCalls("PUT", "/session"), 1);

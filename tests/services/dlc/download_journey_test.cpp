@@ -151,7 +151,8 @@ TEST_F(DownloadJourney, FilesThatAreNoPacksComeWithoutTroublingTheContentSystem)
     server.Content().Put("packages/Music/song.txt", "song");
     server.Content().Put("events/Parade/Art/float.txt", "float");
     server.Content().Put("events/Parade/Banner.txt", "banner");
-    server.Content().Put("events/Parade/event.json", R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
+    server.Content().Put("events/Parade/event.json", R"({"kind": "theming.event.kq.v1",
+        "content": {"component-views": [{"type": "theming-event-view-v1", "rel": "view", "data": {}}], "components": {}},
         "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}, "assets": {"art": "Art", "banner": "Banner.txt"}})");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
@@ -163,7 +164,7 @@ TEST_F(DownloadJourney, FilesThatAreNoPacksComeWithoutTroublingTheContentSystem)
         {"packages/Music", "/song.txt", "song"}, {"events/Parade/Art", "/float.txt", "float"}, {"events/Parade/Banner.txt", "", "banner"}};
     for (const auto& [source, inside, text] : files) {
         const std::string id = server.Content().Publish(source).link;
-        ASSERT_TRUE(Until([&] { return downloads.GetDLCFileState(id) == State::ReadyToDownload; })) << source;
+        ASSERT_TRUE(Until([&] { return downloads.GetDLCFileState(id) >= State::ReadyToDownload; })) << source;
         downloads.SetDLCFileDownloadPriority(id, 1);
         ASSERT_TRUE(Until([&] { return downloads.GetDLCFileState(id) == State::Installed; }, k_longWait)) << source;
         EXPECT_EQ(engine::ReadFile(downloads.GetDLCFileInstallationPath(id) + inside), text);

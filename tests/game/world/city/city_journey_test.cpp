@@ -18,7 +18,8 @@ protected:
             [&](account::GameAccount& account) {
                 auto& boards = Service<board::BoardInfoService>();
                 const bool isEnd = index == boards.BoardCount();
-                account.Board().SetBoardIndex(isEnd ? 0 : index);
+                account.Board().SetBoardIndex(isEnd ? index - 1 : index);
+                account.Board().SetBoardsCompleted(isEnd);
                 account.Board().SetEndOfContentBoardActive(isEnd);
                 SkipBoardIntroductions(account);
                 if (isBuiltUp) BuildUpBoard(account, isEnd ? *boards.LoadBoardInfo("ENDOFCONTENT") : *boards.LoadBoardInfo(index));
