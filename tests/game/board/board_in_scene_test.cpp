@@ -2,16 +2,16 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
-#include "game/account/facets/ftue_sequences.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/board/board_info_service.h"
-#include "game/board/cards/card_services.h"
 #include "game/board/data/biasing_settings.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "game/account/facets/ftue_sequences.h"
+#include "game/board/cards/card_services.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/board/runtime/board_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/card_flows.h"
-#include "kit/framework/scenes/game_transition_service.h"
 
 namespace {
 
@@ -88,5 +88,50 @@ TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
     EXPECT_EQ(TokenTile(), 3);
 }
+
+// Usually one player and the first board; with BOARD_SEEDS that many players, and all boards.
+class BoardRulesForTheAutoBot : public BoardRulesInTheScene, public testing::WithParamInterface<int> {
+public:
+    static int Seeds() { return IsLongRun() ? std::atoi(std::getenv("BOARD_SEEDS")) : 1; }
+
+protected:
+    static bool IsLongRun() { return std::getenv("BOARD_SEEDS"); }
+
+    int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
+    int BoardsCompleted() { return Account().Board().GetBoardIndex() + Account().Board().GetBoardsCompleted(); }
+
+    // Then the bot is held until all that the turn gave has been shown.
+    testing::AssertionResult PlayTurnOf(world::BoardAutoBot& bot) {
+        bot.SetEnabled(true);
+        if (const auto rolled = Until([&] { return Screen() == "FSRolling"; }, 4 * k_patience); !rolled) return rolled;
+        if (const auto back = Until([&] { return Screen() == k_idle; }, 4 * k_patience); !back) return back;
+        bot.SetEnabled(false);
+        return Until([this] { return IsShownBalanceReal(); }) << " The shown balance is not the real one.";
+    }
+};
+
+TEST_P(BoardRulesForTheAutoBot, TheAutoBotPlaysWholeBoards) {
+    setup.seed = GetParam();
+    Prepare([](account::GameAccount& account) { account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0); });
+    ASSERT_TRUE(Until([] { return static_cast<bool>(world::WorldSceneMono::Instance()); }));
+    Game().Engine().Time().SetScale(4);
+    world::BoardAutoBot& bot = world::BoardAutoBot::Create(Game().Engine().GetStage());
+    auto& boards = Service<board::BoardInfoService>();
+
+    for (int index = 0; index < (IsLongRun() ? boards.BoardCount() : 1); ++index) {
+        const board::IBoardInfo& info = *boards.LoadBoardInfo(index);
+        const int target = info.BoardGameBiasingSettings().RollsUntilBoardComplete;
+        int rolls = 0;
+        for (; BoardsCompleted() == index; ++rolls) {
+            ASSERT_LT(rolls, 2 * target) << info.ID() << " still lacks deeds: " << Account().PropertyPortfolio().PropertiesUntilCompletion(info);
+            ASSERT_TRUE(PlayTurnOf(bot)) << info.ID() << ", roll " << rolls;
+        }
+        fmt::print("{:22} {:3} rolls ({}), {} levels won\n", info.ID(), rolls, target, Level() - 1);
+    }
+    EXPECT_LE(Level() - 1, World().endOfContentService->EndOfContentBarrierLevel()) << "the levels ran out before the boards";
+    for (int turn = 0; turn < (IsLongRun() ? 40 : 1); ++turn) ASSERT_TRUE(PlayTurnOf(bot)) << "on the next board, roll " << turn;
+}
+
+INSTANTIATE_TEST_SUITE_P(BoardRules, BoardRulesForTheAutoBot, testing::Range(1, BoardRulesForTheAutoBot::Seeds() + 1));
 
 }  // namespace
