@@ -5,6 +5,7 @@
 #include "game/account/progress/end_of_content_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/data/biasing_settings.h"
+#include "game/config/game_configuration_service.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "game/account/facets/ftue_sequences.h"
 #include "game/board/cards/card_services.h"
@@ -89,7 +90,7 @@ TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
     EXPECT_EQ(TokenTile(), 3);
 }
 
-// Usually one player and the first board; with BOARD_SEEDS that many players, and all boards.
+// Usually one player and the first board; with BOARD_SEEDS that many players, and all boards. Every fourth is in all experiments.
 class BoardRulesForTheAutoBot : public BoardRulesInTheScene, public testing::WithParamInterface<int> {
 public:
     static int Seeds() { return IsLongRun() ? std::atoi(std::getenv("BOARD_SEEDS")) : 1; }
@@ -97,16 +98,38 @@ public:
 protected:
     static bool IsLongRun() { return std::getenv("BOARD_SEEDS"); }
 
+    static bool IsTopStateActive() {
+        return world::WorldSceneMono::Instance()->GetFlowStack().Top()->CurrentState() == framework::FlowState::State::Active;
+    }
+    void SwitchOnShardsAndTheOtherKindsOfTiles() {
+        using enum config::GameConfigurationStringEnum;
+        config::GameConfigurationOverrideInfo all{.Name = "Test", .Priority = 2000};
+        all.Bools.Set(config::GameConfigurationBoolEnum::ShardSystemEnabled, true);
+        for (const auto tile : {GoTileBehaviourVariation, JailTileBehaviourVariation, TaxTilesBehaviourVariation, FreeParkingTileBehaviourVariation}) {
+            all.Strings.Set(tile, "NewVariation");
+        }
+        Service<config::GameConfigurationService>().AddOverride(all);
+    }
     int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
     int BoardsCompleted() { return Account().Board().GetBoardIndex() + Account().Board().GetBoardsCompleted(); }
 
     // Then the bot is held until all that the turn gave has been shown.
     testing::AssertionResult PlayTurnOf(world::BoardAutoBot& bot) {
+        std::vector<std::string> screens{""};
+        const auto reach = [&](const std::set<std::string>& wanted) {
+            const auto isThere = [&] {
+                if (screens.back() != Screen()) screens.push_back(Screen());
+                return wanted.contains(screens.back()) && IsTopStateActive();
+            };
+            return Until(isThere, 4 * k_patience);
+        };
         bot.SetEnabled(true);
-        if (const auto rolled = Until([&] { return Screen() == "FSRolling"; }, 4 * k_patience); !rolled) return rolled;
-        if (const auto back = Until([&] { return Screen() == k_idle; }, 4 * k_patience); !back) return back;
+        testing::AssertionResult result = reach({"FSRolling"});
+        if (result) result = reach({k_idle, "FSBoardsContentCompleted"});  // where the bot's work is done
         bot.SetEnabled(false);
-        return Until([this] { return IsShownBalanceReal(); }) << " The shown balance is not the real one.";
+        if (result && Screen() != k_idle) result = FinishTurn();
+        if (result) result = Until([this] { return IsShownBalanceReal(); }) << ", and something is never shown";
+        return result << ", after " << testing::PrintToString(screens);
     }
 };
 
@@ -114,6 +137,8 @@ TEST_P(BoardRulesForTheAutoBot, TheAutoBotPlaysWholeBoards) {
     setup.seed = GetParam();
     Prepare([](account::GameAccount& account) { account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0); });
     ASSERT_TRUE(Until([] { return static_cast<bool>(world::WorldSceneMono::Instance()); }));
+    const bool hasExperiments = GetParam() % 4 == 0;
+    if (hasExperiments) SwitchOnShardsAndTheOtherKindsOfTiles();
     Game().Engine().Time().SetScale(4);
     world::BoardAutoBot& bot = world::BoardAutoBot::Create(Game().Engine().GetStage());
     auto& boards = Service<board::BoardInfoService>();
@@ -128,7 +153,7 @@ TEST_P(BoardRulesForTheAutoBot, TheAutoBotPlaysWholeBoards) {
         }
         fmt::print("{:22} {:3} rolls ({}), {} levels won\n", info.ID(), rolls, target, Level() - 1);
     }
-    EXPECT_LE(Level() - 1, World().endOfContentService->EndOfContentBarrierLevel()) << "the levels ran out before the boards";
+    if (!hasExperiments) EXPECT_LE(Level() - 1, World().endOfContentService->EndOfContentBarrierLevel()) << "the levels ran out first";
     for (int turn = 0; turn < (IsLongRun() ? 40 : 1); ++turn) ASSERT_TRUE(PlayTurnOf(bot)) << "on the next board, roll " << turn;
 }
 

@@ -55,7 +55,10 @@ void FSCollectionComplete::Claim() {
 
 void FSCollectionComplete::StateEntry_Detaching() {
     FSWorldTileBase::StateEntry_Detaching();
-    m_services.accountService->Account().PropertyPortfolio().ConsolidateCompletedBoard(*m_services.boardService->CurrentBoardInfo());
+    account::GameAccount& account = m_services.accountService->Account();
+    // Who closes before the prize has flown must see it all the same.
+    account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_collectionCompleteContext);
+    account.PropertyPortfolio().ConsolidateCompletedBoard(*m_services.boardService->CurrentBoardInfo());
 }
 
 FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType)
