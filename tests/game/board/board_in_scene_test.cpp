@@ -2,17 +2,17 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "game/account/facets/ftue_sequences.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/board/board_info_service.h"
-#include "game/board/data/biasing_settings.h"
-#include "game/config/game_configuration_service.h"
-#include "kit/framework/scenes/game_transition_service.h"
-#include "game/account/facets/ftue_sequences.h"
 #include "game/board/cards/card_services.h"
+#include "game/board/data/biasing_settings.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/board/runtime/board_service.h"
+#include "game/config/game_configuration_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/card_flows.h"
+#include "kit/framework/scenes/game_transition_service.h"
 
 namespace {
 
@@ -90,7 +90,8 @@ TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
     EXPECT_EQ(TokenTile(), 3);
 }
 
-// Usually one player and the first board; with BOARD_SEEDS that many players, and all boards. Every fourth is in all experiments.
+// Usually one player and the first board; with BOARD_SEEDS that many players, and all boards. Every second has live events,
+// and every fourth is in all experiments.
 class BoardRulesForTheAutoBot : public BoardRulesInTheScene, public testing::WithParamInterface<int> {
 public:
     static int Seeds() { return IsLongRun() ? std::atoi(std::getenv("BOARD_SEEDS")) : 1; }
@@ -105,7 +106,8 @@ protected:
         using enum config::GameConfigurationStringEnum;
         config::GameConfigurationOverrideInfo all{.Name = "Test", .Priority = 2000};
         all.Bools.Set(config::GameConfigurationBoolEnum::ShardSystemEnabled, true);
-        for (const auto tile : {GoTileBehaviourVariation, JailTileBehaviourVariation, TaxTilesBehaviourVariation, FreeParkingTileBehaviourVariation}) {
+        for (const auto tile :
+             {GoTileBehaviourVariation, JailTileBehaviourVariation, TaxTilesBehaviourVariation, FreeParkingTileBehaviourVariation}) {
             all.Strings.Set(tile, "NewVariation");
         }
         Service<config::GameConfigurationService>().AddOverride(all);
@@ -135,6 +137,7 @@ protected:
 
 TEST_P(BoardRulesForTheAutoBot, TheAutoBotPlaysWholeBoards) {
     setup.seed = GetParam();
+    if (GetParam() % 2 == 0) server.StartCalendar();
     Prepare([](account::GameAccount& account) { account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0); });
     ASSERT_TRUE(Until([] { return static_cast<bool>(world::WorldSceneMono::Instance()); }));
     const bool hasExperiments = GetParam() % 4 == 0;
@@ -148,7 +151,8 @@ TEST_P(BoardRulesForTheAutoBot, TheAutoBotPlaysWholeBoards) {
         const int target = info.BoardGameBiasingSettings().RollsUntilBoardComplete;
         int rolls = 0;
         for (; BoardsCompleted() == index; ++rolls) {
-            ASSERT_LT(rolls, 2 * target) << info.ID() << " still lacks deeds: " << Account().PropertyPortfolio().PropertiesUntilCompletion(info);
+            ASSERT_LT(rolls, 2 * target) << info.ID()
+                                         << " still lacks deeds: " << Account().PropertyPortfolio().PropertiesUntilCompletion(info);
             ASSERT_TRUE(PlayTurnOf(bot)) << info.ID() << ", roll " << rolls;
         }
         fmt::print("{:22} {:3} rolls ({}), {} levels won\n", info.ID(), rolls, target, Level() - 1);

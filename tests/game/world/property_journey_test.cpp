@@ -146,4 +146,21 @@ TEST_F(PropertyJourney, AFullBoardThatWasLeftBeforeItsCeremonyIsCompletedAtTheNe
     EXPECT_EQ(Portfolio().GetBoardLevel(Board()), 1);
 }
 
+TEST_F(PropertyJourney, AGameThatEndsDuringATiersCeremonyGivesItsPrizeOnce) {
+    StartBeforeTheLastStreetOf(1, 0, -1);
+    const int before = Game().Count(InventoryTypeEnum::Money);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(WaitFor("FSCollectionComplete"));
+    const int withPrize = Game().Count(InventoryTypeEnum::Money);
+    EXPECT_GT(withPrize, before);
+    Account().RequestSave(true, false);
+
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(PlayTurn(3));
+    EXPECT_EQ(Portfolio().GetBoardLevel(Board()), 1);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), withPrize);
+    EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
+}
+
 }  // namespace

@@ -19,6 +19,8 @@ namespace {
 const engine::Registered<FMCollectionComplete> s_collectionCompletePopup;
 
 constexpr const char* k_dismissCollectionClaimButtonAnimName = "DimissClaimButton";
+// From the prize until the level rises. A game that is saved and ended between the two comes here a second time.
+constexpr const char* k_tierPrizeGivenTag = "TierPrizeGiven";
 
 }  // namespace
 
@@ -29,7 +31,10 @@ FSCollectionComplete::FSCollectionComplete(WorldSceneServices& services, engine:
 }
 
 void FSCollectionComplete::StateEntry_Attaching() {
-    world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::PropertyCollectionCompleteContext);
+    if (account::GameAccount& account = m_services.accountService->Account(); !account.Tags().Contains(k_tierPrizeGivenTag)) {
+        world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::PropertyCollectionCompleteContext);
+        account.SetTag(k_tierPrizeGivenTag, true);
+    }
     m_derivedView = dynamic_cast<FVCollectionComplete*>(m_view.Get());
     m_derivedView->SetRewards(
         m_rewards, m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(*m_services.boardService->CurrentBoardInfo()));
@@ -59,6 +64,7 @@ void FSCollectionComplete::StateEntry_Detaching() {
     // Who closes before the prize has flown must see it all the same.
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_collectionCompleteContext);
     account.PropertyPortfolio().ConsolidateCompletedBoard(*m_services.boardService->CurrentBoardInfo());
+    account.SetTag(k_tierPrizeGivenTag, false);
 }
 
 FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType)
