@@ -115,6 +115,7 @@ public:
 private:
     bootstrap::OutsideWorld Outside(const DeviceSetup& setup) {
         bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
+        outside.store = m_device.store;
         if (setup.loopback) return outside;
         outside.httpTransport = m_network;
         outside.webSocketFactory = m_network;

@@ -21,6 +21,7 @@ public:
         : m_device(engine), m_server(ServerOptions(engine), engine.Clock()), m_directDoor(m_server, engine.Clock()) {
         outside.notificationPermission = m_device.notificationPermission;
 
+        outside.store = m_device.store;
         // Without a window frames come as fast as they can, and a run is to repeat from its seed.
         if (choice.isOffline || (choice.serverAddress.empty() && engine.Options().isOffscreen)) {
             m_directDoor.SetOnline(!choice.isOffline);

@@ -11,6 +11,10 @@ class IHttpTransport;
 class IWebSocketFactory;
 }  // namespace backend
 
+namespace inventory {
+class IStorePlatform;
+}
+
 namespace settings {
 class IReachability;
 }
@@ -23,6 +27,7 @@ struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
+    engine::Maybe<inventory::IStorePlatform> store;  // this machine has none
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
 };
 

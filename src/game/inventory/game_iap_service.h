@@ -1,24 +1,25 @@
 #pragma once
 
-#include <optional>
-#include <string>
+#include "kit/framework/services/deferred_initialise_service.h"
+#include "services/inventory/store/iap_service.h"
 
-#include "kit/framework/services/service.h"
+namespace backend {
+class GameManagerService;
+}
+
+namespace settings {
+class IRemoteSettingsService;
+}
 
 namespace inventory {
 
-// What the device's store asks for a product.
-struct StoreProduct {
-    std::string IsoCurrencyCode;
-    double LocalizedPrice = 0;
-};
-
-// The device's store.
+// What things cost, for whoever keeps a record of them.
 class IGameIapService {
 public:
     static constexpr const char* CurrencyCode_USD = "USD";
 
     virtual ~IGameIapService() = default;
+
     // None for what the store doesn't sell.
     virtual std::optional<StoreProduct> GetProduct(const std::string& productId) const = 0;
     // None without a rate between the two.
@@ -26,11 +27,50 @@ public:
                                                   const std::string& destinationType) const = 0;
 };
 
-// There is no store yet.
-class GameIapService : public framework::IService, public IGameIapService {
+// The purchase service of this game. It asks the store for every product that the settings of shop and sales name.
+class GameIapService : public IapService, public framework::IService, public framework::IUpdateSubscriber, public IGameIapService {
 public:
-    std::optional<StoreProduct> GetProduct(const std::string&) const override { return {}; }
-    std::optional<double> ConvertCurrency(const std::string&, double, const std::string&) const override { return {}; }
+    GameIapService(Setup setup, settings::IRemoteSettingsService& remoteSettingsService)
+        : IapService(std::move(setup)), m_remoteSettingsService(remoteSettingsService) {}
+
+    foundation::StoreVendor Vendor() const { return Module().Vendor(); }
+    bool AllProductsFetched() const { return IsInitialized() && !m_fetchingUnfetchedProducts && !m_requestFetchUnfetchedProducts; }
+    // None until all products are fetched.
+    std::optional<std::string> TryGetProductPriceString(const std::string& productID) const;
+
+    std::optional<StoreProduct> GetProduct(const std::string& productId) const override { return IapService::GetProduct(productId); }
+    std::optional<double> ConvertCurrency(const std::string& originalType, double value, const std::string& destinationType) const override;
+
+    void OnInitialized() override;
+    void Update() override;
+
+private:
+    void RequestFetch() { m_requestFetchUnfetchedProducts = true; }
+    engine::List<ProductDefinition> BuildProductDefinitionsToFetch() const;
+    engine::Task<> FetchUnfetchedProducts();
+    std::optional<double> GetRateForConversion(const std::string& originalType, const std::string& destinationType) const;
+
+    settings::IRemoteSettingsService& m_remoteSettingsService;
+    bool m_fetchingUnfetchedProducts = false;
+    bool m_requestFetchUnfetchedProducts = false;
+};
+
+class DeferredGameIapService : public framework::DeferredStepService {
+public:
+    explicit DeferredGameIapService(GameIapService& service)
+        : DeferredStepService("deferred-game-iap-service-init", "complete-deferred-game-iap-service-init",
+                              [&service] { return service.Initialize(); }) {}
+};
+
+// Orders carry the player's id at the backend.
+class GmIapUserIdProvider : public IIapUserIdProvider {
+public:
+    explicit GmIapUserIdProvider(backend::GameManagerService& gmService) : m_gmService(gmService) {}
+
+    std::string GetUserId() const override;
+
+private:
+    backend::GameManagerService& m_gmService;
 };
 
 }  // namespace inventory

@@ -64,6 +64,12 @@ void PlayOnSettingsDataModel::OnPostDeserialisation() {
     PlayOnWithAdV2Rewards = RewardSetsOf(m_jsonPlayOnWithAdV2Rewards);
 }
 
+engine::List<shop::ShopItemPtr> PlayOnTransactionSettingsProvider::GetAllPlayOnBundles() const {
+    engine::List<shop::ShopItemPtr> bundles;
+    for (const PlayOnItem& item : GetSettings().PlayOnItems) bundles.Add(std::make_shared<PlayOnBundle>(item.PlayOnBundle));
+    return bundles;
+}
+
 account::InventoryItem PlayOnTransactionSettingsProvider::GetPlayOnCost(int numPlayOnsPurchased) const {
     return OfferAfter(numPlayOnsPurchased, GetSettings().TransactionSettings).Cost;
 }

@@ -75,6 +75,8 @@ public:
 
     account::InventoryItem GetPlayOnCost(int numPlayOnsPurchased) const;
     engine::List<ItemPtr> GetRewards(int numPlayOnsPurchased, int numLevelAttempts) const;
+    // On offer or not.
+    engine::List<shop::ShopItemPtr> GetAllPlayOnBundles() const;
     // Advert rewards always come from the asset.
     engine::List<ItemPtr> GetAdRewards(int numPlayOnsPurchased, std::optional<int> playOnWithAdVersion) const;
 };

@@ -7,15 +7,19 @@ namespace match_scene {
 
 void FMMatchBase::Describe(engine::Fields& f) {
     FMAnimated::Describe(f);
+    DescribeVariant(f);
+}
+
+void MatchGameLevelVariant::DescribeVariant(engine::Fields& f) {
     f("SupportedDifficulties", m_supportedDifficulties)("EndOfContentSupport", m_endOfContentSupport);
 }
 
-bool FMMatchBase::IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const {
+bool MatchGameLevelVariant::IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const {
     const int state = static_cast<int>(GetCurrentEndOfContentFlagsEnum(endOfContent));
     return (static_cast<int>(m_endOfContentSupport) & state) != 0 && framework::Contains(m_supportedDifficulties, level.difficulty);
 }
 
-EndOfContentFlagsEnum FMMatchBase::GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const {
+EndOfContentFlagsEnum MatchGameLevelVariant::GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const {
     return endOfContent.IsPlayerParticipatingInEndOfContent() ? EndOfContentFlagsEnum::EndOfContent
                                                               : EndOfContentFlagsEnum::NonEndOfContent;
 }

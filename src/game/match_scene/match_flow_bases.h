@@ -52,20 +52,26 @@ protected:
     using Base = framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes>;
 };
 
-// Base of the popups' templates. A scene may hold several of one kind, for levels of different difficulty.
-class FMMatchBase : public framework::FMAnimated, public framework::IMatchGameLevelVariant {
+// A scene may hold several templates of one popup, for levels of different difficulty. This says which levels one is for.
+class MatchGameLevelVariant : public framework::IMatchGameLevelVariant {
 public:
     bool IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
     void OnSelected() override {}
     void OnRejected() override {}
-    void Describe(engine::Fields& f) override;
 
 protected:
+    void DescribeVariant(engine::Fields& f);
     virtual EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const;
 
 private:
     framework::LevelDifficultyFlagsEnum m_supportedDifficulties{};
     EndOfContentFlagsEnum m_endOfContentSupport{};
+};
+
+// Base of the popups' templates.
+class FMMatchBase : public framework::FMAnimated, public MatchGameLevelVariant {
+public:
+    void Describe(engine::Fields& f) override;
 };
 
 // Finds the first popup of a kind that suits the level.

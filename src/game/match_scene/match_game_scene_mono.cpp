@@ -105,13 +105,13 @@ void MatchGameSceneMono::FindAppServices() {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     MatchGameSceneServices& s = m_sceneServices;
     framework::FillCommonSceneServices(s, *this);
+    shop::OpenShopInScene(s);
     s.audioService = app.GetService<presentation::GameAudioService>();
     s.hapticsService = app.GetService<haptics::GameHapticsService>();
     s.matchGameManagerService = app.GetService<account::MatchGameManagerService>();
     s.playerLivesService = app.GetService<account::PlayerLivesService>();
     s.matchGameBoostUnlockService = app.GetService<MatchGameBoostUnlockService>();
     s.boostPurchaseSettingsProviderService = app.GetService<inventory::BoostPurchaseSettingsProviderService>();
-    s.playOnService = app.GetService<inventory::PlayOnService>();
     s.winStreakService = app.GetService<account::WinStreakService>();
     s.heroModeService = app.GetService<account::HeroModeService>();
     s.rewardHandler = app.GetService<account::RewardHandler>();

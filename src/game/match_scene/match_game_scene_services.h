@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/rewards/reward_services_package.h"
+#include "game/shop/shop_scene_services.h"
 #include "kit/framework/scenes/hud_types.h"
 #include "kit/framework/scenes/scene_services.h"
 
@@ -36,7 +36,6 @@ class WorkFacadeService;
 namespace inventory {
 class RetryWithBoostSettingsProviderService;
 class BoostPurchaseSettingsProviderService;
-class PlayOnService;
 }  // namespace inventory
 
 namespace match3 {
@@ -59,7 +58,7 @@ class MatchHUDService;
 class MatchRewardsProvider;
 
 // What the flow states and views of a level work with.
-struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUDTypes, world_ui::IRewardServicesPackage> {
+struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUDTypes, shop::IShopSceneServices> {
     engine::Maybe<haptics::GameHapticsService> hapticsService;
     engine::Maybe<presentation::GameAudioService> audioService;
     engine::Maybe<MatchGameSessionService> sessionService;
@@ -71,7 +70,6 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<account::PlayerLivesService> playerLivesService;
     engine::Maybe<MatchGameBoostUnlockService> matchGameBoostUnlockService;
     engine::Maybe<inventory::BoostPurchaseSettingsProviderService> boostPurchaseSettingsProviderService;
-    engine::Maybe<inventory::PlayOnService> playOnService;
     engine::Maybe<MatchGameObserver> matchGameObserver;
     engine::Maybe<MatchRewardsProvider> matchRewardsProvider;
 

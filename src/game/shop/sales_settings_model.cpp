@@ -28,6 +28,16 @@ void SaleItem::Describe(engine::Fields& f) {
     f("RepeatingSale", RepeatingSale)("RepeatingSaleCooldown", RepeatingSaleCooldown);
 }
 
+engine::List<const SaleBundle*> SalesSettingsModel::GetAllSaleBundles() const {
+    engine::List<const SaleBundle*> bundles;
+    for (const SaleItem& sale : SaleItems) {
+        for (const auto& [id, segment] : sale.Segments) {
+            if (segment.Data) bundles.Add(&segment.Data->SaleBundle);
+        }
+    }
+    return bundles;
+}
+
 void SalesSettingsModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
     f("SaleItems", SaleItems)("PollingPeriod", PollingPeriod)("MaxMedallionsPerCategory", MaxMedallionsPerCategory);

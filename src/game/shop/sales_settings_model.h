@@ -68,7 +68,10 @@ class SalesSettingsModel : public settings::GameSettingsDataModel {
 public:
     engine::List<SaleItem> SaleItems;
     float PollingPeriod = 1;                                        // in seconds
-    engine::OrderedMap<std::string, int> MaxMedallionsPerCategory;  // a category that it lacks gets none
+    engine::OrderedMap<std::string, int> MaxMedallionsPerCategory;  // a category that it lacks gets one
+
+    // Of every segment of every sale.
+    engine::List<const SaleBundle*> GetAllSaleBundles() const;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.sales-settings-model.v3"; }
     void Describe(engine::Fields& f) override;

@@ -1,6 +1,10 @@
 #include "game/shop/shop.h"
 
+#include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/analytics/shop_signals.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "kit/framework/signals/signal_service.h"
 
 namespace shop {
 
@@ -9,30 +13,92 @@ static const engine::Registered<FMWorldShop> s_worldShop;
 
 namespace {
 
-class FVMatchGameShop : public match_scene::FVMatchBase {
+constexpr const char* k_initialEntry = "initial_entry";
+
+class FVWorldShop : public FVShopBase {
 public:
-    using FVMatchBase::FVMatchBase;
+    explicit FVWorldShop(FMWorldShop& mono) : FVShopBase(mono), m_mono(mono) {}
+
+    void Init(Options options) override {
+        FVShopBase::Init(std::move(options));
+        if (m_options.isTabbed) m_tabBids.Add(m_services->sharedUI, m_mono.TabbedArbitrationPreferences);
+    }
 
 protected:
-    PreferencesList SharedUIPrefs() const override {
-        return {{framework::MatchHUDTypes::BackgroundFade, 3, true}, {framework::MatchHUDTypes::Currency, 3, true}};
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override {
+        engine::List<framework::IFlowInput*> inputs = FVShopBase::FindEmbeddedInputs();
+        for (const auto& button : m_mono.SharedButtons) inputs.Add(&*button);
+        return inputs;
     }
-};
 
-class FVWorldShop : public world::FVWorldBase {
-public:
-    using FVWorldBase::FVWorldBase;
-
-protected:
-    PreferencesList SharedUIPrefs() const override {
-        using enum framework::WorldHUDTypes;
-        return {{BackgroundFade, 6, true}, {Currency, 6, true}, {DiceAndRollButtons, 6, false}, {EventMedallions, 6, false}};
+    void RemoveSharedUIContestants() override {
+        m_tabBids.Remove();
+        FVShopBase::RemoveSharedUIContestants();
     }
+
+private:
+    FMWorldShop& m_mono;
+    framework::SharedUIBids<presentation::ISharedUIService, presentation::ArbitrationPreferencesList> m_tabBids;
 };
 
 }  // namespace
 
-std::unique_ptr<framework::FlowView> FMMatchGameShop::CreateFlowView() { return std::make_unique<FVMatchGameShop>(*this); }
+void FMWorldShop::Describe(engine::Fields& f) {
+    FMShopBase::Describe(f);
+    f("SharedButtons", SharedButtons)("TabbedArbitrationPreferences", TabbedArbitrationPreferences);
+}
+
 std::unique_ptr<framework::FlowView> FMWorldShop::CreateFlowView() { return std::make_unique<FVWorldShop>(*this); }
+
+FSWorldShop::FSWorldShop(world::WorldSceneServices& services, std::string launchContext, bool useTabbedView, bool initialiseWithCuratedView)
+    : FSShopBase(services, {.launchContext = std::move(launchContext), .isTabbed = useTabbedView, .isCurated = initialiseWithCuratedView},
+                 account::RewardHandlingContext::WorldShopContext, ViewInScene<FMWorldShop>(services)) {
+    AddPurchasePopups<FMWorldShopPurchaseInProgressPopup, FMWorldShopPurchaseSucceededPopup>();
+}
+
+std::string FSWorldShop::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_shopBtn; }
+
+void FSWorldShop::OnViewProvided() {
+    FSShopBase::OnViewProvided();
+    m_derivedBaseView->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
+}
+
+void FSWorldShop::StateEntry_Attaching() {
+    m_services.signalProvider->Fire(analytics::ShopInteractionSignal{k_initialEntry, AnalyticsContext()});
+    FSShopBase::StateEntry_Attaching();
+}
+
+framework::IFlowMessage::ProcessResult FSWorldShop::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (text != k_closeMessage && text != world_ui::WorldHUDUtils::k_homeBtn) return FSShopBase::ProcessMessage(message);
+    m_derivedBaseView->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
+    Stack()->Pop();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+FSMatchGameShop::FSMatchGameShop(match_scene::MatchGameSceneServices& services, std::string launchContext)
+    : FSShopBase(services, {.launchContext = std::move(launchContext)}, account::RewardHandlingContext::MatchGameShopContext,
+                 ViewInScene<FMMatchGameShop>(services)) {
+    AddPurchasePopups<FMMatchGameShopPurchaseInProgressPopup, FMMatchGameShopPurchaseSucceededPopup>();
+}
+
+void FSMatchGameShop::StateEntry_Attaching() {
+    m_services.signalProvider->Fire(analytics::ShopInteractionSignal{k_initialEntry, AnalyticsContext()});
+    FSShopBase::StateEntry_Attaching();
+}
+
+void FSMatchGameShop::OnPurchaseSucceededPopupCompleted() {
+    CountRewardsAtOnce();
+    Stack()->Pop();
+}
+
+engine::Maybe<framework::FlowState> ShopFlowStateFactory::CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext,
+                                                                              bool useTabbedView, bool initialiseWithCuratedView) {
+    if (auto* const level = dynamic_cast<match_scene::MatchGameSceneServices*>(&services))
+        return services.life->New<FSMatchGameShop>(*level, std::move(analyticsContext));
+    if (auto* const world = dynamic_cast<world::WorldSceneServices*>(&services))
+        return services.life->New<FSWorldShop>(*world, std::move(analyticsContext), useTabbedView, initialiseWithCuratedView);
+    return {};
+}
 
 }  // namespace shop

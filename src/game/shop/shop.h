@@ -1,61 +1,54 @@
 #pragma once
 
-#include "game/match_scene/match_flow_bases.h"
-#include "game/world/world_flow_bases.h"
+#include "game/match_scene/match_game_scene_services.h"
+#include "game/shop/screens/shop_state.h"
+#include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 
 namespace shop {
 
-// The shop, over whatever sent the player there. It has nothing to sell yet, and says so.
-template <class SceneServicesType, class ShopMonoType>
-class FSShopBase : public framework::FSCommonServicedBase<SceneServicesType> {
+class FMWorldShop : public FMShopBase {
 public:
-    static constexpr const char* k_closeMessage = "Close";
+    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the HUD's tabs
+    presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;  // on top of the others, while it is one of the tabs
 
-    // The launch context tells analytics what the player was short of, and where.
-    FSShopBase(SceneServicesType& services, std::string launchContext)
-        : framework::FSCommonServicedBase<SceneServicesType>(services), m_launchContext(std::move(launchContext)) {
-        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<ShopMonoType>>(*services.stage);
-    }
+    void Describe(engine::Fields& f) override;
 
-protected:
-    using Base = framework::FSCommonServicedBase<SceneServicesType>;
-
-    bool SendAnalytics() const override { return true; }
-    std::string AnalyticsContext() const override { return m_launchContext; }
-
-    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
-        if (message.AsString() != k_closeMessage) return Base::ProcessMessage(message);
-        this->Stack()->Pop();
-        return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
-    }
-
-private:
-    const std::string m_launchContext;
-};
-
-class FMMatchGameShop : public framework::FMAnimated {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FMWorldShop : public world::FMWorldBase {
-protected:
-    std::unique_ptr<framework::FlowView> CreateFlowView() override;
-};
-
-class FSMatchGameShop : public FSShopBase<match_scene::MatchGameSceneServices, FMMatchGameShop> {
+// The shop over the board: one of its tabs, or by itself over a popup that lacked coins. A ceremony follows a purchase.
+class FSWorldShop : public FSShopBase, public world_ui::IBottomBarScreen {
 public:
-    using FSShopBase::FSShopBase;
-};
+    FSWorldShop(world::WorldSceneServices& services, std::string launchContext, bool useTabbedView = false, bool initialiseWithCuratedView = true);
 
-class FSWorldShop : public FSShopBase<world::WorldSceneServices, FMWorldShop>, public world_ui::IBottomBarScreen {
-public:
-    using FSShopBase::FSShopBase;
-
-    std::string TabToFocus(std::string_view) const override { return world_ui::WorldHUDUtils::k_shopBtn; }
+    std::string TabToFocus(std::string_view) const override;
     bool FocusesHomeWhenDetaching() const override { return true; }
+
+protected:
+    void OnViewProvided() override;
+    void StateEntry_Attaching() override;
+    IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    void OnPurchaseSucceededPopupCompleted() override { SwapForRewardCeremony(); }
+};
+
+class FMMatchGameShop : public FMShopBase {};
+
+// The shop within a level. After a purchase the player is back at once where he lacked the coins.
+class FSMatchGameShop : public FSShopBase {
+public:
+    FSMatchGameShop(match_scene::MatchGameSceneServices& services, std::string launchContext);
+
+protected:
+    void StateEntry_Attaching() override;
+    void OnPurchaseSucceededPopupCompleted() override;
+};
+
+struct ShopFlowStateFactory {
+    // The shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
+    static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext, bool useTabbedView,
+                                                                   bool initialiseWithCuratedView = true);
 };
 
 }  // namespace shop

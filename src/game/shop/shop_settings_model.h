@@ -28,6 +28,9 @@ public:
     engine::List<ShopItem> packs;
     CuratedShopConfiguration curatedShopConfiguration;
 
+    // The bundles, then the packs.
+    engine::List<ShopItemPtr> GetAllShopItems() const;
+
     std::string_view GetTargetTypeAndVersion() const override { return "kq.shop-settings-model.v2"; }
     void Describe(engine::Fields& f) override;
 };

@@ -144,6 +144,7 @@ void WorldSceneMono::Kickstart() {
 void WorldSceneMono::FetchAppServices() {
     WorldSceneServices& s = m_worldSceneServices;
     framework::FillCommonSceneServices(s, *this);
+    shop::OpenShopInScene(s);
     FetchFromApp(s.audioService, s.inputManager);
     FetchFromApp(s.boardInfoService);
     FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService, s.rewardCardDeckService, s.passedGoRewardsProviderService);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/rewards/reward_services_package.h"
+#include "game/shop/shop_scene_services.h"
 #include "kit/framework/scenes/hud_types.h"
 #include "kit/framework/scenes/scene_services.h"
 
@@ -106,7 +106,7 @@ class WorldTrafficService;
 
 // What the flow states and views of the board's scene work with. It names its services by forward declaration only, so that one
 // more costs nobody a build; the scene's root fills it.
-struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes, world_ui::IRewardServicesPackage> {
+struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes, shop::IShopSceneServices> {
     // Flow and presentation
 
     engine::Maybe<presentation::GameAudioService> audioService;

@@ -30,6 +30,10 @@ public:
     virtual void OnForegrounded() {}
     virtual void OnExited();
 
+protected:
+    const std::string& Context() const { return m_context; }
+    const std::string& Outcome() const { return m_outcome; }
+
 private:
     framework::SignalService& m_signals;
     const std::string m_name;

@@ -1,4 +1,6 @@
 #include "app/bootstrap/composition.h"
+#include "services/inventory/store/deferred_purchases.h"
+#include "services/inventory/store/exchange_rates.h"
 #include "app/bootstrap/game.h"
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/bootstrap/steps/steps.h"
@@ -135,7 +137,23 @@ static void CreateEventService(Composition& c) {
     });
 }
 
-static void CreateGameIapService(Composition& c) { c.Add<inventory::GameIapService>(); }
+static void CreateGameIapService(Composition& c) {
+    const auto& build = c.Get<const foundation::BuildData>();
+    auto& files = c.Get<foundation::BrisaFSPersistentData>();
+    const bool isProduction = build.GMEnvironment() == foundation::GameManagerEnvironment::Production;
+    const inventory::IapService::Setup setup{
+        .requestProvider = c.Get<backend::IHttpRequestProvider>(),
+        .connectivityService = c.Get<settings::ConnectivityService>(),
+        .exchangeRatesRepository = c.Keep<inventory::ExchangeRatesRepositoryDataStore>(files.Unencrypted(), files.Encrypted()),
+        .timeService = c.Get<settings::TimeService>(),
+        .purchasingModule = c.Keep<inventory::PurchasingModule>(c.Outside().store, build.StoreVendor(), isProduction ? "production" : "staging"),
+        .deferredPurchaseRepository =
+            c.Keep<inventory::DeferredPurchasesRepository>(files.Unencrypted(), files.Unencrypted(), c.Keep<inventory::ReceiptParser>()),
+        .baseDomain = backend::GmBaseUrl::Domain(c.Engine().GetAssets(), build.GMEnvironment()),
+    };
+    auto& iap = c.RegisterCore(c.Add<inventory::GameIapService>(setup, c.Get<settings::RemoteSettingsService>()));
+    iap.SetUserIdProvider(c.Keep<inventory::GmIapUserIdProvider>(c.Get<backend::GameManagerService>()));
+}
 
 static void CreatePartnerServices(Composition& c) {
     const auto& build = c.Get<const foundation::BuildData>();

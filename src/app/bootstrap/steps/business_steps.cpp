@@ -50,6 +50,7 @@ static void RegisterGameFeatures(Composition& c) {
 void CreateBusinessServices(Composition& c) {
     CreateGdprService(c);
     CreateAnalyticsService(c);
+    CreateShopAndSales(c);
     CreateAdServices(c);
     RegisterGameFeatures(c);
     c.Add<analytics::PlayerDataDeletionService>(c.Get<framework::SignalService>());

@@ -1,4 +1,5 @@
 #include "app/bootstrap/composition.h"
+#include "game/inventory/game_iap_service.h"
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/game_account_service.h"
@@ -60,6 +61,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
                Track<events::DeferredEventService>(c, engine::Callback<>(&liveEvents, &events::EventService::CompleteInitialisation)));
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
+    StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
 
     c.Keep<DeferredCleanUp>(connect, c.AppServices());

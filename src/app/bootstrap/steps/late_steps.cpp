@@ -1,4 +1,5 @@
 #include "app/bootstrap/composition.h"
+#include "game/shop/shop_service.h"
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/deferred/online_reconnector.h"
 #include "app/bootstrap/steps/steps.h"
@@ -59,6 +60,7 @@ static void CreatePlayOnService(Composition& c) {
     c.Add<inventory::PlayOnService>(c.Get<account::GameAccountService>(), c.Get<shop::GameAdService>(),
                                     c.Get<config::GameConfigurationService>(), c.Get<conditions::PrerequisitePackageProviderService>(),
                                     settings);
+    c.Get<shop::ShopService>().AddItemSource([&settings] { return settings.GetAllPlayOnBundles(); });
 }
 
 static void CreateGameAchievements(Composition& c) {

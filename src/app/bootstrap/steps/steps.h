@@ -34,6 +34,8 @@ void CreateBoardServices(Composition& c);
 void CreateRewardServices(Composition& c);
 // Consent, analytics, sweepstakes, shop, adverts and sales.
 void CreateBusinessServices(Composition& c);
+// Among the business services.
+void CreateShopAndSales(Composition& c);
 // The set-up that waits for the network, and what starts after what.
 void SetupDeferredServiceInitialisations(Composition& c);
 // What needs nearly everything else: versions, support, playing on, achievements.

@@ -1,5 +1,9 @@
 #include "game/match_scene/popups/play_on_popup.h"
 
+#include "game/analytics/shop_signals.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/time_provider.h"
+#include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
@@ -20,7 +24,6 @@
 namespace match_scene {
 
 using framework::IFlowMessage;
-using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMPlayOnPopup> s_playOnPopup;
 
@@ -34,15 +37,16 @@ FMPlayOnPopup::FMPlayOnPopup() = default;
 FMPlayOnPopup::~FMPlayOnPopup() = default;
 
 void FMPlayOnPopup::Describe(engine::Fields& f) {
-    FMMatchBase::Describe(f);
+    FMShopBase::Describe(f);
+    DescribeVariant(f);
     f("GenericRewardPrefab", m_genericRewardPrefab)("PlusMovesRewardPrefab", m_plusMovesRewardPrefab);
-    f("InventoryItemSpriteAtlas", m_inventoryItemSpriteAtlas)("PanelSingle", m_panelSingle)("PanelDouble", m_panelDouble);
+    f("PanelSingle", m_panelSingle)("PanelDouble", m_panelDouble);
     f("PurchaseButton", m_purchaseButton)("ButtonContainer", m_buttonContainer);
     f("SinglePanelRewardsContainerConfig", m_singlePanelRewardsContainerConfig);
     f("DoublePanelLeftRewardsContainerConfig", m_doublePanelLeftRewardsContainerConfig);
     f("DoublePanelRightRewardsContainerConfig", m_doublePanelRightRewardsContainerConfig);
     f("LevelLossSummaryContainer", m_levelLossSummaryContainer)("LevelLossSummaryMono", m_levelLossSummaryMono);
-    f("CoinCounter", m_coinCounter);
+    f("PlayOnContentParent", PlayOnContentParent)("HorizontalPageScroller", HorizontalPageScroller);
 }
 
 std::unique_ptr<framework::FlowView> FMPlayOnPopup::CreateFlowView() { return std::make_unique<FVPlayOnPopup>(*this); }
@@ -87,7 +91,7 @@ void FMPlayOnPopup::ShowRewards(const Rewards& rewards, int price, const PlayOnP
         if (extraMoves) moves = extraMoves->Amount();
         engine::SceneObject& icon =
             Object().GetStage().Create(extraMoves ? *m_plusMovesRewardPrefab : *m_genericRewardPrefab, containers[i]);
-        const auto sprite = extraMoves ? nullptr : m_inventoryItemSpriteAtlas->GetSpriteForItem(*rewards[i]);
+        const auto sprite = extraMoves ? nullptr : InventoryAtlas->GetSpriteForItem(*rewards[i]);
         m_rewards.Add(presentation::RewardUIElementFactory::CreateView(rewards[i], icon.Find<world_ui::RewardUIElementMono>(), sprite));
     }
     config.AddMovesText->LocaliseWithKey("Info[PlayOns_NMoves]", {moves});
@@ -95,24 +99,29 @@ void FMPlayOnPopup::ShowRewards(const Rewards& rewards, int price, const PlayOnP
     if (config.PurchaseCostText) config.PurchaseCostText->SetText(std::to_string(price));
 }
 
-FVPlayOnPopup::FVPlayOnPopup(FMPlayOnPopup& mono) : FVMatchBase(mono), m_mono(mono), m_coins(mono.CoinCounter()) {}
+FVPlayOnPopup::FVPlayOnPopup(FMPlayOnPopup& mono) : FVShopBase(mono), m_mono(mono) { m_remainActiveInBackground = false; }
 FVPlayOnPopup::~FVPlayOnPopup() = default;
 
-// What is still missing for a win helps to decide.
-FVPlayOnPopup::PreferencesList FVPlayOnPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {HighlightTopMatchHUD, 1, true}}; }
-
-void FVPlayOnPopup::StateEntry_Presenting() {
-    m_coins.SetObservable(m_services->accountService->Account().DeferredInventory());
-    const inventory::PlayOnService& playOns = *m_services->playOnService;
+void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems) {
+    const inventory::PlayOnService& playOns = *services.playOnService;
     const int price = playOns.GetPurchaseCost().Amount();
-    if (playOns.IsPlayOnWithAdFeatureActiveAndAdReady()) {
+    m_adAvailableAndReady = playOns.IsPlayOnWithAdFeatureActiveAndAdReady();
+    if (m_adAvailableAndReady) {
         m_mono.ShowOffers(playOns.GetPlayOnRewards(), price, playOns.GetPlayOnWithAdRewards());
-        m_services->gameAdService->TryFireAdOpportunityEventForPlacement(shop::AdPlacements::PlayOn);
     } else {
         m_mono.ShowOffer(playOns.GetPlayOnRewards(), price);
     }
-    m_levelLossSummaryView.Reset(m_services->levelLossInformationProvider->GetLevelLossInformation());
-    FVMatchBase::StateEntry_Presenting();
+    m_levelLossSummaryView.Reset(services.levelLossInformationProvider->GetLevelLossInformation());
+
+    ClearView();
+    for (const inventory::PlayOnItem& item : playOnItems)
+        AddCard(std::make_shared<inventory::PlayOnBundle>(item.PlayOnBundle), *m_mono.PlayOnContentParent);
+    m_mono.HorizontalPageScroller->Initialise(playOnItems.Count());
+}
+
+void FVPlayOnPopup::StateEntry_Presenting() {
+    FVShopBase::StateEntry_Presenting();
+    if (m_adAvailableAndReady) m_services->gameAdService->TryFireAdOpportunityEventForPlacement(shop::AdPlacements::PlayOn);
 }
 
 bool FVPlayOnPopup::TryShowNextLossSummary() {
@@ -122,13 +131,55 @@ bool FVPlayOnPopup::TryShowNextLossSummary() {
 }
 
 FSPlayOnPopup::FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSHoldingTheBoard(services), m_flowStateResult(flowStateResult) {
-    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services);
+    : FSShopBase(services, {.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
+                 account::RewardHandlingContext::PlayOnPopupContext,
+                 std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services)),
+      m_matchGameSceneServices(services),
+      m_flowStateResult(flowStateResult) {
+    AddPurchasePopups<shop::FMMatchGameShopPurchaseInProgressPopup, shop::FMMatchGameShopPurchaseSucceededPopup>();
+}
+
+void FSPlayOnPopup::OnViewProvided() {
+    FSShopBase::OnViewProvided();
+    ShowOffers();
+}
+
+void FSPlayOnPopup::ShowOffers() {
+    m_playOnItems = m_services.playOnService->GetPlayOnItems();
+    dynamic_cast<FVPlayOnPopup&>(*m_view).InitialiseView(m_matchGameSceneServices, m_playOnItems);
+}
+
+void FSPlayOnPopup::OnPurchaseSucceededPopupCompleted() {
+    CountRewardsAtOnce();
+    ShowOffers();
+}
+
+void FSPlayOnPopup::StateEntry_Attaching() {
+    FSShopBase::StateEntry_Attaching();
+    m_matchGameSceneServices.sessionService->Session().Grid().CommandProcessor().Lock();
+}
+
+void FSPlayOnPopup::StateExit_Detaching() {
+    FSShopBase::StateExit_Detaching();
+    m_matchGameSceneServices.sessionService->Session().Grid().CommandProcessor().Release();
+}
+
+void FSPlayOnPopup::StateEntry_Active() {
+    m_popupStartTime = m_services.timeProvider->UtcNow();
+    FSShopBase::StateEntry_Active();
 }
 
 void FSPlayOnPopup::StateUpdate_Active() {
-    FSMatchBase::StateUpdate_Active();
+    if (!m_requestPopup) FSShopBase::StateUpdate_Active();
     if (std::exchange(m_requestPopup, false)) Stack()->Pop();
+}
+
+void FSPlayOnPopup::FireOfferPopupShownAnalytics(const char* outcome) const {
+    const int secondsOfMinute = static_cast<int>((m_services.timeProvider->UtcNow() - m_popupStartTime).TotalSeconds()) % 60;
+    for (const inventory::PlayOnItem& item : m_playOnItems) {
+        m_services.signalProvider->Fire(analytics::OfferPopupShownSignal{AnalyticsContext(), outcome, item.PlayOnBundle.packID, 0,
+                                                                         m_services.shopService->ProductID(item.PlayOnBundle), secondsOfMinute});
+    }
 }
 
 IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& message) {
@@ -138,20 +189,21 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
     } else if (text == k_adButtonPressedMessage) {
         ShowAd();
     } else if (text == k_addMoneyButtonMessage) {
-        OpenShop();
+        OpenShop("PlayOnAddMoney");
     } else if (text == k_closeButtonPressedMessage) {
         Close();
     } else {
-        return FSMatchBase::ProcessMessage(message);
+        return FSShopBase::ProcessMessage(message);
     }
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 
 void FSPlayOnPopup::Purchase() {
-    if (m_services.playOnService->TryPurchase(m_services.sessionService->Session())) {
+    if (m_services.playOnService->TryPurchase(m_matchGameSceneServices.sessionService->Session())) {
         Answer(PlayOnFlowStateResultEnum::Accepted, "play_on");
+        FireOfferPopupShownAnalytics("PlayOnPurchaseSucceeded");
     } else {
-        OpenShop();
+        OpenShop("PlayOnPurchaseFailedShowShop");
     }
 }
 
@@ -159,17 +211,19 @@ void FSPlayOnPopup::ShowAd() {
     const auto onCompleted = [self = engine::Ref(this)](const std::string&, bool isWatched) {
         if (self && isWatched) self->OnAdWatched();
     };
-    Stack()->Push(NewState<shop::FSShowAdFlowMatchGame>(shop::AdPlacements::PlayOn, onCompleted));
+    Stack()->Push(m_services.life->New<shop::FSShowAdFlowMatchGame>(m_matchGameSceneServices, shop::AdPlacements::PlayOn, onCompleted));
 }
 
 void FSPlayOnPopup::OnAdWatched() {
-    m_services.playOnService->HandlePlayOnAdWatched(m_services.sessionService->Session());
+    m_services.playOnService->HandlePlayOnAdWatched(m_matchGameSceneServices.sessionService->Session());
     Answer(PlayOnFlowStateResultEnum::AcceptedWithAd, "play_on_with_ad");
 }
 
 void FSPlayOnPopup::Close() {
     auto* const view = dynamic_cast<FVPlayOnPopup*>(m_view.Get());
-    if (!view || !view->TryShowNextLossSummary()) Answer(PlayOnFlowStateResultEnum::Rejected, "give_up");
+    if (view && view->TryShowNextLossSummary()) return;
+    Answer(PlayOnFlowStateResultEnum::Rejected, "give_up");
+    FireOfferPopupShownAnalytics("PlayOnClose");
 }
 
 void FSPlayOnPopup::Answer(PlayOnFlowStateResultEnum result, const char* outcome) {
@@ -179,6 +233,9 @@ void FSPlayOnPopup::Answer(PlayOnFlowStateResultEnum result, const char* outcome
     m_requestPopup = true;
 }
 
-void FSPlayOnPopup::OpenShop() { Stack()->Push(NewState<shop::FSMatchGameShop>("M3PlayOn_NotEnoughCurrency")); }
+void FSPlayOnPopup::OpenShop(const char* offerOutcome) {
+    FireOfferPopupShownAnalytics(offerOutcome);
+    Stack()->Push(m_services.life->New<shop::FSMatchGameShop>(m_matchGameSceneServices, "M3PlayOn_NotEnoughCurrency"));
+}
 
 }  // namespace match_scene

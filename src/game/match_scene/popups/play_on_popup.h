@@ -1,8 +1,9 @@
 #pragma once
 
+#include "game/inventory/play_on_settings.h"
 #include "game/match_scene/match_flow_bases.h"
 #include "game/match_scene/popups/level_loss_summary.h"
-#include "game/presentation/counters/currency_views.h"
+#include "game/shop/screens/shop_state.h"
 
 namespace engine {
 class Template;
@@ -17,7 +18,7 @@ class ItemBase;
 }
 
 namespace presentation {
-class InventoryItemSpriteAtlas;
+class HorizontalPageScroller;
 class RewardUIElementView;
 }  // namespace presentation
 
@@ -35,8 +36,9 @@ struct PlayOnPopupRewardsConfig {
     void Describe(engine::Fields& f);
 };
 
-// The template of the popup that offers more moves, for coins or, in a second panel, for an advert.
-class FMPlayOnPopup : public FMMatchBase {
+// The template of the popup that offers more moves, for coins or, in a second panel, for an advert. Below it stand
+// bundles for money, one to a page.
+class FMPlayOnPopup : public shop::FMShopBase, public MatchGameLevelVariant {
 public:
     using Rewards = engine::List<std::shared_ptr<inventory::ItemBase>>;
 
@@ -48,7 +50,9 @@ public:
     // In place of the offers.
     void ShowLossSummary();
     engine::Maybe<LevelLossSummaryMono> LevelLossSummary() const;
-    presentation::InventoryObserverViewMono& CoinCounter() const { return *m_coinCounter; }
+
+    engine::Ref<engine::SceneObject> PlayOnContentParent;
+    engine::Ref<presentation::HorizontalPageScroller> HorizontalPageScroller;
     void Describe(engine::Fields& f) override;
 
 protected:
@@ -60,36 +64,35 @@ private:
     void ShowRewards(const Rewards& rewards, int price, const PlayOnPopupRewardsConfig& config);
 
     std::shared_ptr<engine::Template> m_genericRewardPrefab, m_plusMovesRewardPrefab;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryItemSpriteAtlas;
     engine::Ref<engine::SceneObject> m_panelSingle, m_panelDouble, m_levelLossSummaryContainer;
     engine::Ref<engine::SceneObject> m_purchaseButton, m_buttonContainer;  // below the one panel, below the two
     PlayOnPopupRewardsConfig m_singlePanelRewardsContainerConfig;
     PlayOnPopupRewardsConfig m_doublePanelLeftRewardsContainerConfig, m_doublePanelRightRewardsContainerConfig;
     engine::Ref<LevelLossSummaryMono> m_levelLossSummaryMono;
-    engine::Ref<presentation::InventoryObserverViewMono> m_coinCounter;
     engine::List<std::unique_ptr<presentation::RewardUIElementView>> m_rewards;
 };
 
-class FVPlayOnPopup : public FVMatchBase {
+class FVPlayOnPopup : public shop::FVShopBase {
 public:
     explicit FVPlayOnPopup(FMPlayOnPopup& mono);
     ~FVPlayOnPopup() override;
 
+    // Anew after a bundle has been bought.
+    void InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems);
     // False when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
 
 protected:
-    PreferencesList SharedUIPrefs() const override;
     void StateEntry_Presenting() override;
 
 private:
     FMPlayOnPopup& m_mono;
-    presentation::InventoryViewController m_coins;
+    bool m_adAvailableAndReady = false;
     LevelLossSummaryView m_levelLossSummaryView;
 };
 
 // The moves are used up. The player gets more of them and goes on, or gives up. The board waits.
-class FSPlayOnPopup : public FSHoldingTheBoard<> {
+class FSPlayOnPopup : public shop::FSShopBase {
 public:
     static constexpr const char* k_closeButtonPressedMessage = "CloseButtonPressed";
     static constexpr const char* k_purchaseButtonPressedMessage = "PurchasedButtonPressed";
@@ -100,21 +103,29 @@ public:
     FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult);
 
 protected:
-    bool SendAnalytics() const override { return true; }
-    std::string AnalyticsContext() const override { return "PlayOnPopup"; }
     std::string AnalyticsFlowStateName() const override { return "PlayOnPopup"; }
+    void OnViewProvided() override;
+    void StateEntry_Attaching() override;
+    void StateExit_Detaching() override;
+    void StateEntry_Active() override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+    void OnPurchaseSucceededPopupCompleted() override;
 
 private:
+    void ShowOffers();
+    void FireOfferPopupShownAnalytics(const char* outcome) const;
     void Purchase();
     void ShowAd();
     void OnAdWatched();
     void Close();
-    void OpenShop();
+    void OpenShop(const char* offerOutcome);
     void Answer(PlayOnFlowStateResultEnum result, const char* outcome);
 
+    MatchGameSceneServices& m_matchGameSceneServices;
     PlayOnFlowStateResult& m_flowStateResult;
+    engine::List<inventory::PlayOnItem> m_playOnItems;
+    engine::DateTime m_popupStartTime;
     bool m_requestPopup = false;
 };
 

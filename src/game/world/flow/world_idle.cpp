@@ -1,5 +1,6 @@
 #include "game/world/flow/world_idle.h"
 
+#include "game/inventory/sales_service.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -54,6 +55,7 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
     }
     if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
         account.RequestSave(true, true);
+    if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
     if (const auto due = DueScreen()) {
         Stack()->Push(*due);
         return;
@@ -92,7 +94,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     if (text == k_rollMessage) return BeginTurn();
     if (text == k_levelEntryMessage) return NewState<FSGoingToLevelEntryFlow>();
     if (text == k_addLivesButtonMessage) return NewState<match_scene::FSMoreLivesPopup>(true);
-    if (text == k_addMoneyButtonMessage) return NewState<shop::FSWorldShop>("MetaHUDTab");
+    if (text == k_addMoneyButtonMessage) return NewState<shop::FSWorldShop>("MetaHUDTab", /*useTabbedView*/ true);
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
     if (text == k_eventMessage) {
         m_services.gameBrisaEventService->UpdateNow(/*force*/ false);

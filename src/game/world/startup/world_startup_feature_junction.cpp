@@ -1,5 +1,7 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 
+#include "game/inventory/sales_service.h"
+#include "game/shop/sales/sales_popup.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/reward_cards/reward_card_deck_service.h"
@@ -53,6 +55,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddEventIntroductions,
              &Self::AddEventConclusions,
              &Self::AddEndOfContentIntroduction,
+             &Self::AddSales,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
@@ -131,6 +134,14 @@ void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {
         endOfContent.SetShouldShowEndOfContentPopup(false);
     } else {
         Add<FSLevelsContentCompleted>(Priority::EndOfContentIntroduction);
+    }
+}
+
+void WorldStartupFeatureJunction::AddSales() {
+    const inventory::SalesService& sales = *m_services.salesService;
+    if (!sales.CanShowSalesPopup()) return;
+    for (const std::string& saleId : sales.GetSortedActiveSaleIds()) {
+        if (sales.IsSalesPopupAvailable(saleId)) Add<shop::FSSalesPopup>(Priority::SalesAlert, saleId, "AutoPopup");
     }
 }
 

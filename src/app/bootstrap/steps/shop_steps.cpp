@@ -1,0 +1,56 @@
+#include "app/bootstrap/composition.h"
+#include "app/bootstrap/steps/steps.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/conditions/prerequisite_package_provider_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/experiments/game_experiments_service.h"
+#include "game/inventory/game_iap_service.h"
+#include "game/shop/sales/sales_medallion.h"
+#include "game/shop/shop_service.h"
+#include "kit/foundation/files/staged_file_system.h"
+#include "kit/framework/signals/signal_service.h"
+#include "services/settings/remote_settings_service.h"
+#include "services/settings/time_service.h"
+
+namespace bootstrap {
+
+static void CreateShopService(Composition& c) {
+    auto& converter = c.Keep<shop::ShopItemToItemBaseConverter>(c.Get<events::GameBrisaEventService>());
+    auto& payouts = c.Keep<shop::ShopItemPayoutHandler>(engine::List<shop::IShopItemPayoutHandler*>{
+        &c.Keep<shop::GeneralShopItemPayoutHandler>(c.Get<account::RewardHandler>(), converter),
+    });
+    auto& shop = c.Add<shop::ShopService>(shop::ShopService::Setup{
+        .remoteSettingsService = c.Get<settings::RemoteSettingsService>(),
+        .gameIapService = c.Get<inventory::GameIapService>(),
+        .prerequisitePackageProviderService = c.Get<conditions::PrerequisitePackageProviderService>(),
+        .payoutHandler = payouts,
+        .converter = converter,
+        .gameAccountService = c.Get<account::GameAccountService>(),
+        .savedGames = c.Get<foundation::StagedFileSystem>(),
+        .signals = c.Get<framework::SignalService>(),
+    });
+    c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);
+    c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(shop);
+}
+
+static void CreateSalesService(Composition& c) {
+    auto& sales = c.Add<inventory::SalesService>(inventory::SalesService::Setup{
+        .timeProvider = c.Get<settings::TimeService>(),
+        .gameAccountService = c.Get<account::GameAccountService>(),
+        .remoteSettingsService = c.Get<settings::RemoteSettingsService>(),
+        .eventService = c.Get<events::GameBrisaEventService>(),
+        .shopService = c.Get<shop::ShopService>(),
+        .gameIapService = c.Get<inventory::GameIapService>(),
+        .gameExperimentsService = c.Get<experiments::GameExperimentsService>(),
+        .medallionFactory = c.Keep<shop::SalesMedallionCreator>(),
+    });
+    c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(sales);
+}
+
+void CreateShopAndSales(Composition& c) {
+    CreateShopService(c);
+    CreateSalesService(c);
+}
+
+}  // namespace bootstrap

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+class Sprite;
+}
+
+// What the sales ask of live events.
+namespace events {
+
+// A live event that dresses one sale: its card, its popup and its medallion.
+class IDynamicOfferEvent {
+public:
+    enum class Picture {
+        CardFrame,
+        CardTitlePanel,
+        CardTitle,
+        CardPurchaseButton,
+        CardBackground,
+        CardMascot,
+        CardMarquee,
+        CardTimerPanel,
+        PopupPanel,
+        PopupTitleBanner,
+        PopupFlavour,
+        PopupTitle,
+        PopupTimerPanel,
+        MedallionButton,
+        MedallionActiveLabel,
+        MedallionInactiveLabel,
+        MedallionIcon1,
+        MedallionIcon2,
+        MedallionIcon3,
+        MedallionIcon4
+    };
+    enum class Text { CardTitle, CardMarquee, PopupTitle };
+
+    virtual ~IDynamicOfferEvent() = default;
+
+    // None without a payload.
+    virtual std::optional<std::string> SaleId() const = 0;
+    // None for what it leaves as it is.
+    virtual std::shared_ptr<engine::Sprite> TryGetImage(Picture picture) const = 0;
+    virtual std::optional<std::string> TryGetText(Text text) const = 0;
+};
+
+// A live event whose own offer takes the place of a starter bundle's medallion.
+class ISalesMedallionHider {
+public:
+    virtual ~ISalesMedallionHider() = default;
+
+    virtual bool ShouldHideSaleMedallion() const = 0;
+};
+
+}  // namespace events

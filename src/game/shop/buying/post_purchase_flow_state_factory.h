@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "game/account/rewards/reward_contexts.h"
+#include "game/shop/shop_items.h"
+#include "kit/framework/flow/flow_stack.h"
+
+namespace shop {
+
+// Picks the screen that comes next for an item: the first entry that fits it.
+class PostPurchaseFlowStateFactory {
+public:
+    using Condition = std::function<bool(const ShopItem&)>;  // an empty one fits all
+    using CreateFlowState = std::function<framework::FlowState&(const ShopItemPtr&, const account::RewardContextProvider&)>;
+
+    void AddFactoryDelegate(Condition condition, CreateFlowState createFlowState,
+                            framework::FlowStackOperationType operation = framework::FlowStackOperationType::Push) {
+        m_delegates.Add({std::move(condition), std::move(createFlowState), operation});
+    }
+
+    std::optional<framework::FlowStackRequest> TryGetNextFlowState(const ShopItemPtr& shopItem,
+                                                                   const account::RewardContextProvider& context) const {
+        for (const PostPurchaseFlowStateFactoryDelegate& entry : m_delegates) {
+            if (!entry.condition || entry.condition(*shopItem)) return framework::FlowStackRequest{entry.operation, entry.create(shopItem, context)};
+        }
+        return {};
+    }
+
+private:
+    struct PostPurchaseFlowStateFactoryDelegate {
+        Condition condition;
+        CreateFlowState create;
+        framework::FlowStackOperationType operation;
+    };
+
+    engine::List<PostPurchaseFlowStateFactoryDelegate> m_delegates;
+};
+
+}  // namespace shop

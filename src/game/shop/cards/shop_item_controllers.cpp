@@ -1,0 +1,64 @@
+#include "game/shop/cards/shop_item_controllers.h"
+
+#include "engine/scene/scene_object.h"
+#include "game/inventory/sales_service.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/scenes/scene_services.h"
+#include "kit/framework/time/time_provider.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace shop {
+
+void ShowSaleTimeLeft(foundation::LocalisedTextLabel& label, engine::TimeSpan remaining, const framework::CommonSceneServices& services) {
+    using enum presentation::GameLocalisationService::GameTimeFormatType;
+    const presentation::GameLocalisationService& texts = *services.localisationService;
+    const std::string text =
+        remaining.ticks > 0 ? texts.LocaliseTimeSpan(remaining, ShortVariable) : texts.GetLocalisedTextFromKey("Prompt[LastChance]");
+    if (text != label.Text()) label.SetText(text);
+}
+
+engine::Maybe<FIPurchaseButton> ShopItemController::FIPurchaseButton() const {
+    return m_shopItemMono ? m_shopItemMono->FIPurchaseButton.Get() : nullptr;
+}
+
+void ShopItemController::SetPositionInScrollView(int index) { m_shopItemMono->Object().SetSiblingIndex(std::max(index, 0)); }
+
+void ShopItemController::SwapView(shop::ShopItemMono& newView) {
+    const engine::SceneObject& old = m_shopItemMono->Object();
+    newView.Object().SetParent(old.Parent().Get(), engine::Keep::Local);
+    newView.Object().SetSiblingIndex(old.SiblingIndex());
+    DestroyView();
+    m_shopItemMono = newView;
+}
+
+void ShopItemController::DestroyView() {
+    if (m_shopItemMono) m_shopItemMono->Object().DestroyNow();
+    m_shopItemMono = nullptr;
+}
+
+void CountdownController::Update() {
+    const engine::DateTime now = m_services.timeProvider->UtcNow();
+    if (!m_mono || !m_mono->TimerLabel || now < m_nextUpdateTime) return;
+    m_nextUpdateTime = now + engine::TimeSpan::Seconds(1);
+    RefreshTimer(m_endTime - now);
+}
+
+void CountdownController::RefreshTimer(engine::TimeSpan remaining) { ShowSaleTimeLeft(*m_mono->TimerLabel, remaining, m_services); }
+
+SaleBundleController::SaleBundleController(SaleBundleMono& view, engine::DateTime endTime, const framework::CommonSceneServices& services)
+    : CountdownController(view, endTime, services) {
+    if (endTime == inventory::SalesService::k_endlessSaleEndTime) SetActiveIfPresent(view.TimerParent, false);
+}
+
+PlayOnBundleController::PlayOnBundleController(PlayOnBundleMono& view, const framework::CommonSceneServices& services)
+    : CountdownController(view, services.timeProvider->UtcNow() + engine::TimeSpan::Minutes(1), services) {}
+
+void PlayOnBundleController::RefreshTimer(engine::TimeSpan remaining) {
+    if (remaining.ticks > 0) {
+        CountdownController::RefreshTimer(remaining);
+    } else {
+        SetActiveIfPresent(m_mono->TimerParent, false);
+    }
+}
+
+}  // namespace shop

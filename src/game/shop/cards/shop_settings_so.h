@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "engine/base/list.h"
+#include "engine/base/ordered.h"
+
+namespace engine {
+class Template;
+}
+
+namespace shop {
+
+using TemplatePtr = std::shared_ptr<engine::Template>;
+using TemplatesByKey = engine::OrderedMap<std::string, TemplatePtr>;
+
+// The cards of one kind of item.
+struct ShopItemFactorySettings {
+    TemplatesByKey Styles;
+    TemplatePtr DefaultTemplate, DefaultTemplateSingleGroup;
+    TemplatePtr DefaultTemplatePromoPlayVariant, DefaultTemplatePromoPlayVariantSingleGroup;
+    TemplatePtr DefaultPayoutTemplate;
+
+    void Describe(engine::Fields& f);
+};
+
+struct ShopBundleFactorySettings : ShopItemFactorySettings {
+    TemplatesByKey BundleInsetStyles;
+    TemplatePtr DefaultBundleInsetTemplate, DefaultInfiniteLivesBundleInsetTemplate;
+    engine::List<TemplatePtr> BundlePayoutTemplates, BundlePayoutUnlimitedTemplates;  // by the size of the group, from one on
+    TemplatePtr RewardUIElementTemplate;
+
+    void Describe(engine::Fields& f);
+};
+
+// How the shop's items look.
+class ShopSettingsSO : public engine::Asset {
+public:
+    ShopItemFactorySettings CoinPackFactorySettings, SweepStakeOfferFactorySettings;
+    ShopBundleFactorySettings BundlePackFactorySettings;
+    TemplatesByKey MainPayoutTemplates;
+
+    void Describe(engine::Fields& f) override;
+};
+
+}  // namespace shop

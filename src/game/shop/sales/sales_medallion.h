@@ -1,0 +1,87 @@
+#pragma once
+
+#include "game/inventory/sales_service.h"
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/medallions/timed_medallion.h"
+
+namespace engine {
+class Image;
+}
+
+namespace shop {
+
+class SalesMedallionView;
+
+class SalesTimedMedallionMono : public world_ui::TimedMedallionMono {
+public:
+    engine::Ref<framework::FIButton> Button;
+    engine::Ref<shop::SalesMedallionView> SalesMedallionView;
+
+    void SetNotificationImageState(bool isShown);
+    void SetConnectionImageState(bool isShown);
+    void PlayMedallionAnimation(std::string_view state);
+    void ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& event);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<presentation::AnimationFSMMono> m_medallionAnimationFsmMono;
+    engine::Ref<engine::SceneObject> m_notificationObject, m_connectionIssueObject;
+    engine::Ref<engine::Image> m_buttonImage, m_activeLabelImage, m_inactiveLabelImage;
+    engine::Ref<engine::Image> m_icon1Image, m_icon2Image, m_icon3Image, m_icon4Image;
+};
+
+// Opens the sale's popup.
+class FISalesMedallion : public world_ui::FIEventMedallion {
+public:
+    engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+    engine::Ref<SalesTimedMedallionMono> m_salesTimedMedallionMono;
+};
+
+// Stands in the HUD for as long as its sale runs.
+class SalesMedallionView : public world_ui::TimedMedallionView, public world_ui::IInteractiveMedallion {
+public:
+    SalesMedallionView(std::string medallionId, std::string saleId, world::WorldSceneServices& services, SalesTimedMedallionMono& mono);
+
+    const std::string& SaleId() const { return m_saleId; }
+    const std::string& MedallionId() const override { return m_medallionId; }
+    framework::IFlowInput& FlowInputComponent() const override { return *m_salesMono->Button; }
+
+    void Update() override;
+    void DestroyMedallion() override;
+
+protected:
+    engine::DateTime EndTime() const override { return m_salesService.TryGetEndTimeForSale(m_saleId).value_or(engine::DateTime{}); }
+    void UpdateTimerLabel() override;
+
+private:
+    void DestroyMedallionIfMatchingSaleId(const std::string& saleId);
+    void RefreshNotification(int count);
+    void OnConnectionStatusChanged(bool isConnected);
+
+    const std::string m_medallionId, m_saleId;
+    inventory::SalesService& m_salesService;
+    const engine::Ref<SalesTimedMedallionMono> m_salesMono;
+    inventory::SalesNotificationEvaluator m_notificationEvaluator;
+    bool m_wereEventDependenciesConsidered = false;
+};
+
+// Makes the medallions that running sales lack: the highest priority first, and no more in a category than it allows, but one.
+class SalesMedallionCreator : public world_ui::MedallionFactory {
+public:
+    static constexpr const char* k_defaultSalesMedallionID = "DynamicOfferEvent";
+
+    bool AdditiveCreationSupported() const override { return true; }
+    world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
+                                                        world::WorldSceneServices& services, const world_ui::MedallionViews& existing) override;
+
+private:
+    static std::shared_ptr<SalesMedallionView> Create(const std::string& identifier, const std::string& saleId,
+                                                      world::WorldSceneServices& services, engine::SceneObject& parent);
+};
+
+}  // namespace shop

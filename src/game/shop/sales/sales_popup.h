@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/shop/screens/shop_state.h"
+
+namespace content {
+class CASK;
+}
+
+namespace shop {
+
+// A scene has one for each look, named "FMSalesPopup" and the sale's suffix.
+class FMSalesPopup : public FMShopBase {
+public:
+    engine::Ref<engine::SceneObject> ShopItemParent, TimerParent;
+    engine::Ref<foundation::LocalisedTextLabel> TitleText, TimerLabel;
+    engine::Ref<engine::Image> PanelImage, TimerPanelImage, BannerImage, FlavourImage, TitleImage, TitleBannerImage;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Shows one sale after another: all that a sale has changed is put back when it goes.
+class FVSalesPopup : public FVShopBase {
+public:
+    explicit FVSalesPopup(FMSalesPopup& mono);
+    ~FVSalesPopup() override;
+
+    void SetSaleId(std::string saleId) { m_saleId = std::move(saleId); }
+
+protected:
+    bool IsSpecialOfferShopPopup() const override { return true; }
+    void StateEntry_Presenting() override;
+    void StateUpdate_Interactive() override;
+    void StateExit_Dismissing() override;
+
+private:
+    void ShowSale();
+    void ApplyLiveEventSkin(const events::IDynamicOfferEvent& event);
+    void Reskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite);
+    void RefreshTimer();
+
+    FMSalesPopup& m_mono;
+    std::string m_saleId;
+    std::unique_ptr<content::CASK> m_CASK;
+    engine::OrderedMap<engine::Image*, std::shared_ptr<engine::Sprite>> m_ownSprites;  // of the images that wear another
+};
+
+// Offers one sale, when the board opens or its medallion is tapped.
+class FSSalesPopup : public FSShopBase {
+public:
+    FSSalesPopup(IShopSceneServices& services, std::string saleId, std::string launchContext);
+
+    void OnPurchaseResult(PurchaseResultTypeEnum result) override;
+
+protected:
+    void OnViewProvided() override;
+    void StateEntry_Active() override;
+    void StateEntry_Detaching() override;
+    IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    void OnPurchaseSucceededPopupCompleted() override;
+
+private:
+    void FireOfferAnalytics(std::string outcome) const;
+
+    const std::string m_saleId;
+    engine::DateTime m_popupStartTime;
+};
+
+}  // namespace shop

@@ -1,0 +1,87 @@
+#include "game/shop/screens/shop_state.h"
+
+#include "engine/app/engine.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/shop_signals.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "kit/presentation/flow/no_internet_connection_popup.h"
+
+namespace shop {
+
+FSShopBase::FSShopBase(IShopSceneServices& services, FVShopBase::Options options, account::RewardContextProvider shopContext,
+                       std::unique_ptr<framework::IFlowViewProvider> viewProvider)
+    : FSCommonServicedBase(services), m_options(std::move(options)), m_shopContext(std::move(shopContext)) {
+    m_viewProvider = std::move(viewProvider);
+}
+
+std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSShopBase::CreateAnalyticsSignalBuilder(framework::SignalService& signals) {
+    auto builder = std::make_unique<analytics::ShopAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext(),
+                                                                           m_services.stage->GetEngine().Clock());
+    m_shopAnalyticsSignalBuilder = *builder;
+    return builder;
+}
+
+void FSShopBase::OnViewProvided() {
+    FSCommonServicedBase::OnViewProvided();
+    m_derivedBaseView = dynamic_cast<FVShopBase*>(m_view.Get());
+    if (m_derivedBaseView) m_derivedBaseView->Init(m_options);
+}
+
+void FSShopBase::OnPurchaseResult(PurchaseResultTypeEnum result) {
+    m_pendingPurchaseResult = result;
+    m_shopAnalyticsSignalBuilder->OnPurchaseResult(result);
+}
+
+void FSShopBase::StateUpdate_Active() {
+    switch (std::exchange(m_pendingPurchaseResult, PurchaseResultTypeEnum::None)) {
+        case PurchaseResultTypeEnum::Failed:
+        case PurchaseResultTypeEnum::Deferred:
+            Stack()->Push(NewState<FSBaseShopPurchaseFailedPopup>());
+            break;
+        case PurchaseResultTypeEnum::Offline:
+            Stack()->Push(NewState<presentation::FSNoInternetConnectionPopup>());
+            break;
+        case PurchaseResultTypeEnum::Succeeded:
+            TryOpenNext(m_purchaseSucceededFlowStateFactory, m_shopItem, account::RewardHandlingContext::WorldShopContext);
+            break;
+        case PurchaseResultTypeEnum::None:
+            FSCommonServicedBase::StateUpdate_Active();
+            break;
+    }
+}
+
+framework::IFlowMessage::ProcessResult FSShopBase::ProcessMessage(const IFlowMessage& message) {
+    const auto* const purchase = dynamic_cast<const FIPurchaseButtonMessage*>(&message);
+    if (purchase) {
+        if (!TryOpenNext(m_postPurchaseFlowStateFactory, purchase->ShopItem, m_shopContext)) return IFlowMessage::ProcessResult::OK_Ignored;
+    } else if (message.AsString() == k_closeMessage) {
+        Stack()->Pop();
+    } else if (message.AsString() == k_moreOffersButtonMessage) {
+        m_derivedBaseView->OnMoreOffersButtonPressed();
+    } else {
+        return FSCommonServicedBase::ProcessMessage(message);
+    }
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+bool FSShopBase::TryOpenNext(const PostPurchaseFlowStateFactory& factory, const ShopItemPtr& item, const account::RewardContextProvider& context) {
+    const auto next = factory.TryGetNextFlowState(item, context);
+    if (!next) return false;
+    m_shopItem = item;
+    Stack()->RequestOperation(*next);
+    return true;
+}
+
+void FSShopBase::SwapForRewardCeremony() {
+    const auto items = m_services.shopService->ShopItemToItemBaseConverter().ConvertToPayoutItems(*m_shopItem);
+    if (items.empty()) return;
+    auto ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, m_shopContext, items);
+    Stack()->Swap(ceremony.RequireTapToOpen(true).HandlesInventoryRewarding(false).Build());
+}
+
+void FSShopBase::CountRewardsAtOnce() {
+    auto& shown = m_services.accountService->Account().DeferredInventory();
+    shown.DeductAndRemoveAllDeferredTransactionsWithName(m_shopContext.DeferredInventoryContext);
+}
+
+}  // namespace shop

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "game/shop/buying/post_purchase_flow_state_factory.h"
+#include "game/shop/screens/shop_view.h"
+
+namespace analytics {
+class ShopAnalyticsSignalBuilder;
+}
+
+namespace shop {
+
+// Base of every screen that sells. A tap on a price begins a purchase; when that has told how it went, the popup that says so
+// follows.
+class FSShopBase : public framework::FSCommonServicedBase<IShopSceneServices>, public IGameIapDelegateHandler {
+public:
+    static constexpr const char* k_closeMessage = "Close";
+    static constexpr const char* k_moreOffersButtonMessage = "MoreOffersButtonPressed";
+
+    // The launch context among the options tells analytics where the player came from, and what he was short of.
+    FSShopBase(IShopSceneServices& services, FVShopBase::Options options, account::RewardContextProvider shopContext,
+               std::unique_ptr<framework::IFlowViewProvider> viewProvider);
+
+    bool UseTabbedView() const { return m_options.isTabbed; }
+    // Before it is pushed.
+    void SetInitialCuratedViewState(bool isCurated) { m_options.isCurated = isCurated; }
+    PurchaseResultTypeEnum PendingPurchaseResult() const { return m_pendingPurchaseResult; }
+
+    void OnItemCredited(ShopItemPtr item) override { m_shopItem = std::move(item); }
+    void OnPurchaseResult(PurchaseResultTypeEnum result) override;
+
+protected:
+    using IFlowMessage = framework::IFlowMessage;
+
+    // The plain way of buying, with these popups. Entries for special items are added before it.
+    template <class InProgressMono, class SucceededMono>
+    void AddPurchasePopups() {
+        m_postPurchaseFlowStateFactory.AddFactoryDelegate({}, [this](const ShopItemPtr& item, const auto& context) -> FlowState& {
+            return NewState<FSShopPurchaseInProgressPopup>(item, context, *this, ViewInScene<InProgressMono>(m_services));
+        });
+        m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this](const ShopItemPtr&, const auto&) -> FlowState& {
+            const engine::Callback<> onCompleted(this, &FSShopBase::OnPurchaseSucceededPopupCompleted);
+            return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, ViewInScene<SucceededMono>(m_services));
+        });
+    }
+
+    // It has to release what the purchase holds back, by one of the two below.
+    virtual void OnPurchaseSucceededPopupCompleted() = 0;
+    // Nothing for an item without payouts.
+    void SwapForRewardCeremony();
+    void CountRewardsAtOnce();
+
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return m_options.launchContext; }
+    std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> CreateAnalyticsSignalBuilder(framework::SignalService& signals) override;
+
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+    PostPurchaseFlowStateFactory m_postPurchaseFlowStateFactory, m_purchaseSucceededFlowStateFactory;
+    engine::Ref<FVShopBase> m_derivedBaseView;
+
+private:
+    bool TryOpenNext(const PostPurchaseFlowStateFactory& factory, const ShopItemPtr& item, const account::RewardContextProvider& context);
+
+    FVShopBase::Options m_options;
+    const account::RewardContextProvider m_shopContext;
+    ShopItemPtr m_shopItem;  // of the last purchase
+    PurchaseResultTypeEnum m_pendingPurchaseResult = PurchaseResultTypeEnum::None;
+    engine::Maybe<analytics::ShopAnalyticsSignalBuilder> m_shopAnalyticsSignalBuilder;
+};
+
+}  // namespace shop

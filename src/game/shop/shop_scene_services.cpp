@@ -1,0 +1,20 @@
+#include "game/shop/shop_scene_services.h"
+
+#include "game/inventory/play_on_service.h"
+#include "game/inventory/sales_service.h"
+#include "game/shop/shop_service.h"
+#include "game/theming/theming_service.h"
+#include "kit/framework/roots/app_mono.h"
+
+namespace shop {
+
+void OpenShopInScene(IShopSceneServices& services) {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    services.shopService = app.GetService<ShopService>();
+    services.salesService = app.GetService<inventory::SalesService>();
+    services.playOnService = app.GetService<inventory::PlayOnService>();
+    services.themingService = app.GetService<theming::ThemingService>();
+    services.shopService->Open();
+}
+
+}  // namespace shop

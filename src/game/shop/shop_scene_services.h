@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/world_ui/rewards/reward_services_package.h"
+
+namespace inventory {
+class PlayOnService;
+class SalesService;
+}  // namespace inventory
+
+namespace theming {
+class ThemingService;
+}
+
+namespace shop {
+
+class ShopService;
+
+// What a screen that sells needs of its scene. The bundles of the world and of a level both derive from it.
+struct IShopSceneServices : world_ui::IRewardServicesPackage {
+    engine::Maybe<ShopService> shopService;
+    engine::Maybe<inventory::SalesService> salesService;
+    engine::Maybe<inventory::PlayOnService> playOnService;
+    engine::Maybe<theming::ThemingService> themingService;
+};
+
+// Fills these members. The start is over by then, so orders that an earlier run has left may be credited.
+void OpenShopInScene(IShopSceneServices& services);
+
+}  // namespace shop

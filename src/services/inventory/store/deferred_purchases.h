@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/base/date_time.h"
+#include "kit/foundation/records/data_store_manager.h"
+#include "services/inventory/store/store_platform.h"
+
+namespace inventory {
+
+class DeferredPurchasesDataStore;
+
+struct ProductPurchaseDate {
+    std::string id;
+    engine::DateTime purchaseDateTime;
+};
+
+class IReceiptParser {
+public:
+    virtual ~IReceiptParser() = default;
+
+    // Empty for a receipt that it can't read.
+    virtual engine::List<ProductPurchaseDate> TryParse(const std::string& receiptJson) const = 0;
+};
+
+// The game reads no dates from receipts: a purchase counts from when it hears of it.
+class ReceiptParser : public IReceiptParser {
+public:
+    engine::List<ProductPurchaseDate> TryParse(const std::string&) const override { return {}; }
+};
+
+// Remembers for a day which products wait for an approval, so that their outcome can be told from that of a plain purchase.
+class DeferredPurchasesRepository {
+public:
+    DeferredPurchasesRepository(foundation::IFileSystem& unencryptedFileSystem, foundation::IFileSystem& encryptedFileSystem,
+                                const IReceiptParser& receiptParser);
+
+    void AddOrUpdate(const StoreProduct& product, engine::DateTime purchaseTime);
+    bool DetectAndRemoveDeferredPurchase(const StoreProduct& product, engine::Maybe<const OrderInfo> order, engine::DateTime dateTime);
+
+private:
+    const IReceiptParser& m_receiptParser;
+    foundation::DataStoreManager m_dataStoreManager;
+    const std::shared_ptr<DeferredPurchasesDataStore> m_dataStore;
+};
+
+}  // namespace inventory

@@ -1,0 +1,213 @@
+#include "services/inventory/store/iap_service.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/enum_names.h"
+#include "engine/base/life.h"
+#include "engine/base/waits.h"
+#include "engine/data/fields.h"
+#include "kit/foundation/json.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/backend/transport/http_request_provider.h"
+#include "services/inventory/store/deferred_purchases.h"
+#include "services/inventory/store/exchange_rates.h"
+#include "services/settings/connectivity_service.h"
+
+namespace inventory {
+
+namespace {
+
+constexpr std::uint32_t k_exchangeRatesTimeoutSeconds = 5;
+constexpr int k_secondsBetweenVerdictAttempts = 30;
+
+}  // namespace
+
+engine::Task<> IapService::Initialize() {
+    co_await Module().Initialise(*this);
+    co_await RefreshExchangeRates();
+}
+
+void IapService::OnInitialized() {
+    m_isInitialized = true;
+    OnInitializedEvent();
+    OnEventCompleted();
+}
+
+void IapService::OnInitializeFailed(const std::exception& error) {
+    foundation::LogUtils::ErrorLog(std::string("IAP Service failed to initialise. ") + error.what(), true);
+}
+
+std::optional<StoreProduct> IapService::GetProduct(const std::string& id) const {
+    return m_isInitialized ? Module().GetProductWithID(id) : std::nullopt;
+}
+
+bool IapService::PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks) {
+    const std::optional<StoreProduct> product = GetProduct(productID);
+    if (IsPurchaseOrRestoreInProgress() || !product || !product->AvailableToPurchase) return false;
+
+    if (const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : ""; !userId.empty()) Module().SetUserIdForPurchase(userId);
+    m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
+    Module().PurchaseProduct(productID);
+    return true;
+}
+
+void IapService::OnOrderPending(const Order& order) {
+    if (m_seenOrders.Contains(order.Info.TransactionId)) return;
+    m_seenOrders.Add(order.Info.TransactionId);
+    if (ProcessPurchaseAsPending) {
+        m_pendingProducts.Add(order);
+        ReleaseParkedOrdersLater();
+    } else {
+        ProcessOrder(order);
+    }
+}
+
+engine::Task<> IapService::ReleaseParkedOrdersLater() {
+    while (ProcessPurchaseAsPending) co_await engine::NextFrame();
+    ConfirmPendingPurchasesManually();
+}
+
+void IapService::ConfirmPendingPurchasesManually() {
+    for (const Order& order : std::exchange(m_pendingProducts, {})) ProcessOrder(order);
+}
+
+bool IapService::CanCredit(const StoreProduct& product) const {
+    return m_recipient ? m_recipient->CanCredit(product.Definition.Id) : IsAwaited(product);
+}
+
+engine::Task<> IapService::ProcessOrder(Order order) {
+    bool isCredited = true;
+    for (const StoreProduct& product : order.Cart) {
+        while (!CanCredit(product)) co_await engine::NextFrame();
+        const IapProductCallbackData paid{product, order.Info};
+        isCredited &= HandleVerdict(paid, co_await AskForVerdict(paid));
+    }
+    if (isCredited) Module().ConfirmPurchase(order);
+}
+
+engine::Task<VerificationState> IapService::AskForVerdict(IapProductCallbackData paid) {
+    while (m_receiptVerificator) {
+        engine::TaskSource<std::optional<VerificationState>> answer;
+        m_receiptVerificator->VerifyPurchase(paid.Product, paid.OrderInfo, [answer](VerificationState state, int code) mutable {
+            const bool isVerdict = state != VerificationState::FAILED || code != IiapReceiptVerificator::k_noConnectionCode;
+            if (!answer.IsCompleted()) answer.SetResult(isVerdict ? std::optional(state) : std::nullopt);
+        });
+        if (const auto verdict = co_await answer.GetTask()) co_return *verdict;
+
+        paid.Deferred = true;
+        if (IsAwaited(paid.Product)) m_purchase->callbacks.deferred(paid);
+        const engine::DateTime again = m_setup.timeService.UtcNow() + engine::TimeSpan::Seconds(k_secondsBetweenVerdictAttempts);
+        while (m_setup.timeService.UtcNow() < again || !m_setup.connectivityService.ConnectionStatus()) co_await engine::NextFrame();
+    }
+    co_return VerificationState::PASSED;
+}
+
+bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState verdict) {
+    const std::optional<Purchase> purchase = IsAwaited(paid.Product) ? std::exchange(m_purchase, std::nullopt) : std::nullopt;
+    const PurchaseCallbacks callbacks = purchase ? purchase->callbacks : PurchaseCallbacks{};
+    paid.Deferred = WasDeferred(paid.Product, paid.OrderInfo);
+
+    bool isCredited = purchase && !m_recipient;
+    if (m_recipient) engine::Guarded("Crediting a purchase", [&] { isCredited = m_recipient->TryCredit(paid, verdict); });
+    if (isCredited) engine::Guarded("Fulfilling a purchase", [&] { Module().NotifyFulfillment(paid.OrderInfo); });
+
+    if (verdict == VerificationState::FAILED) {
+        callbacks.failed({paid.Product, PurchaseFailureReason::SignatureInvalid, paid.Deferred});
+    } else {
+        callbacks.completed(paid);
+    }
+    OnEventCompleted();
+    return isCredited;
+}
+
+// Only a note for analytics, which must not stand between a player and his goods.
+bool IapService::WasDeferred(const StoreProduct& product, engine::Maybe<const OrderInfo> order) {
+    bool wasDeferred = false;
+    if (const auto repository = m_setup.deferredPurchaseRepository) {
+        engine::Guarded("Deferred purchases",
+                        [&] { wasDeferred = repository->DetectAndRemoveDeferredPurchase(product, order, m_setup.timeService.UtcNow()); });
+    }
+    return wasDeferred;
+}
+
+void IapService::OnOrderDeferred(const Order& order) {
+    for (const StoreProduct& product : order.Cart) {
+        if (IsAwaited(product)) m_purchase->callbacks.deferred({product, order.Info, true});
+        if (m_setup.deferredPurchaseRepository) m_setup.deferredPurchaseRepository->AddOrUpdate(product, m_setup.timeService.UtcNow());
+    }
+}
+
+void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, PurchaseFailureReason reason) {
+    // An order of an earlier run may be turned down in the middle of another purchase.
+    if (!m_purchase || (product && !IsAwaited(*product))) return;
+    const std::string line = product ? "Purchase failed: " + product->Definition.Id + "\n" : "";
+    foundation::LogUtils::ErrorLog(fmt::format("OnPurchaseFailed() called!\n{}{}\n", line, engine::EnumName(reason)), true);
+
+    const Purchase purchase = *std::exchange(m_purchase, std::nullopt);
+    purchase.callbacks.failed({product, reason, product && WasDeferred(*product, {})});
+    OnEventCompleted();
+}
+
+bool IapService::RestoreProducts(engine::Callback<> complete, engine::Callback<> failed) {
+    if (!m_isInitialized || IsPurchaseOrRestoreInProgress()) return false;
+    m_restore = {std::move(complete), std::move(failed)};
+    Module().RestoreTransactions();
+    return true;
+}
+
+void IapService::OnTransactionsRestored(bool success, const std::string&) {
+    if (const auto restore = std::exchange(m_restore, std::nullopt)) (success ? restore->complete : restore->failed)();
+    OnEventCompleted();
+}
+
+const std::optional<ExchangeRates>& IapService::CurrencyExchangeRates() const { return m_setup.exchangeRatesRepository.ExchangeRates(); }
+
+engine::Task<> IapService::RefreshExchangeRates() {
+    const std::optional<ExchangeRates>& rates = CurrencyExchangeRates();
+    const bool areValid = rates && m_setup.timeService.UtcNow() < rates->PublishedAt() + engine::TimeSpan::Days(1);
+    if (areValid || co_await TryFetchExchangeRates()) {
+        OnExchangeRatesReceived(*rates);
+    } else {
+        OnFailedToReceiveExchangeRates();
+    }
+}
+
+engine::Task<bool> IapService::TryFetchExchangeRates() {
+    backend::HttpRequestBuilder request;
+    request.Get().WithUrl(ExchangeRatesUrl()).WithTimeoutSeconds(k_exchangeRatesTimeoutSeconds);
+    std::optional<backend::HttpResponse> response;
+    try {
+        response = co_await m_setup.requestProvider.SendRequest(request.Build());
+    } catch (const std::exception& error) {
+        foundation::LogUtils::WarningLog(error.what());
+    }
+    m_setup.connectivityService.ProcessResponse(request, response ? &*response : nullptr, 0);
+    if (!response || !response->Success()) co_return false;
+
+    try {
+        auto rates = foundation::Json::Deserialize<ExchangeRates>(response->Body);
+        if (!rates.rates) co_return false;
+        m_setup.exchangeRatesRepository.SetExchangeRates(std::move(rates));
+    } catch (const engine::DataError&) {
+        co_return false;
+    }
+    co_return true;
+}
+
+IapService& IapServiceFactory::Create(engine::Life& life, const Parts& parts) {
+    auto& service = life.New<IapService>(IapService::Setup{
+        .requestProvider = parts.requestProvider,
+        .connectivityService = parts.connectivityService,
+        .exchangeRatesRepository = life.New<ExchangeRatesRepositoryDataStore>(parts.fileSystem, parts.encryptedFileSystem),
+        .timeService = parts.timeService,
+        .purchasingModule = life.New<PurchasingModule>(parts.store, parts.vendor),
+        .deferredPurchaseRepository = life.New<DeferredPurchasesRepository>(parts.fileSystem, parts.encryptedFileSystem, parts.receiptParser),
+        .baseDomain = parts.baseDomain,
+    });
+    service.RegisterReceiptVerificator(parts.verifier);
+    service.Initialize();
+    return service;
+}
+
+}  // namespace inventory

@@ -1,0 +1,182 @@
+#pragma once
+
+#include "engine/base/date_time.h"
+#include "kit/foundation/service_manager.h"
+#include "services/inventory/store/purchasing_module.h"
+#include "services/inventory/store/receipt_verificator.h"
+
+namespace backend {
+class IHttpRequestProvider;
+}
+
+namespace engine {
+class Life;
+}
+
+namespace foundation {
+class IFileSystem;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace settings {
+class IConnectivityService;
+}
+
+namespace inventory {
+
+class DeferredPurchasesRepository;
+struct ExchangeRates;
+class ExchangeRatesRepositoryDataStore;
+class IReceiptParser;
+
+struct IapProductCallbackData {
+    StoreProduct Product;
+    inventory::OrderInfo OrderInfo;
+    bool Deferred = false;  // it waits for an approval, or did so within the last day
+};
+
+struct IapProductWithReasonCallbackData {
+    std::optional<StoreProduct> Product;
+    PurchaseFailureReason Reason{};
+    bool Deferred = false;
+};
+
+// Hands out the goods for paid orders: of the purchase under way, and those that an earlier run has left.
+class IOrderRecipient {
+public:
+    virtual ~IOrderRecipient() = default;
+
+    // An order waits until this is so.
+    virtual bool CanCredit(const std::string& productId) const = 0;
+    // True once the goods are saved; only then is the order confirmed. It may be handed the same order again in a later run.
+    virtual bool TryCredit(const IapProductCallbackData& paid, VerificationState verdict) = 0;
+};
+
+class IIapUserIdProvider {
+public:
+    virtual ~IIapUserIdProvider() = default;
+
+    virtual std::string GetUserId() const = 0;
+};
+
+// The game's one road to the phone's store: its prices, one purchase at a time, and the day's exchange rates. A paid order is
+// judged by the verifier, credited by the recipient and confirmed with the store, in that order, so the game may end anywhere
+// in between and finds the order again.
+class IapService : public engine::Living, public foundation::IService, public IIAPService {
+public:
+    struct Setup {
+        backend::IHttpRequestProvider& requestProvider;
+        settings::IConnectivityService& connectivityService;
+        ExchangeRatesRepositoryDataStore& exchangeRatesRepository;
+        const framework::ITimeProvider& timeService;
+        PurchasingModule& purchasingModule;
+        engine::Maybe<DeferredPurchasesRepository> deferredPurchaseRepository;
+        std::string baseDomain;
+    };
+
+    // Who is told how a purchase goes. One that was deferred still completes or fails.
+    struct PurchaseCallbacks {
+        engine::Callback<const IapProductCallbackData&> completed;
+        engine::Callback<const IapProductWithReasonCallbackData&> failed;
+        engine::Callback<const IapProductCallbackData&> deferred;
+    };
+
+    explicit IapService(Setup setup) : m_setup(std::move(setup)) {}
+
+    void RegisterReceiptVerificator(engine::Maybe<IiapReceiptVerificator> verifier) { m_receiptVerificator = verifier; }
+    void SetUserIdProvider(engine::Maybe<const IIapUserIdProvider> provider) { m_userIdProvider = provider; }
+    // Without one the callbacks of a purchase are trusted to credit it, and all other orders wait.
+    void SetOrderRecipient(engine::Ref<IOrderRecipient> recipient) { m_recipient = std::move(recipient); }
+
+    engine::Task<> Initialize();
+    bool IsInitialized() const { return m_isInitialized; }
+
+    // None, empty and 0 for what the store doesn't know, or not yet.
+    std::optional<StoreProduct> GetProduct(const std::string& id) const;
+    std::string GetProductPriceString(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPriceString; }
+    double GetProductPrice(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPrice; }
+
+    bool IsPurchaseOrRestoreInProgress() const { return m_purchase || m_restore; }
+    // False, and nobody is called, when it can't begin.
+    bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
+    bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
+
+    // While it is set, paid orders are parked.
+    bool ProcessPurchaseAsPending = false;
+    void ConfirmPendingPurchasesManually();
+
+    std::string ExchangeRatesUrl() const { return "https://exchange-rates." + m_setup.baseDomain + "/latest.json"; }
+    const std::optional<ExchangeRates>& CurrencyExchangeRates() const;
+    std::string AmazonUserId() const { return m_setup.purchasingModule.GetAmazonUserId(); }
+
+    engine::Listeners<> OnInitializedEvent;
+    engine::Listeners<> OnEventCompleted;  // the initialisation, a verdict, a failure or a restore
+    engine::Listeners<const ExchangeRates&> OnExchangeRatesReceived;
+    engine::Listeners<> OnFailedToReceiveExchangeRates;
+
+    void HandleUpdate(float) override {}
+    void OnInitialized() override;
+    void OnInitializeFailed(const std::exception& error) override;
+    void OnOrderPending(const Order& order) override;
+    void OnOrderDeferred(const Order& order) override;
+    void OnPurchaseFailed(const std::optional<StoreProduct>& product, PurchaseFailureReason reason) override;
+    void OnTransactionsRestored(bool success, const std::string& error) override;
+
+protected:
+    PurchasingModule& Module() const { return m_setup.purchasingModule; }
+
+private:
+    struct Purchase {
+        std::string productId;
+        std::string context;
+        PurchaseCallbacks callbacks;
+    };
+
+    struct Restore {
+        engine::Callback<> complete, failed;
+    };
+
+    bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
+    bool CanCredit(const StoreProduct& product) const;
+    engine::Task<> ReleaseParkedOrdersLater();
+    engine::Task<> ProcessOrder(Order order);
+    engine::Task<VerificationState> AskForVerdict(IapProductCallbackData paid);
+    bool HandleVerdict(IapProductCallbackData paid, VerificationState verdict);
+    bool WasDeferred(const StoreProduct& product, engine::Maybe<const OrderInfo> order);
+    engine::Task<> RefreshExchangeRates();
+    engine::Task<bool> TryFetchExchangeRates();
+
+    const Setup m_setup;
+    engine::Maybe<IiapReceiptVerificator> m_receiptVerificator;
+    engine::Maybe<const IIapUserIdProvider> m_userIdProvider;
+    engine::Ref<IOrderRecipient> m_recipient;
+
+    bool m_isInitialized = false;
+    std::optional<Purchase> m_purchase;
+    std::optional<Restore> m_restore;
+    engine::List<Order> m_pendingProducts;     // parked
+    engine::List<std::string> m_seenOrders;  // the store may report one twice
+};
+
+struct IapServiceFactory {
+    struct Parts {
+        backend::IHttpRequestProvider& requestProvider;
+        settings::IConnectivityService& connectivityService;
+        const framework::ITimeProvider& timeService;
+        foundation::IFileSystem& fileSystem;
+        foundation::IFileSystem& encryptedFileSystem;
+        const IReceiptParser& receiptParser;
+        engine::Maybe<IiapReceiptVerificator> verifier;
+        IStorePlatform& store;
+        foundation::StoreVendor vendor;
+        std::string baseDomain;
+    };
+
+    // The standard set, for a game that needs no more. Its initialisation has begun.
+    static IapService& Create(engine::Life& life, const Parts& parts);
+};
+
+}  // namespace inventory

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "services/inventory/store/store_platform.h"
+
+namespace foundation {
+enum class StoreVendor;
+}
+
+namespace inventory {
+
+// Hears what happens in the store.
+class IIAPService {
+public:
+    virtual ~IIAPService() = default;
+
+    virtual void OnInitialized() = 0;
+    virtual void OnInitializeFailed(const std::exception& error) = 0;
+    virtual void OnOrderPending(const Order& order) = 0;
+    virtual void OnOrderDeferred(const Order& order) = 0;
+    virtual void OnPurchaseFailed(const std::optional<StoreProduct>& product, PurchaseFailureReason reason) = 0;
+    virtual void OnTransactionsRestored(bool success, const std::string& error) = 0;
+};
+
+// Stands between the purchase service and the phone's store. On a device without one it is never initialised.
+class PurchasingModule : public engine::Living {
+public:
+    // With the name of an environment the store's cloud services are started too.
+    PurchasingModule(engine::Maybe<IStorePlatform> store, foundation::StoreVendor vendor,
+                     std::optional<std::string> cloudServicesEnvironment = {})
+        : m_store(store), m_vendor(vendor), m_cloudServicesEnvironment(std::move(cloudServicesEnvironment)) {}
+
+    foundation::StoreVendor Vendor() const { return m_vendor; }
+
+    engine::Task<> Initialise(IIAPService& iapService);
+
+    std::optional<StoreProduct> GetProductWithID(const std::string& id) const { return m_store->FindProduct(id); }
+    bool CanFetchAdditionalProducts() const { return !m_productFetchInProgress; }
+    // False when the fetch failed.
+    engine::Task<bool> FetchAdditionalProducts(engine::List<ProductDefinition> definitions);
+
+    void SetUserIdForPurchase(const std::string& userId);
+    void PurchaseProduct(const std::string& id);
+    void ConfirmPurchase(const Order& order) { m_store->Confirm(order); }
+    // Only Amazon's store wants to know.
+    void NotifyFulfillment(const OrderInfo& order);
+    engine::Task<> RestoreTransactions();
+    std::string GetAmazonUserId() const { return {}; }
+
+private:
+    engine::Task<> InitialiseCloudServices();
+    engine::Task<> FetchPurchases();
+    void OnPurchasePending(const Order& order) { m_iapService->OnOrderPending(order); }
+    void OnPurchaseDeferred(const Order& order) { m_iapService->OnOrderDeferred(order); }
+    void OnPurchaseFailed(const Order& order, PurchaseFailureReason reason);
+
+    const engine::Maybe<IStorePlatform> m_store;
+    const foundation::StoreVendor m_vendor;
+    const std::optional<std::string> m_cloudServicesEnvironment;
+    engine::Ref<IIAPService> m_iapService;
+    bool m_productFetchInProgress = false;
+};
+
+}  // namespace inventory

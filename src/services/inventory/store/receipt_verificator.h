@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/ref.h"
+#include "services/inventory/store/store_platform.h"
+
+namespace inventory {
+
+// All but FAILED complete a purchase.
+enum class VerificationState { PASSED, FAILED, UNKNOWN, NOT_VERIFIED };
+
+// Has a say in whether a paid order counts.
+class IiapReceiptVerificator {
+public:
+    // With FAILED it is no verdict: whoever decides couldn't be reached. The order stays open and is asked about again.
+    static constexpr int k_noConnectionCode = -1;
+
+    using Verdict = std::function<void(VerificationState state, int responseCode)>;
+
+    virtual ~IiapReceiptVerificator() = default;
+
+    // Calls back exactly once, at once or later, and turns its own failures into a verdict.
+    virtual engine::Task<> VerifyPurchase(StoreProduct product, OrderInfo order, Verdict callback) = 0;
+};
+
+// Stands in for a verifier that comes later. Until then it refuses everything.
+class VerifyPurchaseConnector : public engine::Living, public IiapReceiptVerificator {
+public:
+    void ConnectTo(engine::Maybe<IiapReceiptVerificator> verifier) { m_connectedObject = verifier; }
+    engine::Task<> VerifyPurchase(StoreProduct product, OrderInfo order, Verdict callback) override;
+
+private:
+    engine::Maybe<IiapReceiptVerificator> m_connectedObject;
+};
+
+}  // namespace inventory
