@@ -79,12 +79,6 @@ public:
     virtual void ResetExtraSaveData() = 0;
 };
 
-class ISalesMedallionHider {
-public:
-    virtual ~ISalesMedallionHider() = default;
-    virtual bool ShouldHideSaleMedallion() const = 0;
-};
-
 // The proxy of an event's view component.
 class IComponentProxy {
 public:

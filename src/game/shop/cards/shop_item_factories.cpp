@@ -10,7 +10,6 @@
 #include "game/shop/shop_service.h"
 #include "game/theming/theming_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
-#include "kit/presentation/texts/time_localisation_helper.h"
 
 namespace shop {
 
@@ -38,13 +37,6 @@ engine::Maybe<Mono> TryInstantiate(const TemplatePtr& original, engine::Maybe<en
     const engine::Maybe<Mono> mono = object.Find<Mono>();
     if (!mono) object.DestroyNow();
     return mono;
-}
-
-// Makes the custom time format "3h".
-void UseSingleUnits(presentation::GameLocalisationService& texts) {
-    foundation::LocalisationManager& manager = texts.LocalisationManager();
-    const presentation::TimeLocalisationHelper custom(manager.TextLocalisationManager());
-    manager.TimeLocalisationManager().CustomTimeSpanDel = [custom](engine::TimeSpan span) { return custom.CustomTimeSpanSingleUnits(span); };
 }
 
 }  // namespace
@@ -230,7 +222,6 @@ void ShopBundleFactory::LayOutGroup(const BundleMono& card, const engine::List<S
         PopulatePayout(m_services.shopService->ShopItemToItemBaseConverter().Convert(group[i]), unlimited, *layout->PayoutContainers[i]);
     }
     if (auto* const timed = dynamic_cast<PayoutUnlimitedMono*>(layout.Get()); timed && unlimited) {
-        UseSingleUnits(*m_services.localisationService);
         timed->SetUnlimitedTimeText(m_services.localisationService->LocaliseTimeSpan(
             engine::TimeSpan::Seconds(group.front().quantity), presentation::GameLocalisationService::GameTimeFormatType::Custom));
     }
@@ -240,7 +231,6 @@ void ShopBundleFactory::PopulatePayout(const inventory::ItemPtr& payout, bool un
     const auto icon = TryInstantiate<world_ui::RewardUIElementMono>(m_factorySettings.RewardUIElementTemplate, parent);
     if (!icon) return;
     if (!unlimited) icon->SetStyleOverride(world_ui::RewardUIElementStyle::Regular);
-    UseSingleUnits(*m_services.localisationService);
     presentation::RewardUIElementFactory::CreateView(payout, icon, m_inventoryAtlas.GetSpriteForItem(*payout),
                                                      presentation::GameLocalisationService::GameTimeFormatType::Custom);
 }
