@@ -17,7 +17,8 @@ void ShopAnalyticsSignalBuilder::OnPurchaseResult(shop::PurchaseResultTypeEnum r
     using enum shop::PurchaseResultTypeEnum;
     if (result >= m_bestPurchaseResultSeen) return;
     m_bestPurchaseResultSeen = result;
-    if (result != None) SetOutcome(result == Succeeded ? "SuccessfulPurchase" : result == Failed ? "FailedPurchase" : "FailedPurchase_Deferred");
+    if (result != None)
+        SetOutcome(result == Succeeded ? "SuccessfulPurchase" : result == Failed ? "FailedPurchase" : "FailedPurchase_Deferred");
 }
 
 void ShopAnalyticsSignalBuilder::OnEntered() { m_enteredTime = m_clock.UtcNow(); }

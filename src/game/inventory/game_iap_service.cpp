@@ -65,8 +65,8 @@ std::optional<double> GameIapService::GetRateForConversion(const std::string& or
 
     const std::optional<ExchangeRates>& stored = CurrencyExchangeRates();
     if (!stored || !stored->rates) {
-        foundation::LogUtils::ErrorLog(stored ? "iapService.CurrencyExchangeRates.rates is null" : "iapService.CurrencyExchangeRates is null",
-                                       true);
+        foundation::LogUtils::ErrorLog(
+            stored ? "iapService.CurrencyExchangeRates.rates is null" : "iapService.CurrencyExchangeRates is null", true);
         return {};
     }
     const float* const perDollar = stored->rates->Find(originalType);

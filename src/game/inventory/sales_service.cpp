@@ -16,7 +16,9 @@ namespace inventory {
 
 namespace {
 
-bool IsRunning(const SaleItemState& state) { return state.State == SaleItemStateEnum::Active || state.State == SaleItemStateEnum::LastChance; }
+bool IsRunning(const SaleItemState& state) {
+    return state.State == SaleItemStateEnum::Active || state.State == SaleItemStateEnum::LastChance;
+}
 
 template <class Kind, class Test>
 engine::Maybe<const Kind> FindActiveEvent(const events::IGameBrisaEventService& service, Test fits) {
@@ -46,7 +48,8 @@ SalesService::SalesService(const Setup& setup) : SalesMedallionAvailabilityProvi
     setup.eventService.OnRefreshedEvents.Add(this, &SalesService::OnRefreshedEvents);
     setup.shopService.AddItemSource([this] {
         engine::List<shop::ShopItemPtr> items;
-        for (const shop::SaleBundle* bundle : m_salesSettingsModel.GetAllSaleBundles()) items.Add(std::make_shared<shop::SaleBundle>(*bundle));
+        for (const shop::SaleBundle* bundle : m_salesSettingsModel.GetAllSaleBundles())
+            items.Add(std::make_shared<shop::SaleBundle>(*bundle));
         return items;
     });
     OnRemoteSettingsUpdated();
@@ -138,10 +141,8 @@ void SalesService::OnSalesPopupViewed(const std::string& saleId) {
 
 engine::DateTime SalesService::CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const {
     switch (data.PopupStrategy) {
-        case shop::SaleItemPopupStrategy::Cooldown:
-            return Now() + engine::TimeSpan::Seconds(data.PopupCooldownInSeconds);
-        case shop::SaleItemPopupStrategy::OncePerDay:
-            return Now().Date() + engine::TimeSpan::Days(1);
+        case shop::SaleItemPopupStrategy::Cooldown: return Now() + engine::TimeSpan::Seconds(data.PopupCooldownInSeconds);
+        case shop::SaleItemPopupStrategy::OncePerDay: return Now().Date() + engine::TimeSpan::Days(1);
     }
     foundation::LogUtils::ErrorLog(fmt::format("Please add functionality for `{}` strategy.", static_cast<int>(data.PopupStrategy)));
 }
@@ -206,10 +207,8 @@ void SalesService::UpdateSaleItems() {
 void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state) {
     using enum SaleItemStateEnum;
     switch (state.State) {
-        case Inactive:
-            return TryActivate(sale, state);
-        case Active:
-            return UpdateActive(sale, state);
+        case Inactive: return TryActivate(sale, state);
+        case Active: return UpdateActive(sale, state);
         case LastChance:
             if (HasLeftSegment(sale, state)) SetSaleItemState(sale, state, Expired);
             return;
@@ -265,20 +264,17 @@ void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state
 // Until the experiments are applied a condition on them would seem to fail.
 bool SalesService::HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const {
     const shop::SaleSegment* const segment = sale.Segments.Find(state.SegmentId);
-    return segment && m_setup.gameExperimentsService.ExperimentsApplied() && !m_setup.shopService.ArePrerequisitesMet(segment->Prerequisites);
+    return segment && m_setup.gameExperimentsService.ExperimentsApplied() &&
+           !m_setup.shopService.ArePrerequisitesMet(segment->Prerequisites);
 }
 
 void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState) {
     state.State = newState;
     switch (newState) {
-        case SaleItemStateEnum::Inactive:
-            return;
-        case SaleItemStateEnum::Active:
-            return OnSaleActivatedEvent(sale.SaleId);
-        case SaleItemStateEnum::LastChance:
-            return OnSaleLastChanceEvent(sale.SaleId);
-        case SaleItemStateEnum::PurchaseLimitReached:
-            return OnSalePurchaseLimitReachedEvent(sale.SaleId);
+        case SaleItemStateEnum::Inactive: return;
+        case SaleItemStateEnum::Active: return OnSaleActivatedEvent(sale.SaleId);
+        case SaleItemStateEnum::LastChance: return OnSaleLastChanceEvent(sale.SaleId);
+        case SaleItemStateEnum::PurchaseLimitReached: return OnSalePurchaseLimitReachedEvent(sale.SaleId);
         case SaleItemStateEnum::Expired:
             state.SegmentId.clear();
             if (sale.RepeatingSale) state.RepeatTime = Now() + sale.RepeatingSaleCooldown;

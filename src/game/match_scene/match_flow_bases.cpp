@@ -19,7 +19,8 @@ bool MatchGameLevelVariant::IsCompatible(const LevelParameters& level, const acc
     return (static_cast<int>(m_endOfContentSupport) & state) != 0 && framework::Contains(m_supportedDifficulties, level.difficulty);
 }
 
-EndOfContentFlagsEnum MatchGameLevelVariant::GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const {
+EndOfContentFlagsEnum MatchGameLevelVariant::GetCurrentEndOfContentFlagsEnum(
+    const account::IEndOfContentStateProvider& endOfContent) const {
     return endOfContent.IsPlayerParticipatingInEndOfContent() ? EndOfContentFlagsEnum::EndOfContent
                                                               : EndOfContentFlagsEnum::NonEndOfContent;
 }

@@ -9,7 +9,7 @@ namespace shop {
 
 class FMWorldShop : public FMShopBase {
 public:
-    engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // the HUD's tabs
+    engine::List<engine::Ref<framework::FIButton>> SharedButtons;           // the HUD's tabs
     presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;  // on top of the others, while it is one of the tabs
 
     void Describe(engine::Fields& f) override;
@@ -21,7 +21,8 @@ protected:
 // The shop over the board: one of its tabs, or by itself over a popup that lacked coins. A ceremony follows a purchase.
 class FSWorldShop : public FSShopBase, public world_ui::IBottomBarScreen {
 public:
-    FSWorldShop(world::WorldSceneServices& services, std::string launchContext, bool useTabbedView = false, bool initialiseWithCuratedView = true);
+    FSWorldShop(world::WorldSceneServices& services, std::string launchContext, bool useTabbedView = false,
+                bool initialiseWithCuratedView = true);
 
     std::string TabToFocus(std::string_view) const override;
     bool FocusesHomeWhenDetaching() const override { return true; }
@@ -47,8 +48,8 @@ protected:
 
 struct ShopFlowStateFactory {
     // The shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
-    static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext, bool useTabbedView,
-                                                                   bool initialiseWithCuratedView = true);
+    static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext,
+                                                                   bool useTabbedView, bool initialiseWithCuratedView = true);
 };
 
 }  // namespace shop

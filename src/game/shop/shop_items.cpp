@@ -1,13 +1,13 @@
 #include "game/shop/shop_items.h"
 
 #include "engine/base/enum_names.h"
-#include "game/events/end_of_content_event.h"
-#include "game/events/event_items.h"
-#include "services/events/content/built_in_proxies.h"
-#include "services/events/event.h"
 #include "engine/data/fields.h"
 #include "game/account/rewards/inventory_items.h"
+#include "game/events/end_of_content_event.h"
+#include "game/events/event_items.h"
 #include "kit/foundation/build/build_data.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event.h"
 
 namespace shop {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/app/engine.h"
-#include "stand_ins/device/stand_in_store.h"
 #include "stand_ins/device/notification_permission.h"
+#include "stand_ins/device/stand_in_store.h"
 #include "stand_ins/device/test_sheets.h"
 
 namespace stand_ins {
@@ -11,7 +11,8 @@ namespace stand_ins {
 // the game through the outside world.
 class StandInDevice {
 public:
-    explicit StandInDevice(engine::Engine& engine) : sheets(engine), store(engine, sheets), notificationPermission(sheets, engine.GetPreferences()) {}
+    explicit StandInDevice(engine::Engine& engine)
+        : sheets(engine), store(engine, sheets), notificationPermission(sheets, engine.GetPreferences()) {}
 
     TestSheets sheets;
     StandInStore store;

@@ -1,7 +1,6 @@
 #include "stand_ins/device/stand_in_store.h"
 
 #include <fmt/format.h>
-
 #include <fstream>
 
 #include "engine/app/engine.h"
@@ -170,8 +169,7 @@ std::string StandInStore::ReceiptOf(const Record& record) const {
     const std::string &id = record.transactionId, &sku = record.productId;
     const auto build = foundation::Build::Data(m_engine.GetAssets());
     switch (build->StoreVendor()) {
-        case foundation::StoreVendor::Apple:
-            return receipt("AppleAppStore", foundation::ToBase64(id));
+        case foundation::StoreVendor::Apple: return receipt("AppleAppStore", foundation::ToBase64(id));
         case foundation::StoreVendor::Amazon:
             return receipt("AmazonApps", text({{"receiptID", id},
                                                {"userID", "tester"},
@@ -179,8 +177,9 @@ std::string StandInStore::ReceiptOf(const Record& record) const {
                                                {"productJson", text({{"sku", sku}, {"productType", "CONSUMABLE"}, {"title", sku}})},
                                                {"receiptJson", text({{"receiptId", id}, {"sku", sku}, {"itemType", "CONSUMABLE"}})}}));
         default:
-            return receipt("GooglePlay",
-                           text({{"json", text({{"purchaseToken", id}, {"productId", sku}, {"packageName", build->ApplicationIdentifier()}})}}));
+            return receipt(
+                "GooglePlay",
+                text({{"json", text({{"purchaseToken", id}, {"productId", sku}, {"packageName", build->ApplicationIdentifier()}})}}));
     }
 }
 

@@ -1,6 +1,5 @@
 #include "board_journey.h"
 #include "engine/ui/button.h"
-#include "game/shop/shop_service.h"
 
 namespace {
 
@@ -9,6 +8,8 @@ using OrderState = stand_ins::StandInStore::OrderState;
 class ShopJourney : public BoardJourney {
 protected:
     static constexpr int k_coins = 100;
+    static constexpr const char* k_pack = "coins_2";
+    static constexpr int k_coinsInPack = 1400;
 
     void OpenShop() {
         StartOnBoard([](account::GameAccount& account) {
@@ -16,30 +17,18 @@ protected:
         });
         ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
         ASSERT_TRUE(WaitFor("FSWorldShop"));
-        ASSERT_TRUE(Until([&] { return CanTap("Buy"); }));
+        ASSERT_TRUE(Until([&] { return CanTap(k_pack); }));
     }
 
     int Coins() { return Game().Count(account::InventoryTypeEnum::Money); }
     const auto& Orders() { return Game().Device().store.Orders(); }
     bool IsConfirmed() { return Orders().Count() == 1 && Orders()[0].state == OrderState::Confirmed; }
-    // What the shop's settings promise for the first order.
-    int CoinsOrdered() {
-        auto& shop = Service<shop::ShopService>();
-        for (const shop::ShopItemPtr& item : shop.GetShopSettingsModel().GetAllShopItems()) {
-            if (shop.ProductID(*item) != Orders()[0].productId) continue;
-            for (const shop::ShopItemPayout& payout : item->payouts) {
-                if (payout.Type() == account::InventoryTypeEnum::Money) return payout.quantity;
-            }
-        }
-        throw engine::Error("The order brings no coins");
-    }
 };
 
 TEST_F(ShopJourney, TheWorldsShopShowsAllItsOffersAndIsLeft) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
-    SavePicture("CuratedShop");
-    for (int swipe = 0; swipe < 6 && !CanTap("MoreOffersButtonPressed"); ++swipe) Swipe({60, 300}, {60, 700});
     Wait(1);
+    SavePicture("CuratedShop");
     ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
     Wait(1);
     SavePicture("FullShop");
@@ -54,38 +43,45 @@ TEST_F(ShopJourney, CoinsAreBoughtFromInsideALevelAndTheOfferComesBack) {
     Game().Set(account::InventoryTypeEnum::Money, 0);
     Game().UseUpMoves();
     ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    Wait(1);
+    SavePicture("PlayOn");
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameShop"));
-    ASSERT_TRUE(Tap("Buy"));
+    ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
-    EXPECT_EQ(Coins(), CoinsOrdered());
+    EXPECT_EQ(Coins(), k_coinsInPack);
 }
 
-TEST_F(ShopJourney, ASaleIsOfferedOnTheBoardAndSold) {
+TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
     const int coins = Coins();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
-    ASSERT_TRUE(Tap("Buy"));
+    Wait(1);
+    SavePicture("ShopWithSale");
+    ASSERT_TRUE(Tap("starter"));
     ASSERT_TRUE(Tap("Pay"));
-    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-    EXPECT_EQ(Orders()[0].productId, "com.quorvel.game.starter");
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Coins(), coins + 1500);
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(Until([&] { return CanTap(k_pack); }));
+    EXPECT_FALSE(CanTap("starter")) << "one for each player";
 }
 
 using PurchaseJourney = ShopJourney;
 
 TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
-    ASSERT_TRUE(Game().Press("Buy"));
-    qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), "Buy");
+    ASSERT_TRUE(Game().Press(k_pack));
+    qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), k_pack);
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(IsConfirmed()) << "two taps buy once";
-    EXPECT_EQ(Coins(), k_coins + CoinsOrdered());
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
     EXPECT_TRUE(Until([&] { return Sees(std::to_string(Coins())); }));
 }
 
@@ -93,7 +89,7 @@ TEST_F(PurchaseJourney, WhoDoesNotPayGetsNothingAndIsBackInTheShop) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("OnPurchaseFailed");
     for (const char* outcome : {"Cancel", "Decline", "No connection"}) {
-        ASSERT_TRUE(Tap("Buy"));
+        ASSERT_TRUE(Tap(k_pack));
         ASSERT_TRUE(Tap(outcome));
         ASSERT_TRUE(Tap("OnContinueButtonPressed")) << outcome;
         ASSERT_TRUE(WaitFor("FSWorldShop"));
@@ -101,9 +97,19 @@ TEST_F(PurchaseJourney, WhoDoesNotPayGetsNothingAndIsBackInTheShop) {
     }
 }
 
+TEST_F(PurchaseJourney, WithoutANetworkTheStoreIsNotAsked) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    Game().Network().SetOnline(false);
+    Wait(2);
+    ASSERT_TRUE(Tap(k_pack));
+    EXPECT_TRUE(WaitFor("FSNoInternetConnectionPopup"));
+    EXPECT_FALSE(CanTap("Pay"));
+    EXPECT_EQ(Coins(), k_coins);
+}
+
 TEST_F(PurchaseJourney, ASilentStoreCanBeLeft) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
-    ASSERT_TRUE(Tap("Buy"));
+    ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Tap("Never answer"));
     ASSERT_TRUE(Tap("OnPurchaseDeferred"));
     ASSERT_TRUE(Tap("OnContinueButtonPressed"));
@@ -113,25 +119,25 @@ TEST_F(PurchaseJourney, ASilentStoreCanBeLeft) {
 
 TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
-    ASSERT_TRUE(Tap("Buy"));
+    ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Tap("Defer"));
     ASSERT_TRUE(Tap("OnContinueButtonPressed"));
     EXPECT_EQ(Coins(), k_coins);
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-    EXPECT_EQ(Coins(), k_coins + CoinsOrdered());
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
 TEST_F(PurchaseJourney, AnOrderWhoseConfirmationIsLostIsNotCreditedAgain) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     Game().Device().store.losesConfirmations = true;
-    ASSERT_TRUE(Tap("Buy"));
+    ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_FALSE(IsConfirmed());
     Start();
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-    EXPECT_EQ(Coins(), k_coins + CoinsOrdered());
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
 // By the frames that the game still has once the store has the money.
@@ -139,7 +145,7 @@ class InterruptedPurchaseJourney : public ShopJourney, public testing::WithParam
 
 TEST_P(InterruptedPurchaseJourney, TheGoodsAreThereOnceAfterTheNextStart) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
-    ASSERT_TRUE(Tap("Buy"));
+    ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
     auto buttons = Game().Engine().GetStage().FindAll<engine::Button>();
     const auto pay = std::ranges::find_if(buttons, [](const auto& button) { return button->Object().Name() == "Pay"; });
@@ -150,7 +156,7 @@ TEST_P(InterruptedPurchaseJourney, TheGoodsAreThereOnceAfterTheNextStart) {
     Start();
     ASSERT_TRUE(WaitFor(k_idle));
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-    EXPECT_EQ(Coins(), k_coins + CoinsOrdered());
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, InterruptedPurchaseJourney, testing::Values(0, 1, 2, 30));

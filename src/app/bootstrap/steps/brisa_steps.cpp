@@ -1,6 +1,4 @@
 #include "app/bootstrap/composition.h"
-#include "services/inventory/store/deferred_purchases.h"
-#include "services/inventory/store/exchange_rates.h"
 #include "app/bootstrap/game.h"
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/bootstrap/steps/steps.h"
@@ -30,6 +28,8 @@
 #include "services/dlc/manifests/dlc_manifest_provider_factory.h"
 #include "services/events/event_service.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "services/inventory/store/deferred_purchases.h"
+#include "services/inventory/store/exchange_rates.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
@@ -146,7 +146,8 @@ static void CreateGameIapService(Composition& c) {
         .connectivityService = c.Get<settings::ConnectivityService>(),
         .exchangeRatesRepository = c.Keep<inventory::ExchangeRatesRepositoryDataStore>(files.Unencrypted(), files.Encrypted()),
         .timeService = c.Get<settings::TimeService>(),
-        .purchasingModule = c.Keep<inventory::PurchasingModule>(c.Outside().store, build.StoreVendor(), isProduction ? "production" : "staging"),
+        .purchasingModule =
+            c.Keep<inventory::PurchasingModule>(c.Outside().store, build.StoreVendor(), isProduction ? "production" : "staging"),
         .deferredPurchaseRepository =
             c.Keep<inventory::DeferredPurchasesRepository>(files.Unencrypted(), files.Unencrypted(), c.Keep<inventory::ReceiptParser>()),
         .baseDomain = backend::GmBaseUrl::Domain(c.Engine().GetAssets(), build.GMEnvironment()),

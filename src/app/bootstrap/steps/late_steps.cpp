@@ -1,5 +1,4 @@
 #include "app/bootstrap/composition.h"
-#include "game/shop/shop_service.h"
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/deferred/online_reconnector.h"
 #include "app/bootstrap/steps/steps.h"
@@ -17,6 +16,7 @@
 #include "game/framework/redirection_service.h"
 #include "game/inventory/play_on_service.h"
 #include "game/shop/game_ad_service.h"
+#include "game/shop/shop_service.h"
 #include "game/theming/theming_service.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/framework/signals/signal_service.h"

@@ -1,14 +1,11 @@
 #include "game/match_scene/popups/play_on_popup.h"
 
-#include "game/analytics/shop_signals.h"
-#include "kit/framework/signals/signal_service.h"
-#include "kit/framework/time/time_provider.h"
-#include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "game/account/game_account_service.h"
+#include "game/analytics/shop_signals.h"
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/popups/level_loss_summary.h"
@@ -18,6 +15,9 @@
 #include "game/shop/show_ad_flow.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/time_provider.h"
+#include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
 
@@ -178,7 +178,8 @@ void FSPlayOnPopup::FireOfferPopupShownAnalytics(const char* outcome) const {
     const int secondsOfMinute = static_cast<int>((m_services.timeProvider->UtcNow() - m_popupStartTime).TotalSeconds()) % 60;
     for (const inventory::PlayOnItem& item : m_playOnItems) {
         m_services.signalProvider->Fire(analytics::OfferPopupShownSignal{AnalyticsContext(), outcome, item.PlayOnBundle.packID, 0,
-                                                                         m_services.shopService->ProductID(item.PlayOnBundle), secondsOfMinute});
+                                                                         m_services.shopService->ProductID(item.PlayOnBundle),
+                                                                         secondsOfMinute});
     }
 }
 

@@ -16,7 +16,8 @@ engine::List<inventory::ItemPtr> ShopItemToItemBaseConverter::ConvertToPayoutIte
 }
 
 bool ShopItemPayoutHandler::TryHandleShopItemPayout(const ShopItem& shopItem, const account::RewardContextProvider& context) {
-    return std::ranges::any_of(m_handlers, [&](IShopItemPayoutHandler* handler) { return handler->TryHandleShopItemPayout(shopItem, context); });
+    return std::ranges::any_of(m_handlers,
+                               [&](IShopItemPayoutHandler* handler) { return handler->TryHandleShopItemPayout(shopItem, context); });
 }
 
 bool GeneralShopItemPayoutHandler::TryHandleShopItemPayout(const ShopItem& shopItem, const account::RewardContextProvider& context) {

@@ -22,7 +22,8 @@ public:
     std::optional<framework::FlowStackRequest> TryGetNextFlowState(const ShopItemPtr& shopItem,
                                                                    const account::RewardContextProvider& context) const {
         for (const PostPurchaseFlowStateFactoryDelegate& entry : m_delegates) {
-            if (!entry.condition || entry.condition(*shopItem)) return framework::FlowStackRequest{entry.operation, entry.create(shopItem, context)};
+            if (!entry.condition || entry.condition(*shopItem))
+                return framework::FlowStackRequest{entry.operation, entry.create(shopItem, context)};
         }
         return {};
     }

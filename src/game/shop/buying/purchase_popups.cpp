@@ -54,9 +54,13 @@ void FVBaseShopPurchaseInProgressPopup::StateUpdate_Interactive() {
 }
 
 FSShopPurchaseInProgressPopup::FSShopPurchaseInProgressPopup(IShopSceneServices& services, ShopItemPtr shopItem,
-                                                             account::RewardContextProvider purchaseContext, IGameIapDelegateHandler& handler,
+                                                             account::RewardContextProvider purchaseContext,
+                                                             IGameIapDelegateHandler& handler,
                                                              std::unique_ptr<framework::IFlowViewProvider> viewProvider)
-    : FSServicedBase(services), m_shopItem(std::move(shopItem)), m_purchaseContext(std::move(purchaseContext)), m_gameIapDelegateHandler(handler) {
+    : FSServicedBase(services),
+      m_shopItem(std::move(shopItem)),
+      m_purchaseContext(std::move(purchaseContext)),
+      m_gameIapDelegateHandler(handler) {
     m_viewProvider = std::move(viewProvider);
 }
 

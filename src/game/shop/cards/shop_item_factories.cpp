@@ -46,7 +46,8 @@ engine::Maybe<IShopItemFactory> ShopItemFactory::FactoryOf(const ShopItem& item)
     return found ? found->get() : nullptr;
 }
 
-engine::Maybe<ShopItemMono> ShopItemFactory::TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) {
+engine::Maybe<ShopItemMono> ShopItemFactory::TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                                           ShopItemFactoryContext context) {
     const auto factory = FactoryOf(*item);
     return factory ? factory->TryCreateView(item, parent, context) : nullptr;
 }
@@ -108,14 +109,16 @@ bool PayoutGroups::IsInSinglePayoutGroup() const {
     return !inGameBoosts.empty() + !discretePreGameBoosts.empty() + !unlimitedPreGameBoosts.empty() + !unlimitedLives.empty() == 1;
 }
 
-engine::Maybe<ShopItemMono> ShopBundleFactory::TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) {
+engine::Maybe<ShopItemMono> ShopBundleFactory::TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                                             ShopItemFactoryContext context) {
     if ((item->packType != "Bundle" && item->packType != "SaleBundle") || !dynamic_cast<const Bundle*>(item.get())) return {};
     const std::optional<std::string> saleId = m_services.salesService->TryGetSaleIdWithPackId(item->packID);
     const bool isInActiveSale = saleId && m_services.salesService->TryGetSaleItemDataForActiveSegment(*saleId);
 
     const ShopBundleFactorySettings& settings = m_factorySettings;
     const std::string styleKey = item->style + (saleId && context.IsSpecialOfferShopPopup ? k_salesPopupSuffix : "");
-    const TemplatePtr fallback = PayoutGroups(item->payouts).IsInSinglePayoutGroup() ? settings.DefaultTemplateSingleGroup : settings.DefaultTemplate;
+    const TemplatePtr fallback =
+        PayoutGroups(item->payouts).IsInSinglePayoutGroup() ? settings.DefaultTemplateSingleGroup : settings.DefaultTemplate;
     const auto card = CreateCard(TemplateOr(settings.Styles, styleKey, fallback), item, parent, context);
     if (!card) return {};
 
@@ -135,7 +138,8 @@ std::unique_ptr<ShopItemController> ShopBundleFactory::TryCreateController(const
     const auto endTime = saleId ? sales.TryGetEndTimeForSale(*saleId) : std::nullopt;
     if (auto* const sale = dynamic_cast<SaleBundleMono*>(card.Get()); sale && endTime)
         return std::make_unique<SaleBundleController>(*sale, *endTime, m_services);
-    if (auto* const playOn = dynamic_cast<PlayOnBundleMono*>(card.Get())) return std::make_unique<PlayOnBundleController>(*playOn, m_services);
+    if (auto* const playOn = dynamic_cast<PlayOnBundleMono*>(card.Get()))
+        return std::make_unique<PlayOnBundleController>(*playOn, m_services);
     return std::make_unique<BundleController>(*card);
 }
 
@@ -187,21 +191,24 @@ void ShopBundleFactory::CreatePayouts(BundleMono& card, const ShopItem& item, Sh
     if (!groups.eventCurrencies.empty() && groups.eventCurrencies.size() <= m_factorySettings.BundlePayoutTemplates.size()) {
         const auto* const tokens = dynamic_cast<EventCurrencyTokensBundleMono*>(&card);
         LayOutGroup(card, groups.eventCurrencies,
-                    tokens && tokens->TokensContainer ? tokens->TokensContainer.Get() : inset(m_factorySettings.DefaultBundleInsetTemplate, item.style));
+                    tokens && tokens->TokensContainer ? tokens->TokensContainer.Get()
+                                                      : inset(m_factorySettings.DefaultBundleInsetTemplate, item.style));
     }
     placeIndexed(groups.unlimitedPreGameBoosts);
     if (!groups.unlimitedLives.empty()) {
         const auto* const starter = dynamic_cast<StarterBundleMono*>(&card);
         LayOutGroup(card, groups.unlimitedLives,
-                    starter && starter->LivesContainer ? starter->LivesContainer.Get()
-                                                       : inset(m_factorySettings.DefaultInfiniteLivesBundleInsetTemplate, item.style + "Lives"));
+                    starter && starter->LivesContainer
+                        ? starter->LivesContainer.Get()
+                        : inset(m_factorySettings.DefaultInfiniteLivesBundleInsetTemplate, item.style + "Lives"));
     }
 }
 
 engine::Maybe<engine::SceneObject> ShopBundleFactory::CreateBundleInset(const TemplatePtr& defaultInset, const std::string& style,
                                                                         engine::Maybe<engine::SceneObject> container,
                                                                         ShopItemFactoryContext context) const {
-    const auto inset = TryInstantiate<BundleInsetMono>(TemplateFor(context, m_factorySettings.BundleInsetStyles, style, defaultInset), container);
+    const auto inset =
+        TryInstantiate<BundleInsetMono>(TemplateFor(context, m_factorySettings.BundleInsetStyles, style, defaultInset), container);
     if (!inset) return {};
     container->SetActive(true);
     return inset->PayoutsParent.Get();
@@ -214,7 +221,8 @@ void ShopBundleFactory::LayOutGroup(const BundleMono& card, const engine::List<S
     const auto& overrides = unlimited ? card.BundlePayoutUnlimitedTemplateOverrides : card.BundlePayoutTemplateOverrides;
     const std::size_t place = group.size() - 1;
     if (place >= layouts.size()) return;
-    const auto layout = TryInstantiate<PayoutMono>(place < overrides.size() && overrides[place] ? overrides[place] : layouts[place], parent);
+    const auto layout =
+        TryInstantiate<PayoutMono>(place < overrides.size() && overrides[place] ? overrides[place] : layouts[place], parent);
     if (!layout) return;
 
     for (std::size_t i = 0; i < std::min(group.size(), layout->PayoutContainers.size()); ++i) {

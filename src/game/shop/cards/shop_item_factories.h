@@ -22,7 +22,8 @@ class IShopItemFactory {
 public:
     virtual ~IShopItemFactory() = default;
 
-    virtual engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) = 0;
+    virtual engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                                      ShopItemFactoryContext context) = 0;
     virtual std::unique_ptr<ShopItemController> TryCreateController(const ShopItemPtr& item, engine::SceneObject& parent,
                                                                     ShopItemFactoryContext context) = 0;
 };
@@ -36,7 +37,8 @@ public:
         m_shopItemFactories.TryAdd(typeid(Item), std::move(factory));
     }
 
-    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) override;
+    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                              ShopItemFactoryContext context) override;
     std::unique_ptr<ShopItemController> TryCreateController(const ShopItemPtr& item, engine::SceneObject& parent,
                                                             ShopItemFactoryContext context) override;
 
@@ -48,7 +50,8 @@ private:
 
 class BaseShopItemFactory : public IShopItemFactory {
 public:
-    BaseShopItemFactory(const IShopSceneServices& services, const ShopSettingsSO& settings) : m_services(services), m_shopSettingsSO(settings) {}
+    BaseShopItemFactory(const IShopSceneServices& services, const ShopSettingsSO& settings)
+        : m_services(services), m_shopSettingsSO(settings) {}
 
     std::unique_ptr<ShopItemController> TryCreateController(const ShopItemPtr& item, engine::SceneObject& parent,
                                                             ShopItemFactoryContext context) override;
@@ -65,7 +68,8 @@ class ShopCoinPackFactory : public BaseShopItemFactory {
 public:
     using BaseShopItemFactory::BaseShopItemFactory;
 
-    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) override;
+    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                              ShopItemFactoryContext context) override;
 };
 
 // A bundle's payouts as its card sorts them.
@@ -80,10 +84,12 @@ struct PayoutGroups {
 
 class ShopBundleFactory : public BaseShopItemFactory {
 public:
-    ShopBundleFactory(const IShopSceneServices& services, const ShopSettingsSO& settings, const presentation::InventoryItemSpriteAtlas& atlas)
+    ShopBundleFactory(const IShopSceneServices& services, const ShopSettingsSO& settings,
+                      const presentation::InventoryItemSpriteAtlas& atlas)
         : BaseShopItemFactory(services, settings), m_factorySettings(settings.BundlePackFactorySettings), m_inventoryAtlas(atlas) {}
 
-    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) override;
+    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                              ShopItemFactoryContext context) override;
     std::unique_ptr<ShopItemController> TryCreateController(const ShopItemPtr& item, engine::SceneObject& parent,
                                                             ShopItemFactoryContext context) override;
 
@@ -102,7 +108,8 @@ private:
     void ShowPlayOnDiscount(PlayOnBundleMono& card, const std::string& packID) const;
     void CreatePayouts(BundleMono& card, const ShopItem& item, ShopItemFactoryContext context) const;
     engine::Maybe<engine::SceneObject> CreateBundleInset(const TemplatePtr& defaultInset, const std::string& style,
-                                                         engine::Maybe<engine::SceneObject> container, ShopItemFactoryContext context) const;
+                                                         engine::Maybe<engine::SceneObject> container,
+                                                         ShopItemFactoryContext context) const;
     void LayOutGroup(const BundleMono& card, const engine::List<ShopItemPayout>& group, engine::Maybe<engine::SceneObject> parent) const;
 
     const presentation::InventoryItemSpriteAtlas& m_inventoryAtlas;
@@ -113,7 +120,8 @@ class ShopBundleWithPromoPlayExtraFactory : public ShopBundleFactory {
 public:
     using ShopBundleFactory::ShopBundleFactory;
 
-    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent, ShopItemFactoryContext context) override;
+    engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
+                                              ShopItemFactoryContext context) override;
 };
 
 }  // namespace shop

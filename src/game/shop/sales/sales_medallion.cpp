@@ -117,7 +117,8 @@ void SalesMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_salesMono) m_salesMono->SetConnectionImageState(!isConnected);
 }
 
-world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
+world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
+                                                                           world_ui::MedallionViewHolderMono& holders,
                                                                            world::WorldSceneServices& services,
                                                                            const world_ui::MedallionViews& existing) {
     if (identifier != inventory::SalesService::k_medallionIdentifier) return {};
@@ -162,7 +163,8 @@ std::shared_ptr<SalesMedallionView> SalesMedallionCreator::Create(const std::str
     auto original = cas.LoadAsset<engine::Template>(ownPath);
     if (!original) original = cas.LoadAsset<engine::Template>(defaultPath);
     if (!original) {
-        foundation::LogUtils::WarningLog(fmt::format("Failed to create specific ({}) or default ({}) medallion prefabs from CAS", ownPath, defaultPath));
+        foundation::LogUtils::WarningLog(
+            fmt::format("Failed to create specific ({}) or default ({}) medallion prefabs from CAS", ownPath, defaultPath));
         return {};
     }
     auto& mono = *services.stage->Create(*original, &parent).Find<SalesTimedMedallionMono>();

@@ -77,7 +77,8 @@ public:
 
     bool AdditiveCreationSupported() const override { return true; }
     world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                        world::WorldSceneServices& services, const world_ui::MedallionViews& existing) override;
+                                                        world::WorldSceneServices& services,
+                                                        const world_ui::MedallionViews& existing) override;
 
 private:
     static std::shared_ptr<SalesMedallionView> Create(const std::string& identifier, const std::string& saleId,

@@ -159,9 +159,9 @@ void FSSalesPopup::FireOfferAnalytics(std::string outcome) const {
     if (!data) return;
     // The purchase that is reported may have ended the sale.
     const engine::TimeSpan remaining = m_services.salesService->TryGetRemainingTimeForSale(m_saleId).value_or(engine::TimeSpan{});
-    m_services.signalProvider->Fire(analytics::OfferPopupShownSignal{AnalyticsContext(), std::move(outcome), m_saleId, WholeSeconds(remaining),
-                                                                     m_services.shopService->ProductID(data->SaleBundle),
-                                                                     WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)});
+    m_services.signalProvider->Fire(analytics::OfferPopupShownSignal{
+        AnalyticsContext(), std::move(outcome), m_saleId, WholeSeconds(remaining), m_services.shopService->ProductID(data->SaleBundle),
+        WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)});
 }
 
 }  // namespace shop

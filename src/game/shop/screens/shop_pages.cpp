@@ -26,7 +26,8 @@ void AddIfVisible(engine::List<PlacedOffer>& offers, const Item& item, const Vie
 engine::List<PlacedOffer> SalesOn(Page page, const inventory::SalesService& sales) {
     engine::List<PlacedOffer> offers;
     for (const std::string& id : sales.GetActiveSaleIds()) {
-        if (const auto data = sales.TryGetSaleItemDataForActiveSegment(id)) AddIfVisible(offers, data->SaleBundle, data->SaleItemViewData, page);
+        if (const auto data = sales.TryGetSaleItemDataForActiveSegment(id))
+            AddIfVisible(offers, data->SaleBundle, data->SaleItemViewData, page);
     }
     return offers;
 }
@@ -53,7 +54,8 @@ ShopItemViewMaskEnum GetMaskFromShopItem(const ShopItem& item) {
 engine::List<ShopItemPtr> GetCuratedShopItems(const IShopSceneServices& services) {
     const ShopService& shop = *services.shopService;
     const CuratedShopConfiguration& configuration = shop.GetShopSettingsModel().curatedShopConfiguration;
-    const auto segment = std::ranges::find_if(configuration.segments, [&](const auto& one) { return shop.ArePrerequisitesMet(one.prerequisites); });
+    const auto segment =
+        std::ranges::find_if(configuration.segments, [&](const auto& one) { return shop.ArePrerequisitesMet(one.prerequisites); });
 
     engine::List<ShopItemPtr> items;
     if (segment != configuration.segments.end()) {

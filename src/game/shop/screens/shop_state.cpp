@@ -35,18 +35,12 @@ void FSShopBase::OnPurchaseResult(PurchaseResultTypeEnum result) {
 void FSShopBase::StateUpdate_Active() {
     switch (std::exchange(m_pendingPurchaseResult, PurchaseResultTypeEnum::None)) {
         case PurchaseResultTypeEnum::Failed:
-        case PurchaseResultTypeEnum::Deferred:
-            Stack()->Push(NewState<FSBaseShopPurchaseFailedPopup>());
-            break;
-        case PurchaseResultTypeEnum::Offline:
-            Stack()->Push(NewState<presentation::FSNoInternetConnectionPopup>());
-            break;
+        case PurchaseResultTypeEnum::Deferred: Stack()->Push(NewState<FSBaseShopPurchaseFailedPopup>()); break;
+        case PurchaseResultTypeEnum::Offline: Stack()->Push(NewState<presentation::FSNoInternetConnectionPopup>()); break;
         case PurchaseResultTypeEnum::Succeeded:
             TryOpenNext(m_purchaseSucceededFlowStateFactory, m_shopItem, account::RewardHandlingContext::WorldShopContext);
             break;
-        case PurchaseResultTypeEnum::None:
-            FSCommonServicedBase::StateUpdate_Active();
-            break;
+        case PurchaseResultTypeEnum::None: FSCommonServicedBase::StateUpdate_Active(); break;
     }
 }
 
@@ -64,7 +58,8 @@ framework::IFlowMessage::ProcessResult FSShopBase::ProcessMessage(const IFlowMes
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 
-bool FSShopBase::TryOpenNext(const PostPurchaseFlowStateFactory& factory, const ShopItemPtr& item, const account::RewardContextProvider& context) {
+bool FSShopBase::TryOpenNext(const PostPurchaseFlowStateFactory& factory, const ShopItemPtr& item,
+                             const account::RewardContextProvider& context) {
     const auto next = factory.TryGetNextFlowState(item, context);
     if (!next) return false;
     m_shopItem = item;

@@ -35,7 +35,8 @@ void FMShopBase::Describe(engine::Fields& f) {
     f("ContentParent", ContentParent)("CloseButton", CloseButton)("MoreOffersButtonTemplate", MoreOffersButtonTemplate)("Scaler", Scaler);
     f("ScrollRect", ScrollRect)("ScrollRectVerticalLayoutGroup", ScrollRectVerticalLayoutGroup);
     f("TabbedBottom", TabbedBottom)("NonTabbedBottom", NonTabbedBottom);
-    f("BackgroundThemedDecal", BackgroundThemedDecal)("TitleBannerThemedDecal", TitleBannerThemedDecal)("TitleThemedDecals", TitleThemedDecals);
+    f("BackgroundThemedDecal", BackgroundThemedDecal)("TitleBannerThemedDecal", TitleBannerThemedDecal)("TitleThemedDecals",
+                                                                                                        TitleThemedDecals);
 }
 
 std::unique_ptr<framework::FlowView> FMShopBase::CreateFlowView() { return std::make_unique<FVShopBase>(*this); }
@@ -43,7 +44,8 @@ std::unique_ptr<framework::FlowView> FMShopBase::CreateFlowView() { return std::
 FVShopBase::FVShopBase(FMShopBase& mono) : FVShopScreen(mono), m_shopMono(mono) {
     m_remainActiveInBackground = true;
     SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
-    for (const auto& counter : mono.CurrencyViewMonos) m_currencyViews.push_back(std::make_unique<presentation::InventoryViewController>(*counter));
+    for (const auto& counter : mono.CurrencyViewMonos)
+        m_currencyViews.push_back(std::make_unique<presentation::InventoryViewController>(*counter));
 }
 
 void FVShopBase::OnServicesAvailable() {
@@ -77,7 +79,8 @@ void FVShopBase::Init(Options options) {
 }
 
 void FVShopBase::BuildPage() {
-    for (const ShopItemPtr& item : m_options.isCurated ? GetCuratedShopItems(*m_services) : GetFullShopItems(*m_services)) AddShopItem(item);
+    for (const ShopItemPtr& item : m_options.isCurated ? GetCuratedShopItems(*m_services) : GetFullShopItems(*m_services))
+        AddShopItem(item);
     if (m_options.isCurated && m_shopMono.MoreOffersButtonTemplate) AddMoreOffersButton();
 }
 
@@ -87,7 +90,8 @@ void FVShopBase::AddShopItem(const ShopItemPtr& item, std::optional<int> targetS
     const auto controller = AddCard(item, *m_shopMono.ContentParent);
     if (!controller) return;
     m_shownPackIDs.Add(item->packID);
-    if (targetScrollViewIndex >= 0 && targetScrollViewIndex < std::ssize(m_shopItems)) controller->SetPositionInScrollView(*targetScrollViewIndex);
+    if (targetScrollViewIndex >= 0 && targetScrollViewIndex < std::ssize(m_shopItems))
+        controller->SetPositionInScrollView(*targetScrollViewIndex);
 }
 
 engine::Maybe<ShopItemController> FVShopBase::AddCard(const ShopItemPtr& item, engine::SceneObject& parent) {

@@ -1,6 +1,5 @@
 #include "game/world/flow/world_idle.h"
 
-#include "game/inventory/sales_service.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -9,6 +8,7 @@
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/inventory/sales_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/shop/shop.h"
 #include "game/world/board/reward_pouches.h"

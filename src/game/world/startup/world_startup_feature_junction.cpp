@@ -1,7 +1,5 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 
-#include "game/inventory/sales_service.h"
-#include "game/shop/sales/sales_popup.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/reward_cards/reward_card_deck_service.h"
@@ -9,6 +7,8 @@
 #include "game/config/game_configuration_service.h"
 #include "game/events/event_contracts.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/inventory/sales_service.h"
+#include "game/shop/sales/sales_popup.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world/flow/conflict_entry.h"
 #include "game/world/flow/small_popups.h"

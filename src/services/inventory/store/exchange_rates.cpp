@@ -26,7 +26,8 @@ void ExchangeRates::Describe(engine::Fields& f) { f("base", baseCurrency)("fileN
 
 ExchangeRatesRepositoryDataStore::ExchangeRatesRepositoryDataStore(foundation::IFileSystem& fileSystem,
                                                                    foundation::IFileSystem& encryptedFileSystem)
-    : m_dataStoreManager(fileSystem, encryptedFileSystem), m_dataStore(m_dataStoreManager.RegisterDeviceStorage<ExchangeRatesDataStore>()) {}
+    : m_dataStoreManager(fileSystem, encryptedFileSystem),
+      m_dataStore(m_dataStoreManager.RegisterDeviceStorage<ExchangeRatesDataStore>()) {}
 
 const std::optional<ExchangeRates>& ExchangeRatesRepositoryDataStore::ExchangeRates() const { return m_dataStore->exchangeRates; }
 

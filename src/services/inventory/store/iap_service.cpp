@@ -46,7 +46,8 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     const std::optional<StoreProduct> product = GetProduct(productID);
     if (IsPurchaseOrRestoreInProgress() || !product || !product->AvailableToPurchase) return false;
 
-    if (const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : ""; !userId.empty()) Module().SetUserIdForPurchase(userId);
+    if (const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : ""; !userId.empty())
+        Module().SetUserIdForPurchase(userId);
     m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
     Module().PurchaseProduct(productID);
     return true;
@@ -202,7 +203,8 @@ IapService& IapServiceFactory::Create(engine::Life& life, const Parts& parts) {
         .exchangeRatesRepository = life.New<ExchangeRatesRepositoryDataStore>(parts.fileSystem, parts.encryptedFileSystem),
         .timeService = parts.timeService,
         .purchasingModule = life.New<PurchasingModule>(parts.store, parts.vendor),
-        .deferredPurchaseRepository = life.New<DeferredPurchasesRepository>(parts.fileSystem, parts.encryptedFileSystem, parts.receiptParser),
+        .deferredPurchaseRepository =
+            life.New<DeferredPurchasesRepository>(parts.fileSystem, parts.encryptedFileSystem, parts.receiptParser),
         .baseDomain = parts.baseDomain,
     });
     service.RegisterReceiptVerificator(parts.verifier);

@@ -157,7 +157,7 @@ private:
     bool m_isInitialized = false;
     std::optional<Purchase> m_purchase;
     std::optional<Restore> m_restore;
-    engine::List<Order> m_pendingProducts;     // parked
+    engine::List<Order> m_pendingProducts;   // parked
     engine::List<std::string> m_seenOrders;  // the store may report one twice
 };
 

@@ -29,11 +29,17 @@ std::optional<Receipt> TryReadReceipt(std::string_view text) {
 
 }  // namespace
 
-std::optional<ReceiptGoogle> ReceiptGoogle::Read(std::string_view receipt) { return TryReadReceipt<ReceiptGoogle>(UnquoteObjects(receipt)); }
+std::optional<ReceiptGoogle> ReceiptGoogle::Read(std::string_view receipt) {
+    return TryReadReceipt<ReceiptGoogle>(UnquoteObjects(receipt));
+}
 std::optional<ReceiptApple> ReceiptApple::Read(std::string_view receipt) { return TryReadReceipt<ReceiptApple>(receipt); }
-std::optional<ReceiptAmazon> ReceiptAmazon::Read(std::string_view receipt) { return TryReadReceipt<ReceiptAmazon>(UnquoteObjects(receipt)); }
+std::optional<ReceiptAmazon> ReceiptAmazon::Read(std::string_view receipt) {
+    return TryReadReceipt<ReceiptAmazon>(UnquoteObjects(receipt));
+}
 
-void GooglePayloadJson::Describe(engine::Fields& f) { f("purchaseToken", purchaseToken)("productId", productId)("packageName", packageName); }
+void GooglePayloadJson::Describe(engine::Fields& f) {
+    f("purchaseToken", purchaseToken)("productId", productId)("packageName", packageName);
+}
 void GooglePayload::Describe(engine::Fields& f) { f("json", json); }
 void ReceiptGoogle::Describe(engine::Fields& f) { f("Payload", Payload); }
 void ReceiptApple::Describe(engine::Fields& f) { f("Payload", Payload); }
@@ -42,7 +48,9 @@ void AmazonProductJson::Describe(engine::Fields& f) {
     f("sku", sku)("productType", productType)("description", description)("smallIconUrl", smallIconUrl)("title", title);
 }
 
-void AmazonReceiptJson::Describe(engine::Fields& f) { f("receiptId", receiptId)("sku", sku)("itemType", itemType)("purchaseDate", purchaseDate); }
+void AmazonReceiptJson::Describe(engine::Fields& f) {
+    f("receiptId", receiptId)("sku", sku)("itemType", itemType)("purchaseDate", purchaseDate);
+}
 
 void AmazonPayload::Describe(engine::Fields& f) {
     f("receiptID", receiptID)("userID", userID)("isSandbox", isSandbox)("productJson", productJson)("receiptJson", receiptJson);
