@@ -1,10 +1,11 @@
 #pragma once
 
-#include "game/account/facets/account_notes.h"
 #include "game/account/facets/account_trackers.h"
 #include "game/account/facets/concept_introduction_progress.h"
 #include "game/account/facets/game_account_board.h"
+#include "game/account/facets/game_account_data_deletion.h"
 #include "game/account/facets/game_account_inventory.h"
+#include "game/account/facets/game_account_summary.h"
 #include "game/account/facets/game_account_timer.h"
 #include "game/account/facets/match_progress.h"
 #include "game/account/facets/notice_source.h"
@@ -12,6 +13,8 @@
 #include "game/account/facets/property_portfolio.h"
 #include "game/account/facets/purchase_history.h"
 #include "game/account/facets/stats_counters.h"
+#include "game/account/facets/store_visit_history.h"
+#include "game/account/facets/win_progress.h"
 #include "game/account/game_account_provider.h"
 #include "game/account/shards/shard_inventory.h"
 #include "game/analytics/session_model.h"

@@ -13,9 +13,6 @@ constexpr const char* k_fullLevelIndexKey = "MGP_LevelIndex";
 constexpr const char* k_fullWinDatesKey = "MGL_WinDates";
 constexpr int k_winDatesExpiryDays = 3;
 constexpr int k_winDatesMaxEntries = 5;
-constexpr const char* k_tierKey = "WSP_Tier";
-constexpr const char* k_keyForHeroModeScore = "HeroModeScore";
-constexpr const char* k_keyForHeroModeRewardTier = "HeroModeRewardTier";
 
 constexpr char k_dateSeparator = ';';
 
@@ -98,17 +95,5 @@ int GameAccountSequentialDateString::CountDatesInRange(engine::DateTime from, en
 
 MatchGameLog::MatchGameLog(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider)
     : WinDates(account, timeProvider, k_fullWinDatesKey, engine::TimeSpan::Days(k_winDatesExpiryDays), k_winDatesMaxEntries) {}
-
-int WinStreakProgress::GetTier() const { return m_gameAccount.Ints().GetValueOrDefault(k_tierKey); }
-
-void WinStreakProgress::SetTier(int tier) {
-    m_gameAccount.Ints().Set(k_tierKey, tier);
-    TierChangedEvent(tier);
-}
-
-float HeroModeProgress::GetScore() const { return m_gameAccount.Floats().GetValueOrDefault(k_keyForHeroModeScore); }
-void HeroModeProgress::SetScore(float score) { m_gameAccount.Floats().Set(k_keyForHeroModeScore, score); }
-int HeroModeProgress::GetRewardTier() const { return m_gameAccount.Ints().GetValueOrDefault(k_keyForHeroModeRewardTier); }
-void HeroModeProgress::SetRewardTier(int tier) { m_gameAccount.Ints().Set(k_keyForHeroModeRewardTier, tier); }
 
 }  // namespace account

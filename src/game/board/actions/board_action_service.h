@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/account/facets/account_notes.h"
+#include "game/account/facets/activity_log.h"
 #include "game/board/actions/biasable_dice_roller.h"
 #include "game/board/actions/board_snapshot_provider.h"
 #include "game/board/backend/board_backend.h"

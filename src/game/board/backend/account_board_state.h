@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/account/facets/account_notes.h"
+#include "game/account/facets/activity_log.h"
 #include "game/board/backend/board_state_processor.h"
 #include "game/board/biasing/card_biasing.h"
 

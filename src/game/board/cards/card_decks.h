@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/account/facets/account_notes.h"
+#include "game/account/facets/activity_log.h"
 #include "game/board/board_info.h"
 #include "game/board/cards/cards.h"
 #include "kit/foundation/utils/weighted_item_collection.h"
