@@ -7,7 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "kit/presentation/currency_stream/currency_stream_service.h"
 #include "kit/presentation/particles/particle_anim_listener.h"
 #include "measure_frames.h"

@@ -6,7 +6,7 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/selectable.h"

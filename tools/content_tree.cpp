@@ -3,7 +3,7 @@
 
 #include "app/bootstrap/game_client_quality_resolver.h"
 #include "engine/app/engine.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 

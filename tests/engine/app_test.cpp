@@ -3,7 +3,7 @@
 #include "engine/app/folders.h"
 #include "engine/app/frame_time.h"
 #include "engine/app/preferences.h"
-#include "engine/draw/picture_cache.h"
+#include "engine/draw/pictures/picture_cache.h"
 #include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/stage.h"

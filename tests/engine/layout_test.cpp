@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/draw/canvas.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/layout_element.h"
 #include "engine/ui/layout_group.h"

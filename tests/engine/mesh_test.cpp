@@ -1,14 +1,14 @@
-#include "engine/draw/mesh.h"
+#include "engine/draw/meshes/mesh.h"
 
 #include "engine/base/geometry.h"
 #include "engine/data/members.h"
 #include "engine/data/value.h"
 #include "engine/draw/image.h"
-#include "engine/draw/material.h"
-#include "engine/draw/mesh_renderer.h"
-#include "engine/draw/obj_reader.h"
-#include "engine/draw/scene_settings.h"
-#include "engine/draw/text_renderer.h"
+#include "engine/draw/meshes/material.h"
+#include "engine/draw/meshes/mesh_renderer.h"
+#include "engine/draw/meshes/obj_reader.h"
+#include "engine/draw/meshes/scene_settings.h"
+#include "engine/draw/text/text_renderer.h"
 #include "engine/picture_test.h"
 
 namespace engine {

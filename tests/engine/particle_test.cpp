@@ -1,6 +1,6 @@
 #include "engine/draw/image.h"
-#include "engine/draw/particle_system.h"
-#include "engine/draw/ui_particle.h"
+#include "engine/draw/particles/particle_system.h"
+#include "engine/draw/particles/ui_particle.h"
 #include "engine/picture_test.h"
 #include "test_engine.h"
 

@@ -8,8 +8,8 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphic.h"
-#include "engine/draw/pixels.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/stage.h"
 
 namespace engine {

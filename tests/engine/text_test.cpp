@@ -1,5 +1,5 @@
-#include "engine/draw/label.h"
-#include "engine/draw/rich_text.h"
+#include "engine/draw/text/label.h"
+#include "engine/draw/text/rich_text.h"
 #include "engine/picture_test.h"
 #include "log_lines.h"
 

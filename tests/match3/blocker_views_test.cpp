@@ -3,7 +3,7 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/assets/assets.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/foundation/maths/bezier_curve.h"

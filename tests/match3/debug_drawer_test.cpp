@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/assets.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "match3/views/bridge/mono_debug_drawer.h"

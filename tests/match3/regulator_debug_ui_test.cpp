@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/assets.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "match3/dynamics/spawning/regulator.h"

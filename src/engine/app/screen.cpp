@@ -5,7 +5,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/base/log.h"
-#include "engine/draw/pixels.h"
+#include "engine/draw/pictures/pixels.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 

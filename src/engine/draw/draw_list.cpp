@@ -4,7 +4,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/log.h"
-#include "engine/draw/atlas.h"
+#include "engine/draw/pictures/atlas.h"
 
 namespace engine {
 

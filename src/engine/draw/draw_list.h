@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/draw/multisample_sheet.h"
-#include "engine/draw/shape.h"
+#include "engine/draw/pictures/shape.h"
 
 namespace engine {
 

@@ -10,7 +10,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/random.h"
 #include "engine/base/ref.h"
-#include "engine/draw/scene_light.h"
+#include "engine/draw/meshes/scene_light.h"
 
 namespace engine {
 

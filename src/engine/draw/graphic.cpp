@@ -2,11 +2,11 @@
 
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
-#include "engine/draw/atlas.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/material.h"
+#include "engine/draw/meshes/material.h"
+#include "engine/draw/pictures/atlas.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -7,7 +7,7 @@
 
 #include "engine/base/colour.h"
 #include "engine/base/ref.h"
-#include "engine/draw/shape.h"
+#include "engine/draw/pictures/shape.h"
 #include "engine/scene/component.h"
 #include "engine/scene/rect.h"
 

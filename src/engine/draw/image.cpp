@@ -4,9 +4,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/fill.h"
-#include "engine/draw/sprite.h"
-#include "engine/draw/sprite_shape.h"
+#include "engine/draw/pictures/fill.h"
+#include "engine/draw/pictures/sprite.h"
+#include "engine/draw/pictures/sprite_shape.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/material.h"
+#include "engine/draw/meshes/material.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -9,7 +9,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/image.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "match3/core/basics/class_name.h"

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "engine/base/waits.h"
-#include "engine/draw/pixels.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
 #include "kit/foundation/files/digest.h"
 #include "services/backend/transport/http_request_provider.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "game/events/end_of_content_event.h"
 #include "kit/content/tree/content_abstraction_system.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "kit/foundation/texts/localised_text_label.h"

@@ -4,7 +4,7 @@
 #include "engine/base/type_name.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"

@@ -2,8 +2,8 @@
 
 #include "engine/base/type_name.h"
 #include "engine/data/fields.h"
-#include "engine/draw/pixels.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
 #include "kit/foundation/files/file_system.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/backend/game_manager_service.h"

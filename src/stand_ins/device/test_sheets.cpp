@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/base/undo.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"

@@ -6,7 +6,7 @@
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
 #include "engine/draw/canvas.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "game/analytics/start_up_signals.h"
 #include "game/experiments/game_experiments_service.h"

@@ -2,8 +2,8 @@
 
 #include "engine/app/engine.h"
 #include "engine/draw/image.h"
-#include "engine/draw/label.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_clip.h"

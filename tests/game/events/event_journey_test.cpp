@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "game/account/progress/level_loss_information.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/event_items.h"

@@ -5,7 +5,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "temp_folder.h"

@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/account/rewards/reward_cards.h"

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-#include "engine/draw/pixels.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
 #include "game/social/image_downloader_service.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "test_engine.h"

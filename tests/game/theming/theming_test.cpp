@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "fake_events.h"
 #include "game/theming/theming_service.h"
 #include "game_on_device.h"

@@ -2,8 +2,8 @@
 
 #include "board_journey.h"
 #include "engine/app/screen.h"
-#include "engine/draw/mesh_renderer.h"
-#include "engine/draw/text_renderer.h"
+#include "engine/draw/meshes/mesh_renderer.h"
+#include "engine/draw/text/text_renderer.h"
 #include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "game/account/progress/end_of_content_service.h"

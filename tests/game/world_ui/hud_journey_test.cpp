@@ -3,7 +3,7 @@
 #include "board_journey.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/shard.h"
 #include "game/world/board/reward_pouches.h"

@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/data/members.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "kit/foundation/build/build_manager_debug.h"
 

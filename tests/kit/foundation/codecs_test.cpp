@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/pixels.h"
+#include "engine/draw/pictures/pixels.h"
 #include "engine/platform/files.h"
 #include "kit/foundation/codecs/base64.h"
 #include "kit/foundation/codecs/guid.h"

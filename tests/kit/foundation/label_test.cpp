@@ -1,6 +1,6 @@
 #include "engine/assets/assets.h"
 #include "engine/data/members.h"
-#include "engine/draw/font.h"
+#include "engine/draw/text/font.h"
 #include "engine/picture_test.h"
 #include "fake_clock.h"
 #include "kit/foundation/files/file_system.h"

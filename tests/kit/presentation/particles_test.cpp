@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/framework/roots/app_mono.h"

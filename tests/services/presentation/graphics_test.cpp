@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/screen.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 #include "services/presentation/game_graphics_quality_service.h"

@@ -3,7 +3,7 @@
 #include "app/qa/autoplay/autoplay_controller.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 

@@ -5,7 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
 #include "game/match_scene/board_pointers.h"

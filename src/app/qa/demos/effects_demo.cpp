@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "game/presentation/board_effects/darkening_layer_mono.h"
 #include "game/presentation/board_effects/screenshake_mono.h"
 #include "kit/framework/roots/scene_mono.h"

@@ -7,7 +7,7 @@
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "game/board/data/board_check.h"
 
 namespace board {

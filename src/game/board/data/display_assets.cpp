@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 
 namespace board {
 

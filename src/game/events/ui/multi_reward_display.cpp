@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/reward_items.h"

@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "engine/draw/ui_particle.h"
+#include "engine/draw/particles/ui_particle.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"

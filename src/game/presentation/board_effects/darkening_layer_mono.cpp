@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 
 namespace presentation {
 

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "kit/foundation/texts/localised_text_label.h"

@@ -7,7 +7,7 @@
 #include "engine/base/rotation.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "kit/presentation/particles/billboard.h"
 

@@ -1,7 +1,7 @@
 #include "game/world/board/tile_initialisers.h"
 
 #include "engine/animation/clip_player.h"
-#include "engine/draw/text_renderer.h"
+#include "engine/draw/text/text_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/account/game_account.h"
 #include "game/account/shards/shard_system_service.h"

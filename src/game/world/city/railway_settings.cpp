@@ -2,7 +2,7 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/scene_object.h"
 #include "kit/presentation/animation/animation_listeners.h"
 #include "kit/presentation/audio/audio_triggers.h"

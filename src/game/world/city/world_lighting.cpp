@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/scene_light.h"
+#include "engine/draw/meshes/scene_light.h"
 
 namespace world {
 

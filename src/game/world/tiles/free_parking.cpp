@@ -4,8 +4,8 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
-#include "engine/draw/text_renderer.h"
+#include "engine/draw/text/label.h"
+#include "engine/draw/text/text_renderer.h"
 #include "game/account/game_account_service.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/board/rewards/free_parking_service.h"

@@ -4,7 +4,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "game/account/game_account_service.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/board/rewards/corner_rewards.h"

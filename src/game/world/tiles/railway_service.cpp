@@ -1,7 +1,7 @@
 #include "game/world/tiles/railway_service.h"
 
 #include "engine/animation/clip_player.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/scene_object.h"
 #include "game/board/runtime/board_service.h"
 #include "kit/foundation/log_utils.h"

@@ -5,7 +5,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "game/world_ui/hud/bottom_bar_layout.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "game/account/game_account_service.h"
 #include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/rewards/reward_handler.h"

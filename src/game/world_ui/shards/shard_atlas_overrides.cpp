@@ -1,7 +1,7 @@
 #include "game/world_ui/shards/shard_atlas_overrides.h"
 
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/shard.h"
 #include "game/world_ui/rewards/reward_chest.h"

@@ -3,7 +3,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/slider.h"
 #include "game/world_ui/reward_ui_element_mono.h"

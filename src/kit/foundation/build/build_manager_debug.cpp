@@ -4,7 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "kit/foundation/build/build_data.h"
 

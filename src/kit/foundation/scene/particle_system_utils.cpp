@@ -1,6 +1,6 @@
 #include "kit/foundation/scene/particle_system_utils.h"
 
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/scene_object.h"
 
 namespace foundation {

@@ -2,8 +2,8 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/draw/image.h"
-#include "engine/draw/label.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/collider.h"
 #include "engine/scene/scene_object.h"
 

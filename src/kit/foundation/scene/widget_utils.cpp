@@ -1,6 +1,6 @@
 #include "kit/foundation/scene/widget_utils.h"
 
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout_group.h"

@@ -1,7 +1,7 @@
 #include "kit/foundation/texts/localised_text_font_manager.h"
 
 #include "engine/assets/assets.h"
-#include "engine/draw/font.h"
+#include "engine/draw/text/font.h"
 #include "kit/foundation/texts/localised_text_font_group.h"
 
 namespace foundation {

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/font.h"
+#include "engine/draw/text/font.h"
 #include "kit/foundation/debug.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/foundation/texts/localised_text_font_manager.h"

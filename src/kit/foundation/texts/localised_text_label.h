@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "kit/foundation/texts/text_template.h"
 
 namespace foundation {

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/material.h"
+#include "engine/draw/meshes/material.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "kit/framework/conditions/prerequisite.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/template.h"
 #include "kit/foundation/scene/base_atlas_object.h"
 

@@ -4,7 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/toggle.h"
 #include "kit/debug/filtered_list_view.h"

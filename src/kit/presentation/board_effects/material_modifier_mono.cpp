@@ -2,8 +2,8 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/material.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/meshes/material.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace presentation {

@@ -3,9 +3,9 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/mesh.h"
-#include "engine/draw/mesh_graphic.h"
-#include "engine/draw/trail_renderer.h"
+#include "engine/draw/meshes/mesh.h"
+#include "engine/draw/meshes/mesh_graphic.h"
+#include "engine/draw/particles/trail_renderer.h"
 #include "engine/scene/scene_object.h"
 
 namespace presentation {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/ref.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/component.h"
 
 namespace foundation {

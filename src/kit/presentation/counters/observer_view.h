@@ -4,7 +4,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/data/fields.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/component.h"
 #include "kit/presentation/counters/observable.h"
 

@@ -1,8 +1,8 @@
 #include "kit/presentation/particles/custom_particle_data.h"
 
 #include "engine/data/fields.h"
-#include "engine/draw/material.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/meshes/material.h"
+#include "engine/draw/particles/particle_system.h"
 
 namespace presentation {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/particle_settings.h"
+#include "engine/draw/particles/particle_settings.h"
 
 namespace engine {
 class ParticleSystem;

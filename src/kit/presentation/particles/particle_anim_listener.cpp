@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/scene_object.h"
 #include "kit/presentation/particles/particle_service.h"
 

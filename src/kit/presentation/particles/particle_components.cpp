@@ -2,8 +2,8 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/particle_system.h"
-#include "engine/draw/ui_particle.h"
+#include "engine/draw/particles/particle_system.h"
+#include "engine/draw/particles/ui_particle.h"
 #include "kit/foundation/scene/particle_system_utils.h"
 
 namespace presentation {

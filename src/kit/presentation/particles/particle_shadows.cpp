@@ -1,9 +1,9 @@
 #include "kit/presentation/particles/particle_shadows.h"
 
 #include "engine/base/random.h"
-#include "engine/draw/mesh.h"
-#include "engine/draw/mesh_renderer.h"
-#include "engine/draw/particle_settings.h"
+#include "engine/draw/meshes/mesh.h"
+#include "engine/draw/meshes/mesh_renderer.h"
+#include "engine/draw/particles/particle_settings.h"
 #include "engine/scene/stage.h"
 
 namespace presentation {

@@ -3,7 +3,7 @@
 #include "engine/base/ordered.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/pictures/sprite.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
 

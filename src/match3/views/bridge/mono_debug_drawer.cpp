@@ -2,8 +2,8 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/pictures/sprite.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 

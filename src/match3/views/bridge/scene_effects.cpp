@@ -2,7 +2,7 @@
 
 #include "engine/data/operation.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/particle_system.h"
+#include "engine/draw/particles/particle_system.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 

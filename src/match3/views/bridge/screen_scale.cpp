@@ -4,7 +4,7 @@
 #include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 
 namespace match3 {

@@ -2,10 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/label.h"
-#include "engine/draw/material.h"
-#include "engine/draw/sprite.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/meshes/material.h"
+#include "engine/draw/pictures/sprite.h"
+#include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/draw/text/label.h"
 #include "kit/profiling/app_memory_usage.h"
 #include "match3/core/grid/board_space.h"
 

@@ -3,8 +3,8 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "engine/draw/sprite.h"
-#include "engine/draw/sprite_renderer.h"
+#include "engine/draw/pictures/sprite.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 
 namespace match3 {

@@ -4,7 +4,7 @@
 
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"

@@ -5,7 +5,7 @@
 #include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
-#include "engine/draw/label.h"
+#include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/clip_player.h"
-#include "engine/draw/mesh.h"
-#include "engine/draw/mesh_renderer.h"
+#include "engine/draw/meshes/mesh.h"
+#include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/scene/stage.h"
 #include "game/account/facets/building_view_identifier_converter.h"
 #include "game/account/player_device.h"

@@ -1,0 +1,231 @@
+#include "engine/draw/pictures/atlas.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/shape.h"
+
+namespace engine {
+
+namespace {
+
+// Pages are small, for the memory of a large one takes longer to get than a frame lasts.
+constexpr int k_pageSize = 512;
+// Pictures in perspective are halved so often. They lie on a grid and apart, so that no neighbours mix in the smallest size.
+constexpr int k_halvings = 3;
+constexpr int k_grid = 1 << k_halvings;
+constexpr int k_perspectivePageSize = 1024;
+
+// Whether the picture has a page to itself.
+bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
+
+struct Cut {
+    int left, top, right, bottom;
+};
+
+// The part that isn't clear, with one clear pixel round it where there is one, so that its edge stays soft. Looks only as
+// far as the edges reach.
+Cut FindCut(const Pixels& pixels) {
+    const auto row = [&](int y) { return pixels.data.data() + std::ptrdiff_t{y} * pixels.width; };
+    const auto isClear = [&](int y) { return std::all_of(row(y), row(y) + pixels.width, [](std::uint32_t pixel) { return pixel == 0; }); };
+    Cut cut{pixels.width, 0, 0, pixels.height};
+    while (cut.top < pixels.height && isClear(cut.top)) ++cut.top;
+    if (cut.top == pixels.height) return {0, 0, 1, 1};
+    while (isClear(cut.bottom - 1)) --cut.bottom;
+    for (int y = cut.top; y < cut.bottom; ++y) {
+        const std::uint32_t* pixel = row(y);
+        for (int x = 0; x < cut.left; ++x) {
+            if (pixel[x] != 0) cut.left = x;
+        }
+        for (int x = pixels.width - 1; x >= cut.right; --x) {
+            if (pixel[x] != 0) cut.right = x + 1;
+        }
+    }
+    return {std::max(cut.left - 1, 0), std::max(cut.top - 1, 0), std::min(cut.right + 1, pixels.width),
+            std::min(cut.bottom + 1, pixels.height)};
+}
+
+// The picture, its outermost pixels repeated all round it.
+Pixels Framed(const Pixels& pixels, int frame, glm::ivec2 size) {
+    Pixels framed(size.x, size.y);
+    auto to = framed.data.begin();
+    for (int y = 0; y < size.y; ++y) {
+        const auto row = pixels.data.begin() + std::ptrdiff_t{std::clamp(y - frame, 0, pixels.height - 1)} * pixels.width;
+        for (int x = 0; x < size.x; ++x) *to++ = row[std::clamp(x - frame, 0, pixels.width - 1)];
+    }
+    return framed;
+}
+
+Pixels Halved(const Pixels& pixels) {
+    const auto mean = [](std::uint32_t a, std::uint32_t b) { return (a | b) - ((a ^ b) >> 1 & 0x7F7F7F7F); };
+    Pixels half(pixels.width / 2, pixels.height / 2);
+    auto to = half.data.begin();
+    for (int y = 0; y < half.height; ++y) {
+        const auto upper = pixels.data.begin() + std::ptrdiff_t{2 * y} * pixels.width, lower = upper + pixels.width;
+        for (int x = 0; x < 2 * half.width; x += 2) *to++ = mean(mean(upper[x], upper[x + 1]), mean(lower[x], lower[x + 1]));
+    }
+    return half;
+}
+
+}  // namespace
+
+Atlas::Atlas() {
+    const int page = AddPage({1, 1});
+    const std::uint32_t white = 0xFFFFFFFF;
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    m_pages[static_cast<std::size_t>(page)].isOpaque = true;
+}
+
+Atlas::~Atlas() {
+    for (const Page& page : m_pages) glDeleteTextures(1, &page.texture);
+}
+
+bool Atlas::Keep(const AtlasPicture& picture) {
+    if (!Has(picture)) return false;
+    m_pages[static_cast<std::size_t>(picture.page)].lastUse = m_frame;
+    return true;
+}
+
+std::optional<AtlasPicture> Atlas::FindNamed(const std::string& name) {
+    const auto found = m_named.find(name);
+    return found != m_named.end() && Keep(found->second) ? std::optional(found->second) : std::nullopt;
+}
+
+void Atlas::Keep(const Shape& shape) {
+    for (const Shape::Part& part : shape.parts) m_pages[static_cast<std::size_t>(part.page)].lastUse = m_frame;
+}
+
+AtlasPicture Atlas::Add(const Pixels& pixels, PictureUse use) {
+    if (use != PictureUse::OnScreen) return AddWithSmallerSizes(pixels, use);
+    const Cut cut = FindCut(pixels);
+    const int width = std::min(cut.right - cut.left, k_largestPicture);
+    const int height = std::min(cut.bottom - cut.top, k_largestPicture);
+
+    const bool isAlone = IsAlone(width, height);
+    const int frame = isAlone ? 0 : 1;
+    const Place place = isAlone ? Place{AddPage({width, height}), 0, 0} : FindPlace(width + 2, height + 2, use);
+    Page& page = m_pages[static_cast<std::size_t>(place.page)];
+    page.lastUse = m_frame;
+    glBindTexture(GL_TEXTURE_2D, page.texture);
+    const auto first = pixels.data.begin() + std::ptrdiff_t{cut.top} * pixels.width + cut.left;
+    if (isAlone) {
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, &*first);
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+        page.isOpaque = std::all_of(pixels.data.begin(), pixels.data.end(), [](std::uint32_t pixel) { return pixel >> 24 == 0xFF; });
+    } else {
+        // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
+        m_framed.resize(static_cast<std::size_t>((width + 2) * (height + 2)));
+        auto to = m_framed.begin();
+        for (int y = -1; y <= height; ++y) {
+            const auto row = first + std::ptrdiff_t{std::clamp(y, 0, height - 1)} * pixels.width;
+            *to++ = *row;
+            to = std::copy(row, row + width, to);
+            *to++ = row[width - 1];
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, place.x, place.y, width + 2, height + 2, GL_RGBA, GL_UNSIGNED_BYTE, m_framed.data());
+    }
+
+    AtlasPicture picture;
+    picture.page = place.page;
+    picture.pageVersion = page.version;
+    picture.min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
+    picture.max = picture.min + glm::vec2(width, height) / glm::vec2(page.size);
+    picture.whole = {pixels.width, pixels.height};
+    const glm::vec2 whole(picture.whole);
+    picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
+    picture.cutMax = glm::vec2(cut.left + width, pixels.height - cut.top) / whole;
+    return picture;
+}
+
+AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {
+    const glm::ivec2 whole(pixels.width, pixels.height);
+    const bool repeats = use == PictureUse::Repeated;
+    const bool isAlone = repeats || std::max(whole.x, whole.y) > k_perspectivePageSize / 2;
+    const int frame = isAlone ? 0 : k_grid;
+    const glm::ivec2 size = (whole + 2 * frame + k_grid - 1) / k_grid * k_grid;
+    const Place place = isAlone ? Place{AddPage(size, use), 0, 0} : FindPlace(size.x, size.y, use);
+    Page& page = m_pages[static_cast<std::size_t>(place.page)];
+    page.lastUse = m_frame;
+    glBindTexture(GL_TEXTURE_2D, page.texture);
+    Pixels level = isAlone ? Resize(pixels, size.x, size.y) : Framed(pixels, frame, size);
+    for (int i = 0; i <= k_halvings; ++i) {
+        if (i > 0) level = Halved(level);
+        glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        level.data.data());
+    }
+    const glm::vec2 min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
+    const glm::vec2 max = isAlone ? glm::vec2(1) : min + glm::vec2(whole) / glm::vec2(page.size);
+    return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = whole, .repeats = repeats};
+}
+
+Atlas::Place Atlas::FindPlace(int width, int height, PictureUse use) {
+    for (std::size_t i = 0; i < m_pages.size(); ++i) {
+        if (m_pages[i].use != use) continue;
+        if (const auto place = Take(m_pages[i], width, height)) return {static_cast<int>(i), place->x, place->y};
+    }
+    const int size = use == PictureUse::OnScreen ? k_pageSize : k_perspectivePageSize;
+    const int page = AddPage({size, size}, use);
+    m_pages[static_cast<std::size_t>(page)].free = {{0, 0, size, size}};
+    const auto place = Take(m_pages[static_cast<std::size_t>(page)], width, height);
+    return {page, place->x, place->y};
+}
+
+// Takes the free rectangle that it fills best, and frees the two that are left of it.
+std::optional<glm::ivec2> Atlas::Take(Page& page, int width, int height) {
+    auto best = page.free.end();
+    int leastRest = std::numeric_limits<int>::max();
+    for (auto free = page.free.begin(); free != page.free.end(); ++free) {
+        const int rest = std::min(free->width - width, free->height - height);
+        if (free->width < width || free->height < height || rest >= leastRest) continue;
+        best = free;
+        leastRest = rest;
+    }
+    if (best == page.free.end()) return {};
+    const Free taken = *best;
+    *best = page.free.back();
+    page.free.pop_back();
+    const int right = taken.width - width, below = taken.height - height;
+    const bool isWide = right > below;  // the larger rest stays whole
+    if (right > 0) page.free.push_back({taken.x + width, taken.y, right, isWide ? taken.height : height});
+    if (below > 0) page.free.push_back({taken.x, taken.y + height, isWide ? width : taken.width, below});
+    return glm::ivec2(taken.x, taken.y);
+}
+
+int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
+    m_pixels += size.x * size.y;
+    if (m_pixels > k_mostPixels) ForgetOldPages();
+    auto page = std::find_if(m_pages.begin(), m_pages.end(), [](const Page& gone) { return gone.texture == 0; });
+    if (page == m_pages.end()) page = m_pages.insert(page, {.version = m_version});
+    page->size = size;
+    page->use = use;
+    const bool isHalved = use != PictureUse::OnScreen;
+    const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glGenTextures(1, &page->texture);
+    glBindTexture(GL_TEXTURE_2D, page->texture);
+    glTexStorage2D(GL_TEXTURE_2D, isHalved ? k_halvings + 1 : 1, GL_RGBA8, size.x, size.y);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isHalved ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    return static_cast<int>(page - m_pages.begin());
+}
+
+// A good part at once, for afterwards all shapes are made anew.
+void Atlas::ForgetOldPages() {
+    std::vector<Page*> old;
+    for (std::size_t i = k_whitePage + 1; i < m_pages.size(); ++i) {
+        if (m_pages[i].texture != 0 && m_pages[i].lastUse != m_frame) old.push_back(&m_pages[i]);
+    }
+    std::sort(old.begin(), old.end(), [](const Page* a, const Page* b) { return a->lastUse < b->lastUse; });
+    ++m_version;
+    for (Page* page : old) {
+        if (m_pixels <= k_mostPixels / 4 * 3) break;
+        m_pixels -= page->size.x * page->size.y;
+        glDeleteTextures(1, &page->texture);
+        *page = {.version = m_version};
+    }
+    std::erase_if(m_named, [this](const auto& named) { return !Has(named.second); });
+}
+
+}  // namespace engine

@@ -1,0 +1,89 @@
+#include "engine/draw/pictures/picture_cache.h"
+
+#include <filesystem>
+#include <fstream>
+#include <openssl/sha.h>
+#include <system_error>
+#include <unistd.h>
+#include <zlib.h>
+
+namespace engine {
+
+namespace {
+
+constexpr std::uintmax_t k_largestFolder = 256u << 20;
+
+// Pictures for window sizes of the past pile up: then it starts anew.
+void KeepSmall(const std::string& folder) {
+    std::error_code error;
+    std::uintmax_t size = 0;
+    for (std::filesystem::directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
+        size += file->file_size(error);
+    }
+    if (size > k_largestFolder) std::filesystem::remove_all(folder, error);
+    std::filesystem::create_directories(folder, error);
+}
+
+// Stands behind the pixels: a damaged file is drawn again, and replaced.
+std::uint32_t ChecksumOf(const Pixels& pixels) {
+    return static_cast<std::uint32_t>(
+        adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
+}
+
+}  // namespace
+
+PictureCache::PictureCache(std::string folder) : m_folder(std::move(folder)) { KeepSmall(m_folder); }
+
+std::string PictureCache::Key(std::string_view content) {
+    unsigned char hash[SHA_DIGEST_LENGTH];
+    SHA1(reinterpret_cast<const unsigned char*>(content.data()), content.size(), hash);
+    std::string key;
+    for (const unsigned char byte : hash) {
+        key += "0123456789abcdef"[byte >> 4];
+        key += "0123456789abcdef"[byte & 15];
+    }
+    return key;
+}
+
+std::string PictureCache::PathOf(const std::string& key, glm::ivec2 size) const {
+    return m_folder + "/" + key + "-" + std::to_string(size.x) + "x" + std::to_string(size.y);
+}
+
+std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size) const {
+    std::ifstream file(PathOf(key, size), std::ios::binary);
+    if (!file) return {};
+    Pixels kept(size.x, size.y);
+    const auto length = static_cast<std::streamsize>(kept.data.size() * sizeof(std::uint32_t));
+    std::uint32_t checksum = 0;
+    file.read(reinterpret_cast<char*>(kept.data.data()), length).read(reinterpret_cast<char*>(&checksum), sizeof checksum);
+    const bool isWhole = file && checksum == ChecksumOf(kept);
+    return isWhole ? std::optional(std::move(kept)) : std::nullopt;
+}
+
+void PictureCache::Keep(const std::string& key, Pixels pixels) {
+    const glm::ivec2 size(pixels.width, pixels.height);
+    m_next.push_back({PathOf(key, size), std::move(pixels)});
+    if (m_writing.valid() && m_writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    m_writing = std::async(std::launch::async, &PictureCache::Write, std::exchange(m_next, {}));
+}
+
+PictureCache::~PictureCache() {
+    if (m_writing.valid()) m_writing.wait();
+    Write(m_next);
+}
+
+// No great loss when it fails: the picture is drawn again.
+void PictureCache::Write(const std::vector<Picture>& pictures) {
+    for (const Picture& picture : pictures) {
+        const std::string unfinished = picture.path + "." + std::to_string(getpid());
+        const std::uint32_t checksum = ChecksumOf(picture.pixels);
+        std::ofstream(unfinished, std::ios::binary)
+            .write(reinterpret_cast<const char*>(picture.pixels.data.data()),
+                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t)))
+            .write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
+        std::error_code error;
+        std::filesystem::rename(unfinished, picture.path, error);
+    }
+}
+
+}  // namespace engine

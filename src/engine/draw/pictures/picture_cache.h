@@ -1,0 +1,42 @@
+#pragma once
+
+#include <future>
+#include <glm/vec2.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/pictures/pixels.h"
+
+namespace engine {
+
+// Keeps drawn pictures in the player's cache folder, so that the next start needn't draw them again.
+class PictureCache {
+public:
+    explicit PictureCache(std::string folder);
+    ~PictureCache();
+
+    // What names a drawing: its content, not its path.
+    static std::string Key(std::string_view content);
+
+    // The picture of that drawing in that size, if there is one.
+    std::optional<Pixels> Find(const std::string& key, glm::ivec2 size) const;
+    // Written by another thread: it takes longer than a frame may.
+    void Keep(const std::string& key, Pixels pixels);
+
+private:
+    struct Picture {
+        std::string path;
+        Pixels pixels;
+    };
+
+    std::string PathOf(const std::string& key, glm::ivec2 size) const;
+    static void Write(const std::vector<Picture>& pictures);
+
+    std::string m_folder;
+    std::vector<Picture> m_next;  // while others are being written
+    std::future<void> m_writing;
+};
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#include "engine/draw/pictures/pixels.h"
+
+#include <cairo.h>
+#include <cstring>
+
+namespace engine {
+
+namespace {
+
+struct SurfaceEnd {
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+};
+using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
+
+std::uint32_t SwapRedAndBlue(std::uint32_t colour) { return (colour & 0xFF00FF00) | (colour >> 16 & 0xFF) | (colour & 0xFF) << 16; }
+
+Surface ToCairo(const Pixels& pixels) {
+    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.width, pixels.height));
+    if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) return surface;
+    auto* to = reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface.get()));
+    std::transform(pixels.data.begin(), pixels.data.end(), to, SwapRedAndBlue);
+    cairo_surface_mark_dirty(surface.get());
+    return surface;
+}
+
+}  // namespace
+
+Pixels FromCairo(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    Pixels pixels(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
+    const unsigned char* from = cairo_image_surface_get_data(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    for (int y = 0; y < pixels.height; ++y) {
+        const auto* row = reinterpret_cast<const std::uint32_t*>(from + std::ptrdiff_t{y} * stride);
+        std::transform(row, row + pixels.width, pixels.data.begin() + std::ptrdiff_t{y} * pixels.width, SwapRedAndBlue);
+    }
+    return pixels;
+}
+
+std::optional<Pixels> ReadPng(std::string_view bytes) {
+    const auto read = [](void* closure, unsigned char* to, unsigned length) {
+        auto& rest = *static_cast<std::string_view*>(closure);
+        if (rest.size() < length) return CAIRO_STATUS_READ_ERROR;
+        std::memcpy(to, rest.data(), length);
+        rest.remove_prefix(length);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    Surface file(cairo_image_surface_create_from_png_stream(read, &bytes));
+    if (cairo_surface_status(file.get()) != CAIRO_STATUS_SUCCESS) return {};
+    // Whatever form the file has, one form goes on.
+    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, cairo_image_surface_get_width(file.get()),
+                                               cairo_image_surface_get_height(file.get())));
+    cairo_t* cairo = cairo_create(surface.get());
+    cairo_set_source_surface(cairo, file.get(), 0, 0);
+    cairo_paint(cairo);
+    cairo_destroy(cairo);
+    return FromCairo(surface.get());
+}
+
+bool WritePng(const Pixels& pixels, const std::string& path) {
+    return cairo_surface_write_to_png(ToCairo(pixels).get(), path.c_str()) == CAIRO_STATUS_SUCCESS;
+}
+
+Pixels Resize(const Pixels& pixels, int width, int height) {
+    const Surface from = ToCairo(pixels);
+    const Surface to(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    cairo_t* cairo = cairo_create(to.get());
+    cairo_scale(cairo, static_cast<double>(width) / pixels.width, static_cast<double>(height) / pixels.height);
+    cairo_set_source_surface(cairo, from.get(), 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
+    cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
+    cairo_paint(cairo);
+    cairo_destroy(cairo);
+    return FromCairo(to.get());
+}
+
+}  // namespace engine

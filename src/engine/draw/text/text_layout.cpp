@@ -1,0 +1,268 @@
+#include "engine/draw/text/text_layout.h"
+
+#include <pango/pangocairo.h>
+
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/pictures/sprite.h"
+#include "engine/draw/text/rich_text.h"
+#include "engine/draw/text/text_painter.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float k_scale = PANGO_SCALE;
+
+int ToPango(float units) { return static_cast<int>(std::lround(units * k_scale)); }
+
+// How much of a picture in the text stands above the base line.
+constexpr float k_pictureRise = 0.85f;
+
+std::shared_ptr<Sprite> FindPicture(Drawing& drawing, const TextStyle& style, const std::string& name) {
+    const std::string path = name.find('/') == name.npos ? style.spriteFolder + "/" + name : name;
+    if (auto sprite = drawing.GetEngine().GetAssets().Load<Sprite>(path)) return sprite;
+    return drawing.Placeholder();
+}
+
+PangoAttribute* AttributeFor(const RichText::Span& span, float fontSize, float shrink) {
+    switch (span.kind) {
+        case RichText::Kind::Bold: return pango_attr_weight_new(PANGO_WEIGHT_BOLD);
+        case RichText::Kind::Italic: return pango_attr_style_new(PANGO_STYLE_ITALIC);
+        case RichText::Kind::Underline: return pango_attr_underline_new(PANGO_UNDERLINE_SINGLE);
+        case RichText::Kind::Strikethrough: return pango_attr_strikethrough_new(TRUE);
+        case RichText::Kind::Size: return pango_attr_size_new_absolute(ToPango(span.isShare ? span.size * fontSize : span.size * shrink));
+        case RichText::Kind::Colour: {
+            const auto part = [](float value) { return static_cast<guint16>(std::clamp(value, 0.f, 1.f) * 65535); };
+            return pango_attr_foreground_new(part(span.colour.r), part(span.colour.g), part(span.colour.b));
+        }
+        default: return nullptr;
+    }
+}
+
+}  // namespace
+
+// Takes letters, strokes, pictures and links out of the arranged lines.
+class TextLayout::Reader {
+public:
+    Reader(TextLayout& to, const RichText& rich) : m_to(to), m_rich(rich) {}
+
+    void Read() {
+        int width = 0, height = 0;
+        pango_layout_get_size(m_to.m_layout, &width, &height);
+        m_to.m_size = glm::vec2(width, height) / k_scale;
+        const float free = m_to.m_style.room.y - m_to.m_size.y;
+        const float shares[] = {0, 0.5f, 1};
+        m_top = -free * shares[static_cast<int>(m_to.m_style.vertical)];
+
+        PangoLayoutIter* place = pango_layout_get_iter(m_to.m_layout);
+        do {
+            ReadLine(place);
+        } while (pango_layout_iter_next_line(place));
+        pango_layout_iter_free(place);
+        std::stable_sort(m_to.m_glyphs.begin(), m_to.m_glyphs.end(), [](const Glyph& a, const Glyph& b) { return a.byte < b.byte; });
+    }
+
+private:
+    void ReadLine(PangoLayoutIter* place) {
+        PangoRectangle extents;
+        pango_layout_iter_get_line_extents(place, nullptr, &extents);
+        const PangoLayoutLine* line = pango_layout_iter_get_line_readonly(place);
+        const float free = m_to.m_style.room.x > 0 ? m_to.m_style.room.x - static_cast<float>(extents.width) / k_scale : 0;
+        const bool startsRight = line->resolved_dir == PANGO_DIRECTION_RTL;
+        const float shares[] = {0, 0.5f, 1, startsRight ? 1.f : 0.f};
+        m_pen = {free * shares[static_cast<int>(m_to.m_style.horizontal)],
+                 m_top - static_cast<float>(pango_layout_iter_get_baseline(place)) / k_scale};
+        m_lineTop = m_top - static_cast<float>(extents.y) / k_scale;
+        m_lineBottom = m_lineTop - static_cast<float>(extents.height) / k_scale;
+        m_to.m_lines.push_back({m_pen.x, m_lineTop, m_lineBottom});
+        m_link = {};
+        for (GSList* run = line->runs; run; run = run->next) ReadRun(*static_cast<PangoLayoutRun*>(run->data));
+    }
+
+    void ReadRun(const PangoLayoutRun& run) {
+        const PangoAnalysis& analysis = run.item->analysis;
+        std::optional<Colour> colour;
+        bool isUnderlined = false, isStruck = false;
+        const RichText::Span* picture = nullptr;
+        for (GSList* entry = analysis.extra_attrs; entry; entry = entry->next) {
+            const auto* attribute = static_cast<PangoAttribute*>(entry->data);
+            if (attribute->klass->type == PANGO_ATTR_FOREGROUND) {
+                const PangoColor& from = reinterpret_cast<const PangoAttrColor*>(attribute)->color;
+                colour = Colour{from.red / 65535.f, from.green / 65535.f, from.blue / 65535.f, 1};
+            } else if (attribute->klass->type == PANGO_ATTR_UNDERLINE) {
+                isUnderlined = true;
+            } else if (attribute->klass->type == PANGO_ATTR_STRIKETHROUGH) {
+                isStruck = reinterpret_cast<const PangoAttrInt*>(attribute)->value != 0;
+            } else if (attribute->klass->type == PANGO_ATTR_SHAPE) {
+                picture = &m_rich.spans[GPOINTER_TO_SIZE(reinterpret_cast<const PangoAttrShape*>(attribute)->data)];
+            }
+        }
+
+        const float begin = m_pen.x;
+        for (int i = 0; i < run.glyphs->num_glyphs; ++i) {
+            const PangoGlyphInfo& glyph = run.glyphs->glyphs[i];
+            const auto byte = static_cast<std::size_t>(run.item->offset + run.glyphs->log_clusters[i]);
+            const float width = static_cast<float>(glyph.geometry.width) / k_scale;
+            if (picture) {
+                AddPicture(*picture, width);
+            } else if (glyph.glyph != PANGO_GLYPH_EMPTY) {
+                AddGlyph(analysis.font, glyph, byte, colour);
+            }
+            AddToLink(byte, width);
+            m_pen.x += width;
+        }
+        if (isUnderlined || isStruck) AddStrokes(analysis.font, begin, colour, isUnderlined, isStruck);
+    }
+
+    void AddGlyph(PangoFont* font, const PangoGlyphInfo& glyph, std::size_t byte, const std::optional<Colour>& colour) {
+        const std::uint32_t number = glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG ? 0 : glyph.glyph;
+        PangoRectangle ink;
+        pango_font_get_glyph_extents(font, number, &ink, nullptr);
+        if (ink.width == 0 || ink.height == 0) return;
+        const glm::vec2 pen = m_pen + glm::vec2(glyph.geometry.x_offset, -glyph.geometry.y_offset) / k_scale;
+        const glm::vec2 low = pen + glm::vec2(ink.x, -ink.y - ink.height) / k_scale;
+        const char* text = m_rich.plain.c_str() + byte;
+        const char32_t code = byte < m_rich.plain.size() ? g_utf8_get_char(text) : 0;
+        m_to.m_glyphs.push_back({font, number, code, pen, {low, low + glm::vec2(ink.width, ink.height) / k_scale}, colour, byte});
+    }
+
+    void AddPicture(const RichText::Span& span, float width) {
+        const float size = m_to.m_fontSize;
+        const glm::vec2 low = m_pen - glm::vec2(0, (1 - k_pictureRise) * size);
+        m_to.m_pictures.push_back({FindPicture(m_to.m_drawing, m_to.m_style, span.value), {low, low + glm::vec2(width, size)}});
+    }
+
+    void AddToLink(std::size_t byte, float width) {
+        const RichText::Span* link = nullptr;
+        for (const RichText::Span& span : m_rich.spans) {
+            if (span.kind == RichText::Kind::Link && byte >= span.begin && byte < span.end) link = &span;
+        }
+        if (link && link != m_link) m_to.m_links.push_back({link->value, {{m_pen.x, m_lineBottom}, {m_pen.x, m_lineTop}}});
+        if (link) m_to.m_links.back().area.max.x = m_pen.x + width;
+        m_link = link;
+    }
+
+    void AddStrokes(PangoFont* font, float begin, const std::optional<Colour>& colour, bool isUnderlined, bool isStruck) {
+        PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
+        const auto add = [&](int position, int thickness) {
+            const float top = m_pen.y + static_cast<float>(position) / k_scale;
+            m_to.m_strokes.push_back({{{begin, top - static_cast<float>(thickness) / k_scale}, {m_pen.x, top}}, colour});
+        };
+        if (isUnderlined) add(pango_font_metrics_get_underline_position(metrics), pango_font_metrics_get_underline_thickness(metrics));
+        if (isStruck) add(pango_font_metrics_get_strikethrough_position(metrics), pango_font_metrics_get_strikethrough_thickness(metrics));
+        pango_font_metrics_unref(metrics);
+    }
+
+    TextLayout& m_to;
+    const RichText& m_rich;
+    float m_top = 0;
+    float m_lineTop = 0;
+    float m_lineBottom = 0;
+    glm::vec2 m_pen{0};
+    const RichText::Span* m_link = nullptr;
+};
+
+TextLayout::TextLayout(Drawing& drawing, TextStyle style) : m_drawing(drawing), m_style(std::move(style)), m_fontSize(m_style.size) {
+    const RichText rich = m_style.isRichText ? RichText::Parse(m_style.text) : RichText{m_style.text, {}};
+    m_drawing.GetText().CheckFamily(m_style.family);
+    m_layout = Arrange(rich, m_fontSize);
+    if (m_style.minSize > 0 && m_style.minSize < m_fontSize && !Fits(m_layout)) {
+        // The largest size that fits, to half a unit.
+        float fitting = m_style.minSize, tooLarge = m_fontSize;
+        while (tooLarge - fitting > 0.5f) {
+            const float middle = (fitting + tooLarge) / 2;
+            PangoLayout* tried = Arrange(rich, middle);
+            (Fits(tried) ? fitting : tooLarge) = middle;
+            g_object_unref(tried);
+        }
+        g_object_unref(m_layout);
+        m_fontSize = fitting;
+        m_layout = Arrange(rich, m_fontSize);
+    }
+    Reader(*this, rich).Read();
+}
+
+TextLayout::~TextLayout() { g_object_unref(m_layout); }
+
+PangoLayout* TextLayout::Arrange(const RichText& rich, float fontSize) {
+    PangoContext* context = m_drawing.GetText().Context();
+    pango_context_set_base_dir(context, m_style.isRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
+    PangoLayout* layout = pango_layout_new(context);
+
+    PangoFontDescription* font = pango_font_description_new();
+    pango_font_description_set_family(font, m_style.family.c_str());
+    pango_font_description_set_weight(font, static_cast<PangoWeight>(m_style.weight));
+    pango_font_description_set_absolute_size(font, fontSize * k_scale);
+    pango_layout_set_font_description(layout, font);
+    pango_font_description_free(font);
+
+    PangoAttrList* attributes = pango_attr_list_new();
+    const auto add = [&](PangoAttribute* attribute, std::size_t begin, std::size_t end) {
+        attribute->start_index = static_cast<guint>(begin);
+        attribute->end_index = static_cast<guint>(end);
+        pango_attr_list_insert(attributes, attribute);
+    };
+    if (m_style.characterSpacing != 0) {
+        add(pango_attr_letter_spacing_new(ToPango(m_style.characterSpacing * fontSize)), 0, rich.plain.size());
+    }
+    for (std::size_t i = 0; i < rich.spans.size(); ++i) {
+        const RichText::Span& span = rich.spans[i];
+        if (span.kind == RichText::Kind::Sprite) {
+            const glm::vec2 size = FindPicture(m_drawing, m_style, span.value)->Size();
+            const PangoRectangle area{0, ToPango(-k_pictureRise * fontSize), ToPango(fontSize * size.x / size.y), ToPango(fontSize)};
+            add(pango_attr_shape_new_with_data(&area, &area, GSIZE_TO_POINTER(i), nullptr, nullptr), span.begin, span.end);
+        } else if (PangoAttribute* attribute = AttributeFor(span, fontSize, fontSize / m_style.size)) {
+            add(attribute, span.begin, span.end);
+        }
+    }
+    pango_layout_set_attributes(layout, attributes);
+    pango_attr_list_unref(attributes);
+
+    pango_layout_set_text(layout, rich.plain.data(), static_cast<int>(rich.plain.size()));
+    pango_layout_set_spacing(layout, ToPango(m_style.lineSpacing * fontSize));
+    if (m_style.isWrapping && m_style.room.x > 0) {
+        pango_layout_set_width(layout, ToPango(m_style.room.x));
+        // While the size may still shrink, words stay whole.
+        const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
+        pango_layout_set_wrap(layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
+        pango_layout_set_justify(layout, m_style.horizontal == HorizontalAlignment::Justified);
+    }
+    if (m_style.overflow == TextOverflow::Ellipsis && m_style.room.x > 0) {
+        pango_layout_set_width(layout, ToPango(m_style.room.x));
+        pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
+        pango_layout_set_height(layout, m_style.isWrapping ? ToPango(std::max(m_style.room.y, 1.f)) : -1);
+    }
+    return layout;
+}
+
+bool TextLayout::Fits(PangoLayout* layout) const {
+    int width = 0, height = 0;
+    pango_layout_get_size(layout, &width, &height);
+    const float slack = 0.01f;
+    return static_cast<float>(width) / k_scale <= m_style.room.x + slack &&
+           static_cast<float>(height) / k_scale <= m_style.room.y + slack && !pango_layout_is_ellipsized(layout);
+}
+
+Rect TextLayout::CaretAt(int byte) const {
+    int number = 0, x = 0;
+    const char* text = pango_layout_get_text(m_layout);
+    byte = std::clamp(byte, 0, static_cast<int>(std::char_traits<char>::length(text)));
+    pango_layout_index_to_line_x(m_layout, byte, FALSE, &number, &x);
+    const Line& line = m_lines.at(static_cast<std::size_t>(number));
+    const float place = line.left + static_cast<float>(x) / k_scale;
+    return {{place, line.bottom}, {place, line.top}};
+}
+
+int TextLayout::ByteAt(glm::vec2 point) const {
+    std::size_t number = 0;
+    while (number + 1 < m_lines.size() && point.y < m_lines[number].bottom) ++number;
+    PangoLayoutLine* line = pango_layout_get_line_readonly(m_layout, static_cast<int>(number));
+    int byte = 0, trailing = 0;
+    pango_layout_line_x_to_index(line, ToPango(point.x - m_lines.at(number).left), &byte, &trailing);
+    const char* text = pango_layout_get_text(m_layout);
+    return static_cast<int>(g_utf8_offset_to_pointer(text + byte, trailing) - text);
+}
+
+}  // namespace engine

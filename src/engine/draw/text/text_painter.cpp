@@ -1,0 +1,108 @@
+#include "engine/draw/text/text_painter.h"
+
+#include <pango/pangocairo.h>
+
+#include "engine/base/log.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/pictures/pixels.h"
+
+namespace engine {
+
+TextPainter::TextPainter(Drawing& drawing)
+    : m_drawing(drawing), m_fonts(pango_cairo_font_map_new()), m_context(pango_font_map_create_context(m_fonts)) {
+    // Letters keep their true widths, so that a text is laid out alike at every size.
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+    pango_cairo_context_set_font_options(m_context, options);
+    cairo_font_options_destroy(options);
+    pango_context_set_round_glyph_positions(m_context, FALSE);
+}
+
+TextPainter::~TextPainter() {
+    for (const auto& [key, picture] : m_glyphs) g_object_unref(key.font);
+    g_object_unref(m_context);
+    g_object_unref(m_fonts);
+}
+
+void TextPainter::CheckFamily(const std::string& family) {
+    if (!m_checkedFamilies.insert(family).second) return;
+    if (!pango_font_map_get_family(m_fonts, family.c_str())) {
+        WriteLog(LogLevel::Warning, "The font \"" + family + "\" isn't installed; another one takes its place");
+    }
+}
+
+std::size_t TextPainter::KeyHash::operator()(const Key& key) const {
+    std::size_t hash = std::hash<const void*>()(key.font);
+    for (const std::size_t part : {std::size_t{key.glyph}, std::hash<float>()(key.scale), std::hash<float>()(key.outline)}) {
+        hash = (hash ^ part) * 0x9E3779B97F4A7C15u;
+    }
+    return hash ^ hash >> 32;
+}
+
+const GlyphPicture& TextPainter::Get(PangoFont* font, std::uint32_t glyph, float scale, float outline, PictureUse use) {
+    Atlas& atlas = m_drawing.GetAtlas();
+    if (atlas.Version() != m_atlasVersion) ForgetLost();
+    const Key key{font, glyph, scale, outline, use};
+    const auto known = m_glyphs.find(key);
+    if (known != m_glyphs.end() && atlas.Keep(known->second.picture)) return known->second;
+    const GlyphPicture drawn = Draw(key);
+    if (known != m_glyphs.end()) return known->second = drawn;
+    g_object_ref(font);
+    return m_glyphs.emplace(key, drawn).first->second;
+}
+
+void TextPainter::ForgetLost() {
+    Atlas& atlas = m_drawing.GetAtlas();
+    m_atlasVersion = atlas.Version();
+    std::erase_if(m_glyphs, [&](const auto& entry) {
+        if (atlas.Has(entry.second.picture)) return false;
+        g_object_unref(entry.first.font);
+        return true;
+    });
+}
+
+GlyphPicture TextPainter::Draw(const Key& key) {
+    cairo_scaled_font_t* laidOut = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(key.font));
+    cairo_matrix_t size, enlarge;
+    cairo_scaled_font_get_font_matrix(laidOut, &size);
+    cairo_matrix_init_scale(&enlarge, key.scale, key.scale);
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_scaled_font_get_font_options(laidOut, options);
+    cairo_scaled_font_t* font = cairo_scaled_font_create(cairo_scaled_font_get_font_face(laidOut), &size, &enlarge, options);
+    cairo_font_options_destroy(options);
+
+    const cairo_glyph_t glyph{key.glyph, 0, 0};
+    cairo_text_extents_t extents;
+    cairo_scaled_font_glyph_extents(font, &glyph, 1, &extents);
+    const double margin = key.outline + 1;
+    const double left = std::floor(extents.x_bearing * key.scale - margin);
+    const double top = std::floor(extents.y_bearing * key.scale - margin);
+    const double right = std::ceil((extents.x_bearing + extents.width) * key.scale + margin);
+    const double bottom = std::ceil((extents.y_bearing + extents.height) * key.scale + margin);
+
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, std::clamp(static_cast<int>(right - left), 1, 2000),
+                                                          std::clamp(static_cast<int>(bottom - top), 1, 2000));
+    cairo_t* cairo = cairo_create(surface);
+    cairo_translate(cairo, -left, -top);
+    cairo_scale(cairo, key.scale, key.scale);
+    cairo_set_scaled_font(cairo, font);
+    cairo_set_source_rgb(cairo, 1, 1, 1);
+    if (key.outline > 0) {
+        cairo_glyph_path(cairo, &glyph, 1);
+        cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
+        cairo_set_line_width(cairo, 2.0 * key.outline / key.scale);
+        cairo_fill_preserve(cairo);
+        cairo_stroke(cairo);
+    } else {
+        cairo_show_glyphs(cairo, &glyph, 1);
+    }
+    cairo_destroy(cairo);
+    const Pixels pixels = FromCairo(surface);
+    cairo_surface_destroy(surface);
+    cairo_scaled_font_destroy(font);
+    return {m_drawing.GetAtlas().Add(pixels, key.use), {left, -top - pixels.height}};
+}
+
+}  // namespace engine
