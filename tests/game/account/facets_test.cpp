@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/account/facets/activity_log.h"
 #include "game/account/player_device.h"
 #include "game/account/progress/cooldown_service.h"
 #include "game/account/rewards/deed_items.h"

@@ -27,6 +27,7 @@ protected:
 
 TEST_F(ShopJourney, TheWorldsShopShowsAllItsOffersAndIsLeft) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
+    EXPECT_TRUE(Until([&] { return Sees("$1.99"); })) << "also when the store answers after the shop has opened";
     Wait(1);
     SavePicture("CuratedShop");
     ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
@@ -79,6 +80,8 @@ TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {
     qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), k_pack);
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
+    Wait(2);
+    SavePicture("Goods");
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(IsConfirmed()) << "two taps buy once";
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);

@@ -16,6 +16,7 @@
 #include "game/config/ftue_settings.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_version_service.h"
+#include "game/conflicts/conflict_flow_bases.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/match_scene/levels/level_library.h"
@@ -180,7 +181,9 @@ void FSLoginContinuation::StateUpdate_Active() {
             m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
         }
     }
-    LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(m_services.nextSceneProvider->GetFirstSceneName());
+    Stack()->Swap(m_services.life->New<conflicts::FSReEnterGame>(m_services, conflicts::ConflictFlow(),
+                                                                 conflicts::ReloadOptions{.reloadInventory = false}));
+    TryBusy();
 }
 
 }  // namespace bootstrap

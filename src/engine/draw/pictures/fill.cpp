@@ -17,7 +17,7 @@ Vertex Between(const Vertex& a, const Vertex& b, float share) {
     return {glm::mix(a.position, b.position, share), glm::mix(a.uv, b.uv, share), a.colour};
 }
 
-std::vector<Vertex> Keep(const std::vector<Vertex>& polygon, const HalfPlane& cut) {
+std::vector<Vertex> CutPolygon(const std::vector<Vertex>& polygon, const HalfPlane& cut) {
     std::vector<Vertex> kept;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Vertex& here = polygon[i];
@@ -35,7 +35,7 @@ void AddCut(Shape& to, const Shape& from, std::initializer_list<HalfPlane> cuts)
     for (std::size_t i = 0; i + 2 < from.indices.size(); i += 3) {
         std::vector<Vertex> polygon;
         for (std::size_t corner = 0; corner < 3; ++corner) polygon.push_back(from.vertices[from.indices[i + corner]]);
-        for (const HalfPlane& cut : cuts) polygon = Keep(polygon, cut);
+        for (const HalfPlane& cut : cuts) polygon = CutPolygon(polygon, cut);
         const auto first = static_cast<std::uint32_t>(to.vertices.size());
         to.vertices.insert(to.vertices.end(), polygon.begin(), polygon.end());
         for (std::uint32_t corner = 2; corner < polygon.size(); ++corner) {

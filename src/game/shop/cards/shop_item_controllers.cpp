@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/inventory/sales_service.h"
+#include "game/shop/shop_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/scenes/scene_services.h"
 #include "kit/framework/time/time_provider.h"
@@ -29,6 +30,12 @@ void ShopItemController::SwapView(shop::ShopItemMono& newView) {
     newView.Object().SetSiblingIndex(old.SiblingIndex());
     DestroyView();
     m_shopItemMono = newView;
+}
+
+void ShopItemController::FillInMissingPrice(const ShopService& shop) {
+    const auto button = FIPurchaseButton();
+    if (!button || !button->ShopItem || m_shopItemMono->HasPrice()) return;
+    if (const auto price = shop.TryGetProductPriceString(shop.ProductID(*button->ShopItem))) m_shopItemMono->SetPriceString(*price);
 }
 
 void ShopItemController::DestroyView() {

@@ -9,6 +9,8 @@ struct CommonSceneServices;
 
 namespace shop {
 
+class ShopService;
+
 // The time that a sale has left, or that this is its last chance.
 void ShowSaleTimeLeft(foundation::LocalisedTextLabel& label, engine::TimeSpan remaining, const framework::CommonSceneServices& services);
 
@@ -24,6 +26,9 @@ public:
     void SetPositionInScrollView(int index);
     // The new card takes the place of the old one, which is destroyed.
     void SwapView(shop::ShopItemMono& newView);
+
+    // The store may tell its prices after the card was made.
+    void FillInMissingPrice(const ShopService& shop);
 
     // Once a frame.
     virtual void Update() {}

@@ -43,6 +43,8 @@ void TryReskin(const engine::Ref<foundation::LocalisedTextLabel>& label, const s
 
 void FIPurchaseButton::OnPressed() { SendMessage(std::make_shared<FIPurchaseButtonMessage>(*this)); }
 
+bool ShopItemMono::HasPrice() const { return m_priceLabel && !m_priceLabel->Text().empty(); }
+
 void ShopItemMono::SetPriceString(const std::string& text) {
     if (m_priceLabel) m_priceLabel->SetText(text);
 }

@@ -47,6 +47,7 @@ public:
     engine::Ref<shop::FIPurchaseButton> FIPurchaseButton;
 
     void SetPriceString(const std::string& text);
+    bool HasPrice() const;
     void Describe(engine::Fields& f) override;
 
 private:

@@ -152,7 +152,10 @@ void FVShopBase::StateUpdate_Presenting() {
 }
 
 void FVShopBase::UpdateShopItemControllers() {
-    for (const auto& controller : m_shopItems) controller->Update();
+    for (const auto& controller : m_shopItems) {
+        controller->Update();
+        controller->FillInMissingPrice(*m_services->shopService);
+    }
     std::erase_if(m_shopItems, [this](const auto& controller) {
         const bool isDone = controller->IsPendingDestroy();
         if (isDone) DestroyCard(*controller);
