@@ -126,6 +126,15 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(Account().SessionModel().SessionCount(), 2);
 }
 
+TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {
+    Start();
+    Game().RunFrame();
+    ASSERT_FALSE(Service<account::GameAccountService>().ActiveAccount());
+    EXPECT_EQ(Service<account::PlayerLivesService>().GetTimeUntilLivesFull().ticks, 0) << "the reminder asks for it";
+    for (const bool hasFocus : {false, true}) Game().Engine().GetInput().FocusChanged().Raise(hasFocus);
+    EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
+}
+
 TEST_F(StartUpJourney, NewTermsAreAskedForWithoutABox) {
     PlayOnce();
     server.SetSwitch("consent-versions", engine::Value::Object{{"zendry-terms-of-service", "5.0"}, {"zendry-privacy-policy", "3.1"}});

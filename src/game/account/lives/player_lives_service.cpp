@@ -132,7 +132,7 @@ engine::TimeSpan PlayerLivesService::GetTimeUntilNextLifeRegeneration() const {
 }
 
 engine::TimeSpan PlayerLivesService::GetTimeUntilLivesFull() const {
-    if (LivesFull() || IsInfiniteLivesActive()) return {};
+    if (!m_gameAccountService.ActiveAccount() || LivesFull() || IsInfiniteLivesActive()) return {};
     const int furtherLives = Settings().MaxLives - GetNumLives() - 1;
     return {RefillTime().ticks * furtherLives + GetTimeUntilNextLifeRegeneration().ticks};
 }

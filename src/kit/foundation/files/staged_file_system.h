@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "kit/foundation/files/file_system.h"
-#include "kit/foundation/files/staged_file_system.h"
 
 namespace foundation {
 
