@@ -107,10 +107,15 @@ void CheckNoMatchIsLeft(const std::string& board) {
     }
 }
 
-TEST(RandomLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
+// Long runs in shares that are played side by side; each takes every twelfth board.
+constexpr int k_shares = 12;
+class ManyLevelsTest : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Share, ManyLevelsTest, testing::Range(0, k_shares));
+
+TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
     LogLines log;
     const test::GameContent content;
-    for (int board = 0; board < k_boards && !testing::Test::HasFailure(); ++board) {
+    for (int board = GetParam(); board < k_boards && !testing::Test::HasFailure(); board += k_shares) {
         SCOPED_TRACE("board " + std::to_string(board));
         engine::Random random(static_cast<std::uint64_t>(board) + 1);
         const LevelData level = MakeLevel(random);
@@ -149,10 +154,13 @@ TEST(RandomLevelsTest, TheSameSeedGivesTheSameGame) {
     EXPECT_NE(play(7), play(8));
 }
 
-TEST(GameLevelsTest, TheGamesOwnLevelsCanBeWon) {
+TEST_P(ManyLevelsTest, TheGamesOwnLevelsCanBeWon) {
     const test::GameContent content;
-    for (const auto& file : std::filesystem::directory_iterator("assets/DATA/MATCH/LEVELS")) {
-        std::ifstream stream(file.path());
+    std::vector<std::filesystem::path> files(std::filesystem::directory_iterator("assets/DATA/MATCH/LEVELS"), {});
+    ASSERT_GE(std::ssize(files), k_shares);
+    std::ranges::sort(files);
+    for (auto index = static_cast<std::size_t>(GetParam()); index < files.size(); index += k_shares) {
+        std::ifstream stream(files[index]);
         const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
         bool isWon = false;
         for (std::uint64_t seed = 1; seed <= 20 && !isWon; ++seed) {
@@ -160,7 +168,7 @@ TEST(GameLevelsTest, TheGamesOwnLevelsCanBeWon) {
             while (match.Outcome() == MatchOutcome::Playing) match.RunFrame();
             isWon = match.Outcome() == MatchOutcome::Won;
         }
-        EXPECT_TRUE(isWon) << file.path();
+        EXPECT_TRUE(isWon) << files[index];
     }
 }
 
