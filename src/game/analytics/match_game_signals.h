@@ -1,6 +1,8 @@
 #pragma once
 
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace account {
 class GameAccount;
@@ -69,6 +71,9 @@ struct GameReadySignal {
 struct PlaySignal {
     analytics::GameplayType GameplayType{};
     std::string Outcome;
+    std::string MinigameType;  // empty for a level
+    int GameCost = 0;          // in tickets
+    std::vector<std::pair<std::string, std::string>> AdditionalData;
 };
 
 }  // namespace analytics

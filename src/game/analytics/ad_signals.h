@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace adverts {
+class IAdImpressionData;
+}
+
+// The life of an advert. That there is one to watch is said by shop::AdOpportunitySignal.
+namespace analytics {
+
+struct AdRequestedSignal {
+    std::string PlacementId;
+};
+
+// These two when it begins to show, in this order. The data may be absent.
+struct AdWatchedSignal {
+    std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
+};
+struct AdImpressionSignal {
+    std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
+};
+
+struct AdClickedSignal {
+    std::string PlacementId;
+};
+
+// It was watched to its end.
+struct AdReturnedSignal {
+    std::string PlacementId;
+};
+
+}  // namespace analytics
