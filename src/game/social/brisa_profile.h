@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace engine {
+class Fields;
+}
+
+namespace social {
+
+struct ProfileAvatarUtils {
+    static constexpr const char* k_defaultAvatarName = "Hotel";
+    // The picture of the partner account, and its size within the frame that the game's own pictures fill.
+    static constexpr const char* k_socialAvatarName = "SocialPicture";
+    static constexpr float k_socialAvatarScale = 0.7f;
+};
+
+// What other players see of a player. One that comes from the backend was written by somebody else's game: show its texts
+// without markup, and expect any avatar name.
+struct BrisaProfile {
+    std::string AvatarName;
+    std::string PlayerName;
+    int PlayerNameIndex1 = 0;
+    int PlayerNameIndex2 = 0;
+    std::optional<std::string> SocialFirstName;
+    std::optional<std::string> SocialPictureUrl;
+    bool IsUsingFirstName = false;
+
+    std::string GetDisplayName() const;
+    // For the log.
+    std::string GetString() const;
+
+    void Describe(engine::Fields& f);
+    bool operator==(const BrisaProfile&) const = default;
+};
+
+}  // namespace social
