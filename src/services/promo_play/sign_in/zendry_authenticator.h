@@ -1,0 +1,68 @@
+#pragma once
+
+#include <stop_token>
+
+#include "engine/base/listeners.h"
+#include "engine/base/task.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
+
+namespace promo_play {
+
+class ZendryAuthWebviewController;
+
+struct AuthCodeResponse {
+    std::string code, state;
+};
+
+// Signs the player in with the partner and keeps the tokens fresh. It goes through the web view if it was given one, else
+// through the social network's own login if that is chosen and allowed, else through a browser. Its tasks end with it.
+class ZendryAuthenticator : public engine::Living {
+public:
+    ZendryAuthenticator(ZendrySignInContext& context, bool useFacebookClientLogin)
+        : m_context(context), m_useFacebookClientLogin(useFacebookClientLogin) {}
+
+    void SetForceExternalBrowserLogin(bool force) { m_forceExternalBrowserLogin = force; }
+    void SetUseFacebookClientLogin(bool use) { m_useFacebookClientLogin = use; }
+    void SetWebViewController(engine::Ref<ZendryAuthWebviewController> controller) { m_webViewController = controller; }
+    // Ends the wait for a browser.
+    void SetCancellationToken(std::stop_token token) { m_cancellationToken = std::move(token); }
+    // The next sign-in by browser finishes the one that the last run began, with the link that opened the game.
+    void SetUsePendingLoginRedirect();
+
+    // True when new tokens are stored. Otherwise the old ones stay.
+    engine::Task<bool> Authenticate();
+    engine::Task<bool> RefreshTokens();
+    void ClearTokens() { m_context.tokens.Store({}, {}, {}); }
+    const std::string& GetAccessToken() const { return m_context.tokens.AccessToken(); }
+    const std::string& GetIdToken() const { return m_context.tokens.IdentityToken(); }
+
+    // Why a sign-in by browser failed: the error's name and its description, or else a message.
+    engine::Listeners<const std::string&, const std::string&> OnAuthCodeRequestException, OnAccessTokenRequestException;
+    engine::Listeners<const std::string&> OnOtherException;
+
+    // The link is the one that last opened the game.
+    static std::optional<AuthCodeResponse> TryGetAuthCodeResponseFromDeepLink(std::string_view link);
+    static bool IsDeepLinkAnAuthenticationRedirect(std::string_view link);
+
+    // For the web view's controller. Any message ends the wait.
+    bool WaitingForAuth() const { return m_waitingForAuth; }
+    void StopWaitingForAuth() { m_waitingForAuth = false; }
+    void OnWebViewData(const std::string& data);
+
+private:
+    engine::Task<bool> AuthenticateInWebView();
+    engine::Task<bool> AuthenticateInBrowser();
+    engine::Task<bool> RequestTokens(std::string form);
+
+    ZendrySignInContext& m_context;
+    engine::Ref<ZendryAuthWebviewController> m_webViewController;
+    std::stop_token m_cancellationToken;
+    bool m_useFacebookClientLogin;
+    bool m_forceExternalBrowserLogin = false;
+    bool m_useAuthenticationCache = false;
+
+    bool m_waitingForAuth = false;
+    std::string m_stateForAuth, m_authCodeFromWebView;
+};
+
+}  // namespace promo_play

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "services/promo_play/sign_in/zendry_authentication_cache.h"
+#include "services/promo_play/sign_in/zendry_token_manager.h"
+#include "services/promo_play/zendry_configuration.h"
+
+namespace backend {
+class IHttpRequestProvider;
+}
+
+namespace engine {
+class IDeviceClock;
+class Input;
+}  // namespace engine
+
+namespace promo_play {
+
+class IAuthBrowserPlugin;
+class IFacebookSdk;
+class ISystemBrowser;
+
+// Whom the player proves their identity with.
+enum class ZendryIdentityProvider { None, Facebook, SignInWithApple, Google };
+
+// What all sign-ins of the app share. The composition root makes the one, and it outlives them.
+struct ZendrySignInContext {
+    const ZendryConfiguration configuration;
+    const foundation::BuildData& build;
+    backend::IHttpRequestProvider& requests;
+    ZendryTokenManager& tokens;
+    ZendryAuthenticationCacheManager& cache;
+
+    const engine::IDeviceClock& clock;
+    engine::Input& input;  // for deep links
+    ISystemBrowser& systemBrowser;
+    engine::Maybe<IAuthBrowserPlugin> authBrowser;
+    engine::Maybe<IFacebookSdk> facebook;
+
+    // For the next sign-in.
+    ZendryIdentityProvider identityProvider{};
+
+    const std::string& ClientId() const { return configuration.ClientId(build); }
+    // As the partner names it.
+    std::string IdentityProviderText() const;
+};
+
+}  // namespace promo_play
