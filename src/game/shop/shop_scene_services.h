@@ -7,6 +7,9 @@ class PlayOnService;
 class SalesService;
 }  // namespace inventory
 
+namespace sweepstakes {
+class SweepStakeService;
+}
 namespace theming {
 class ThemingService;
 }
@@ -21,6 +24,7 @@ struct IShopSceneServices : world_ui::IRewardServicesPackage {
     engine::Maybe<inventory::SalesService> salesService;
     engine::Maybe<inventory::PlayOnService> playOnService;
     engine::Maybe<theming::ThemingService> themingService;
+    engine::Maybe<sweepstakes::SweepStakeService> sweepStakeService;
 };
 
 // Fills these members. The start is over by then, so orders that an earlier run has left may be credited.

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/analytics/event_signals.h"
+#include "game/shop/buying/purchase_popups.h"
+#include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
+#include "game/world/world_scene_services.h"
+
+namespace sweepstakes {
+
+class SweepStakeService;
+class SweepStakesAccountData;
+
+// What the sweepstakes' screens work with. They all stand in the board's scene.
+using ISweepStakeServicesPackage = world::WorldSceneServices;
+
+// Base of the templates of the sweepstakes' popups, which start from "SweepStake/Popups/Popup". Any part may be missing.
+class FMSweepStakesPopup : public shop::FMShopScreen, public ISweepStakeThemableView {
+public:
+    engine::Ref<engine::Image> PopupBaseImage, TitleBannerImage, CloseButtonImage, SweepStakesPopupPanelImage, FlavourImage;
+    engine::List<engine::Ref<engine::Image>> ButtonBaseInsetImages;
+    engine::Ref<foundation::LocalisedTextLabel> TitleText;
+
+    // All but the flavour and the title, which each popup picks for itself.
+    void ApplyFrame(const SweepStakeEventComponentProxy& theme);
+    void SetCloseButtonImage(const SpritePtr& sprite) override { Wear(CloseButtonImage, sprite); }
+    void SetTitleBannerImage(const SpritePtr& sprite) override { Wear(TitleBannerImage, sprite); }
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Wears the event's theme from when it is presented, and follows the event until it is dismissed.
+class FVSweepStakesPopup : public framework::FVAnimatedArbitratedUI<FMSweepStakesPopup, ISweepStakeServicesPackage> {
+public:
+    explicit FVSweepStakesPopup(FMSweepStakesPopup& mono) : FVAnimatedArbitratedUI(mono), m_popupMono(mono) {}
+
+protected:
+    // The one whose theme it begins with: the active one.
+    virtual engine::Maybe<SweepStakeCompositeEvent> EventToShow() const;
+    virtual void ApplyTheme(const SweepStakeEventComponentProxy& theme) { m_popupMono.ApplyFrame(theme); }
+    virtual void OnEventChanged(SweepStakeCompositeEvent& event);
+
+    void StateEntry_Presenting() override;
+    void StateEntry_Dismissing() override;
+
+    SweepStakeService& Sweepstakes() const;
+    engine::DateTime Now() const;
+    std::string TextOf(std::string_view key) const;
+    // Never below zero: in the default format, and in the short one.
+    std::string TimeUntil(engine::DateTime time) const;
+    std::string ShortTimeUntil(engine::DateTime time) const;
+
+private:
+    FMSweepStakesPopup& m_popupMono;
+};
+
+// Base of the sweepstakes' states. "Close" pops it.
+class FSSweepStakesBase : public framework::FSServicedBase<ISweepStakeServicesPackage> {
+protected:
+    using IFlowMessage = framework::IFlowMessage;
+    using ProcessResult = IFlowMessage::ProcessResult;
+
+    // shop::ViewInScene<FMSomething>(services)
+    FSSweepStakesBase(ISweepStakeServicesPackage& services, std::unique_ptr<framework::IFlowViewProvider> viewProvider);
+
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+    SweepStakeService& Sweepstakes() const;
+    SweepStakesAccountData& AccountData() const;
+    engine::DateTime Now() const;
+    bool IsOnline() const;
+    // It is handled in this update, if the base's comes afterwards.
+    void Queue(std::string message);
+    void ReportInteraction(analytics::EventInteractionContext context, std::string outcome = {}) const;
+    // In the browser.
+    void OpenPage(const std::string& url) const;
+    void OpenLeadDocument() const;
+};
+
+}  // namespace sweepstakes
