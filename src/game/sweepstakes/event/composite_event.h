@@ -1,0 +1,70 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <variant>
+
+#include "engine/base/ref.h"
+#include "engine/base/routine.h"
+#include "game/sweepstakes/sweep_stake_settings.h"
+#include "kit/presentation/counters/observable.h"
+#include "services/promo_play/promotional_play_event.h"
+
+namespace sweepstakes {
+
+class SweepStakeEventComponentProxy;
+class SweepStakeGMCEvent;
+
+enum class SweepStakeEventObservablesEnum { Token, RedeemablesCount, StickerCount };
+
+// The present sweepstakes: the studio's live event and the partner's. There is one for the whole run; only its parts change.
+class SweepStakeCompositeEvent : public engine::Living,
+                                 public presentation::IObservable<SweepStakeEventObservablesEnum, std::int64_t, std::monostate> {
+public:
+    using Observables = SweepStakeEventObservablesEnum;
+
+    // It has both parts.
+    bool IsEventValid() const { return m_gmcEvent && m_baseInfo; }
+    bool IsEventActive(engine::DateTime now) const { return m_baseInfo && m_baseInfo->IsActive(now); }
+
+    engine::Maybe<SweepStakeGMCEvent> TryGetGMCEvent() const { return m_gmcEvent.Get(); }
+    // The live event's, and good for the call.
+    engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
+    // What anybody may know of the partner's event; and all of it, when the last answer was for a player who has signed in.
+    const std::shared_ptr<const promo_play::PromotionalPlayBaseInfo>& TryGetPromoPlayInfo() const { return m_baseInfo; }
+    const std::shared_ptr<const promo_play::PromotionalPlayEvent>& TryGetPromoPlayEvent() const { return m_fullEvent; }
+    const std::optional<SweepStakeEmbeddedClientEventModel>& TryGetEmbeddedClientEvent() const { return m_embedded; }
+
+    // The embedded event's, else the partner's, else the live event's.
+    std::optional<engine::DateTime> TryGetStartTime() const;
+    std::optional<engine::DateTime> TryGetAmoeCutOffTime() const;
+    std::optional<engine::DateTime> TryGetLastChanceTime() const;  // the grace period begins
+    std::optional<engine::DateTime> TryGetEndTime() const;
+
+    std::int64_t GetCurrent(Observables type) const override;
+    // Observers hear the value of this moment at the next update.
+    void RefreshObservable(Observables type);
+    void RefreshObservables();
+    engine::Listeners<int> OnTokenQuantityUpdated;  // at once
+    engine::Listeners<const promo_play::PromotionalPlayEvent&> FullyAuthenticatedPromotionalPlayEventSet;
+
+    // Loads the live event's art and texts, a step each frame. False while that runs, or when there are none.
+    bool TryInitiateResourceCachingProcess();
+
+    // For the provider.
+    void Set(const SweepStakeEmbeddedClientEventModel& embedded) { m_embedded = embedded; }
+    void Set(engine::Maybe<SweepStakeGMCEvent> gmcEvent);
+    void SetUnauthenticatedPromotionalPlayEvent(std::optional<promo_play::PromotionalPlayBaseInfo> info);
+    void SetFullyAuthenticatedPromotionalPlayEvent(promo_play::PromotionalPlayEvent event);
+    void Update();
+
+private:
+    engine::Ref<SweepStakeGMCEvent> m_gmcEvent;
+    std::shared_ptr<const promo_play::PromotionalPlayBaseInfo> m_baseInfo;
+    std::shared_ptr<const promo_play::PromotionalPlayEvent> m_fullEvent;
+    std::optional<SweepStakeEmbeddedClientEventModel> m_embedded;
+    std::deque<std::pair<Observables, std::int64_t>> m_pendingUpdates;
+    std::optional<engine::Routine> m_cachingProcess;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/base/task.h"
+#include "game/sweepstakes/event/composite_event.h"
+
+namespace engine {
+class IDeviceClock;
+}
+
+namespace events {
+class GameBrisaEventService;
+}
+
+namespace foundation {
+class ICustomLogger;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace sweepstakes {
+
+class GamePromotionalPlayService;
+class SweepStakeAvailabilityController;
+
+enum class PromoPlayEventRequestCooldownTypeEnum { None, SinceLastRequestStart, SinceLastRequestSuccess };
+enum class PromoPlayEventRequestResultEnum { Failure, SuccessUnauthorizedOnly, SuccessAuthorised };
+
+// Keeps the composite event fresh. One refresh runs at a time; one that is asked for meanwhile is dropped.
+class SweepStakesEventProvider : public engine::Living {
+public:
+    static constexpr float k_cooldownSeconds = 60;
+
+    struct Setup {
+        events::GameBrisaEventService& eventService;
+        GamePromotionalPlayService& promotionalPlay;
+        const SweepStakeAvailabilityController& availability;
+        const framework::ITimeProvider& timeProvider;
+        const engine::IDeviceClock& clock;
+        foundation::ICustomLogger& logger;
+    };
+
+    // How a refresh went: the results of the request as the player and of the one as anybody; None for one that wasn't made.
+    struct RequestOutcome {
+        promo_play::RequestResult mainResult{}, unauthenticatedResult{};
+        PromoPlayEventRequestResultEnum outcome{};
+    };
+
+    explicit SweepStakesEventProvider(const Setup& setup) : m_setup(setup) {}
+
+    // Always there, though perhaps without parts. The others give it only while it is valid and in that phase.
+    SweepStakeCompositeEvent& CachedCompositeEvent() { return m_compositeEvent; }
+    engine::Maybe<SweepStakeCompositeEvent> TryGetActiveCachedCompositeEvent();
+    engine::Maybe<SweepStakeCompositeEvent> TryGetCachedPreregistrationEvent();
+    engine::Maybe<SweepStakeCompositeEvent> TryGetCachedPreregistrationOrActiveEvent();
+    // The active one as it is now; the refresh isn't waited for.
+    engine::Maybe<SweepStakeCompositeEvent> TryGetEventWithRefresh();
+
+    // Nothing happens while the feature is switched off.
+    void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
+    bool IsRefreshActive() const { return m_isRefreshActive; }
+
+    // In this order. Changed is another event, or the same one as seen by a player who has signed in or out.
+    engine::Listeners<const RequestOutcome&> OnPromoPlayEventRequestResult;
+    engine::Listeners<SweepStakeCompositeEvent&> EventRefreshed, EventChanged;
+
+    void Update();
+
+private:
+    struct RequestTimes {
+        engine::DateTime start, success;
+    };
+
+    void CheckForGMCEventChanges();
+    bool CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType, const RequestTimes& times) const;
+    engine::Task<> RefreshCompositeEvent(bool useAuthenticated);
+    engine::Task<bool> RefreshPartnerEvent(bool useAuthenticated);
+    void Report(const RequestOutcome& request);
+    bool IsAnotherPartnerEvent(const std::string& eventId, bool isAuthenticated) const;
+    bool RefreshGMCEvent();
+
+    const Setup m_setup;
+    SweepStakeCompositeEvent m_compositeEvent;
+    RequestTimes m_authenticated, m_unauthenticated;
+    bool m_isRefreshActive = false;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "services/events/event.h"
+
+namespace sweepstakes {
+
+class SweepStakeEventComponentProxy;
+
+struct SweepStakeGMCEventCustomPayload {
+    std::optional<engine::OrderedMap<std::string, std::string>> ZENDRYEventIDMap;  // the partner's event by country: "CA"
+
+    void Describe(engine::Fields& f);
+};
+
+// The studio's half of a sweepstakes: its art and texts, and which of the partner's events each country plays.
+class SweepStakeGMCEvent : public events::Event {
+public:
+    static constexpr const char* TypeAndVersion = "sweep-stake.event.kq.v2";
+    static constexpr const char* k_eventName = "SweepStakeEvent";
+    static constexpr const char* EventNotificationID = k_eventName;
+
+    explicit SweepStakeGMCEvent(events::EventService& eventService) : Event(k_eventName, eventService) {}
+
+    // Good until the next refresh of the catalogue.
+    engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
+    const std::optional<SweepStakeGMCEventCustomPayload>& TryGetGMCEventCustomPayload() const { return m_payload; }
+
+    bool HasCompleted() const override { return IsDefaultEventEnded(); }
+
+protected:
+    void OnDataUpdated() override;
+    void RegisterStates() override;
+
+private:
+    std::optional<SweepStakeGMCEventCustomPayload> m_payload;
+};
+
+}  // namespace sweepstakes

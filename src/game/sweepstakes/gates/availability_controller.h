@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/base/listeners.h"
+#include "game/account/game_account_provider.h"
+#include "game/conditions/game_prerequisite_package.h"
+
+namespace analytics {
+class GameGeoLocationInfoService;
+}
+
+namespace config {
+class GameConfigurationService;
+}
+
+namespace foundation {
+class ICustomLogger;
+}
+
+namespace sweepstakes {
+
+class SweepStakeGeoRestrictionController;
+struct SweepStakesPrerequisites;
+
+// What the sweepstakes' prerequisites can ask about: the player's level and the game's configuration.
+class SweepStakePrerequisitePackageCreator {
+public:
+    SweepStakePrerequisitePackageCreator(account::GameAccountProvider& accounts, config::GameConfigurationService& configuration);
+
+    const conditions::GamePrerequisitePackage& BuildPrerequisitePackage();
+
+private:
+    account::GameAccountProvider& m_accounts;
+    conditions::GamePrerequisitePackage m_package;
+};
+
+// Whether this player, here and now, may see the sweepstakes at all.
+class SweepStakeAvailabilityController {
+public:
+    SweepStakeAvailabilityController(bool enabled, const SweepStakesPrerequisites& prerequisites,
+                                     SweepStakePrerequisitePackageCreator& packageCreator,
+                                     const SweepStakeGeoRestrictionController& geoRestriction,
+                                     const analytics::GameGeoLocationInfoService& geoInformation, foundation::ICustomLogger& logger);
+
+    // The feature's switch. While it is off the partner isn't asked about the event.
+    bool Enabled() const { return m_enabled; }
+    void SetEnabled(bool enabled);
+    bool Available() const;
+
+    // Announces it, changed or not.
+    void Refresh();
+    engine::Listeners<bool> SweepStakeAvailabilityChanged;
+
+private:
+    bool m_enabled;
+    const SweepStakesPrerequisites& m_prerequisites;
+    SweepStakePrerequisitePackageCreator& m_packageCreator;
+    const SweepStakeGeoRestrictionController& m_geoRestriction;
+    const analytics::GameGeoLocationInfoService& m_geoInformation;
+    foundation::ICustomLogger& m_logger;
+};
+
+}  // namespace sweepstakes

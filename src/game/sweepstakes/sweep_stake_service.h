@@ -1,0 +1,113 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/config/game_feature_registry_service.h"
+#include "game/events/medallion_contracts.h"
+#include "game/sweepstakes/event/event_provider.h"
+#include "game/sweepstakes/game_promotional_play_service.h"
+#include "game/sweepstakes/gates/availability_controller.h"
+#include "game/sweepstakes/gates/geo_restriction_controller.h"
+#include "game/sweepstakes/gates/login_provider.h"
+#include "game/sweepstakes/gates/terms_controller.h"
+#include "game/world_ui/medallions/medallion_factory.h"
+
+namespace analytics {
+class PromoPlayAnalyticsManager;
+}
+
+namespace framework {
+class INotificationEvaluator;
+}
+
+namespace promo_play {
+struct GeoLocationInfo;
+}
+
+namespace social {
+class GameSocialService;
+}
+
+namespace sweepstakes {
+
+class SweepStakeEventMedallionCreator;
+class SweepStakeMedallionAvailabilityProvider;
+class SweepStakeShopCoordinator;
+class SweepStakeViewThemePainter;
+
+// The sweepstakes as a feature of the game: whom the screens, the HUD and the start-up ask. It picks the partner's event for the
+// player's country, and has it fetched anew whenever something has happened that changes it.
+class SweepStakeService : public engine::Living,
+                          public framework::IService,
+                          public framework::IUpdateSubscriber,
+                          public config::IGameFeature,
+                          public world_ui::IMedallionCreator,
+                          public events::IMedallionAvailabilityNotifier {
+public:
+    static constexpr const char* k_medallionIdentifier = "SweepStakeEvent";
+
+    struct Setup {
+        GamePromotionalPlayService& promotionalPlay;
+        account::GameAccountProvider& accounts;
+        social::GameSocialService& socialService;
+        analytics::GameGeoLocationInfoService& geoInformation;
+        const framework::ITimeProvider& timeProvider;
+        foundation::ICustomLogger& logger;
+        SweepStakeShopCoordinator& shopCoordinator;
+        sweepstakes::SweepStakeAvailabilityController& availability;
+        sweepstakes::SweepStakeTermsController& terms;
+        sweepstakes::SweepStakeGeoRestrictionController& geoRestriction;
+        const SweepStakesLoginProvider& login;
+        sweepstakes::SweepStakesEventProvider& eventProvider;
+        sweepstakes::SweepStakesSettingsProvider& settings;
+        framework::INotificationEvaluator& prizeMonitor;
+        analytics::PromoPlayAnalyticsManager& analyticsManager;
+    };
+
+    explicit SweepStakeService(const Setup& setup);
+    ~SweepStakeService() override;
+
+    // From the start to the cut-off, until it has been seen.
+    bool CanShowIntroductionPopup() const;
+    // From the cut-off to the end, likewise.
+    bool CanShowEndOfEventPopup() const;
+    // Only after the introduction.
+    bool CanShowMedallion() const override;
+    std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
+    world_ui::IMedallionFactory& MedallionFactory() override;
+
+    bool DoesGeoLocationNeedCanadianMathQuestion(const std::string& countryCode) const;
+    // For this player: by their country, or because the settings force it.
+    bool NeedsCanadianMathQuestion() const;
+    void CacheResourcesOfCurrentEvent();
+
+    int RemindersThisSession() const { return m_remindersThisSession; }
+    void SetRemindersThisSession(int count) { m_remindersThisSession = count; }
+
+    GamePromotionalPlayService& PromotionalPlayService() const { return m_setup.promotionalPlay; }
+    sweepstakes::SweepStakesEventProvider& SweepStakesEventProvider() const { return m_setup.eventProvider; }
+    sweepstakes::SweepStakesSettingsProvider& SweepStakesSettingsProvider() const { return m_setup.settings; }
+    sweepstakes::SweepStakeAvailabilityController& SweepStakeAvailabilityController() const { return m_setup.availability; }
+    sweepstakes::SweepStakeTermsController& SweepStakeTermsController() const { return m_setup.terms; }
+    sweepstakes::SweepStakeGeoRestrictionController& SweepStakeGeoRestrictionController() const { return m_setup.geoRestriction; }
+    const SweepStakesLoginProvider& SweepStakeLoginProvider() const { return m_setup.login; }
+    SweepStakeShopCoordinator& SweepStakeShopItemCoordinator() const { return m_setup.shopCoordinator; }
+    framework::INotificationEvaluator& SweepStakePrizeNotificationEvaluator() const { return m_setup.prizeMonitor; }
+    sweepstakes::SweepStakeViewThemePainter& SweepStakeViewThemePainter() const { return *m_themePainter; }
+    sweepstakes::SweepStakeMedallionAvailabilityProvider& SweepStakeMedallionAvailabilityProvider() const {
+        return *m_medallionAvailability;
+    }
+    analytics::PromoPlayAnalyticsManager& PromoPlayAnalyticsManager() const { return m_setup.analyticsManager; }
+    const analytics::GameGeoLocationInfoService& GeoLocationInfoService() const { return m_setup.geoInformation; }
+    foundation::ICustomLogger& Logger() const { return m_setup.logger; }
+
+    void Update() override;
+
+private:
+    const Setup m_setup;
+    const std::unique_ptr<sweepstakes::SweepStakeViewThemePainter> m_themePainter;
+    const std::unique_ptr<sweepstakes::SweepStakeMedallionAvailabilityProvider> m_medallionAvailability;
+    const std::unique_ptr<SweepStakeEventMedallionCreator> m_medallionCreator;
+    int m_remindersThisSession = 0;
+};
+
+}  // namespace sweepstakes
