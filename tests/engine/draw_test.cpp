@@ -82,6 +82,10 @@ TEST_F(DrawTest, MasksCutByRectangleAndByShape) {
     auto& cut = AddWidget<Image>(frame, {{-20, 0}, {80, 100}}, k_red);
     Draw();
     EXPECT_EQ("..rrrr....", Row(50));
+    mask.SetPadding({10, 0, 20, 0});
+    Draw();
+    EXPECT_EQ("...r......", Row(50));
+    mask.SetPadding({});
 
     // A shape within the rectangle: both cut.
     SceneObject& disc = MakeWidget(frame, {{0, 0}, {80, 80}});

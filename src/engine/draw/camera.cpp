@@ -7,7 +7,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera_view.h"
+#include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/graphic.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 
@@ -42,7 +44,18 @@ void Camera::SetClipping(float near, float far) {
     m_far = far;
 }
 
+void Camera::SetTarget(Graphic& widget) {
+    OnDisabled();
+    m_target = widget;
+    m_hasTarget = true;
+    if (IsActiveAndEnabled()) OnEnabled();
+}
+
 Rect Camera::ViewportInPixels() const {
+    if (const auto canvas = m_target ? m_target->GetCanvas() : nullptr) {
+        const Rect area = canvas->OnScreen(m_target->Object(), m_target->Object().LocalRect());
+        return {glm::round(area.min), glm::round(area.max)};
+    }
     const glm::vec2 screen(GetEngine().GetScreen().Size());
     return {glm::round(m_viewport.min * screen), glm::round(m_viewport.max * screen)};
 }

@@ -12,6 +12,7 @@
 
 namespace engine {
 
+class Graphic;
 class Stage;
 
 struct Ray {
@@ -63,6 +64,9 @@ public:
     // The part of the screen that it fills, in shares from the lower left corner.
     const Rect& Viewport() const { return m_viewport; }
     void SetViewport(const Rect& viewport) { m_viewport = viewport; }
+    // It fills this widget in place of a part of the screen, and the layers that it sees are hidden from the other cameras.
+    void SetTarget(Graphic& widget);
+    bool HasTarget() const { return m_hasTarget; }
     Rect ViewportInPixels() const;
     // Width to height.
     float Aspect() const;
@@ -96,6 +100,8 @@ protected:
     void OnDisabled() override;
 
 private:
+    Ref<Graphic> m_target;
+    bool m_hasTarget = false;
     bool m_isMain = false;
     bool m_isOrthographic = false;
     float m_orthographicSize = 5;

@@ -56,6 +56,16 @@ float Canvas::ScaleFactor() const {
     return std::min(shares.x, shares.y);
 }
 
+Rect Canvas::OnScreen(const SceneObject& widget, const Rect& rect) const {
+    Rect area{glm::vec2(1e9f), glm::vec2(-1e9f)};
+    for (const glm::vec2 corner : {rect.min, rect.max, glm::vec2(rect.min.x, rect.max.y), glm::vec2(rect.max.x, rect.min.y)}) {
+        const glm::vec2 point = WorldToScreen(widget.ToWorld(glm::vec3(corner, 0)));
+        area.min = glm::min(area.min, point);
+        area.max = glm::max(area.max, point);
+    }
+    return area;
+}
+
 void Canvas::Fit() {
     if (m_space == CanvasSpace::World || !IsRoot()) return;
     SceneObject& object = Object();

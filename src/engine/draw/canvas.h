@@ -4,6 +4,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "engine/scene/rect.h"
 
 namespace engine {
 
@@ -48,6 +49,8 @@ public:
     // Points of the screen in pixels, points of the world. A point of the screen lies on the canvas' sheet.
     glm::vec3 ScreenToWorld(glm::vec2 screenPoint) const;
     glm::vec2 WorldToScreen(const glm::vec3& worldPoint) const;
+    // Where a rectangle in the space of one of its widgets lies on the screen, upright whatever the widget's turn.
+    Rect OnScreen(const SceneObject& widget, const Rect& rect) const;
 
     // Fits the rectangle to the screen; happens by itself at the begin of each frame and before drawing.
     void Fit();

@@ -17,18 +17,6 @@ namespace {
 
 constexpr int k_none = -1;
 
-// Where a widget lies on the screen, upright whatever its own turn.
-Rect OnScreen(const Canvas& canvas, const SceneObject& object) {
-    const Rect rect = object.LocalRect();
-    Rect area{glm::vec2(1e9f), glm::vec2(-1e9f)};
-    for (const glm::vec2 corner : {rect.min, rect.max, glm::vec2(rect.min.x, rect.max.y), glm::vec2(rect.max.x, rect.min.y)}) {
-        const glm::vec2 point = canvas.WorldToScreen(object.ToWorld(glm::vec3(corner, 0)));
-        area.min = glm::min(area.min, point);
-        area.max = glm::max(area.max, point);
-    }
-    return area;
-}
-
 float Width(const glm::mat4& matrix) { return glm::length(glm::vec3(matrix[0])); }
 
 }  // namespace
@@ -105,7 +93,7 @@ void CanvasContent::ReadMasks() {
         cut.scissor = {0, 0, screen.x, screen.y};
         if (cut.parent != k_none) cut.scissor = m_masks[static_cast<std::size_t>(cut.parent)].scissor;
         if (cut.shape || !cut.mask->IsEnabled()) continue;
-        const Rect area = OnScreen(m_canvas, cut.mask->Object());
+        const Rect area = m_canvas.OnScreen(cut.mask->Object(), cut.mask->Window());
         const glm::ivec2 low(glm::round(area.min)), high(glm::round(area.max));
         cut.scissor = {std::max(cut.scissor[0], low.x), std::max(cut.scissor[1], low.y), std::min(cut.scissor[2], high.x),
                        std::min(cut.scissor[3], high.y)};
@@ -139,7 +127,8 @@ bool CanvasContent::IsOutside(const Item& item, const DrawState& state) const {
     const glm::vec2 low(state.scissor[0], state.scissor[1]);
     const glm::vec2 high = low + glm::vec2(state.scissor[2], state.scissor[3]);
     if (high.x <= low.x || high.y <= low.y) return true;
-    const Rect area = OnScreen(m_canvas, item.graphic->Object());
+    const SceneObject& object = item.graphic->Object();
+    const Rect area = m_canvas.OnScreen(object, object.LocalRect());
     return area.min.x > high.x + k_margin || area.min.y > high.y + k_margin || area.max.x < low.x - k_margin ||
            area.max.y < low.y - k_margin;
 }
@@ -172,7 +161,7 @@ std::vector<Graphic*> CanvasContent::At(glm::vec2 screenPoint) {
         if (!item.graphic->IsMaskable()) return false;
         for (int mask = item.mask; mask != k_none; mask = m_masks[static_cast<std::size_t>(mask)].parent) {
             const Mask& cut = *m_masks[static_cast<std::size_t>(mask)].mask;
-            if (cut.IsEnabled() && !cut.Object().LocalRect().Contains(glm::vec2(cut.Object().ToLocal(point)))) return true;
+            if (cut.IsEnabled() && !cut.Window().Contains(glm::vec2(cut.Object().ToLocal(point)))) return true;
         }
         return false;
     };

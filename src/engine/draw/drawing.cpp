@@ -79,13 +79,15 @@ void WipeRectangle(const Rect& area, const Colour& colour, unsigned buffers) {
     glStencilMask(0xFF);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glClearColor(colour.r, colour.g, colour.b, 1);
-    glClear(buffers | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(buffers | GL_DEPTH_BUFFER_BIT);
     glDisable(GL_SCISSOR_TEST);
 }
 
 void Wipe(const Camera& camera) {
     if (camera.Clear() == CameraClear::Nothing) return;
-    WipeRectangle(camera.ViewportInPixels(), camera.Background(), camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0);
+    const unsigned colours = camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0;
+    const unsigned masks = camera.HasTarget() ? 0 : GL_STENCIL_BUFFER_BIT;  // those round a widget still hold
+    WipeRectangle(camera.ViewportInPixels(), camera.Background(), colours | masks);
 }
 
 bool WipesAll(const Camera& camera, const Rect& screen) {
@@ -104,6 +106,13 @@ const Canvas& RootOf(const Canvas& canvas) {
 }
 
 }  // namespace
+
+// Where the triangles go that are being collected.
+struct Drawing::Pass {
+    Rect viewport;
+    glm::mat4 matrix;
+    std::optional<PixelGrid> grid;
+};
 
 Drawing::Drawing(Engine& engine)
     : m_engine(engine),
@@ -167,14 +176,42 @@ void Drawing::DrawFrame() {
     if (m_covers == 0) cameras = m_cameras;
     std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->Depth() < b->Depth(); });
     const Rect screen{{0, 0}, glm::vec2(size)};
-    if (cameras.empty() || !WipesAll(*cameras.front(), screen)) WipeRectangle(screen, {0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
-    for (Camera* camera : cameras) DrawCamera(*camera);
+    if (cameras.empty() || !WipesAll(*cameras.front(), screen))
+        WipeRectangle(screen, {0, 0, 0, 1}, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    for (Camera* camera : cameras) DrawCamera(*camera, {});
     DrawOverlays();
 }
 
-void Drawing::DrawCamera(Camera& camera) {
+void Drawing::Add(Camera& camera) {
+    Remove(camera);
+    (camera.HasTarget() ? m_widgetCameras : m_cameras).push_back(&camera);
+}
+
+void Drawing::Remove(Camera& camera) {
+    std::erase(m_cameras, &camera);
+    std::erase(m_widgetCameras, &camera);
+}
+
+void Drawing::Begin(const Pass& pass) {
+    const glm::ivec2 corner(pass.viewport.min), size(pass.viewport.Size());
+    glViewport(corner.x, corner.y, size.x, size.y);
+    m_list->SetPixelGrid(pass.grid);
+    m_pass = &pass;
+}
+
+void Drawing::DrawInWidget(Camera& camera) {
+    const Pass& outer = *m_pass;
+    const DrawState surroundings = m_list->State();
+    std::unique_ptr<CameraView> outerView = std::move(m_view);
+    m_list->Flush(outer.matrix, *m_atlas);
+    DrawCamera(camera, surroundings);
+    m_view = std::move(outerView);
+    Begin(outer);
+}
+
+void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
     const Rect view = camera.ViewportInPixels();
-    const glm::ivec2 corner(view.min), size(view.Size());
+    const glm::ivec2 size(view.Size());
     if (size.x <= 0 || size.y <= 0) return;
     const glm::vec3 eye = camera.Object().Position(), forward = camera.Object().Forward();
     const auto distance = [&](const glm::vec3& point) { return glm::dot(point - eye, forward); };
@@ -182,8 +219,12 @@ void Drawing::DrawCamera(Camera& camera) {
     entries.reserve(m_renderers.size());
     std::vector<Solid> solids;
     m_view = std::make_unique<CameraView>(camera);
+    const auto sees = [&](int layer) {
+        const auto keepsIt = [&](const Camera* other) { return other->Sees(layer); };
+        return camera.Sees(layer) && (camera.HasTarget() || std::ranges::none_of(m_widgetCameras, keepsIt));
+    };
     for (Renderer* renderer : m_renderers) {
-        if (!camera.Sees(renderer->Object().Layer())) continue;
+        if (!sees(renderer->Object().Layer())) continue;
         Bounds bounds;
         bool isInView = false;
         Guarded(*renderer, "Draw", [&] {
@@ -205,7 +246,6 @@ void Drawing::DrawCamera(Camera& camera) {
     std::stable_sort(entries.begin(), entries.end());
     std::stable_sort(solids.begin(), solids.end());
 
-    glViewport(corner.x, corner.y, size.x, size.y);
     Wipe(camera);
     const Quality& quality = m_engine.Quality();
     const bool isMultisampled = quality.antiAliasing > 0 && !camera.IsOrthographic() && !solids.empty() &&
@@ -215,12 +255,16 @@ void Drawing::DrawCamera(Camera& camera) {
         Wipe(camera);
     }
 
-    m_list->SetPixelGrid({});
+    Pass pass{view, camera.Projection() * camera.View(), {}};
     const bool isUpright = camera.IsOrthographic() && camera.Object().Rotation() == glm::quat(1, 0, 0, 0);
     if (isUpright) {
         const float scale = camera.PixelsPerUnit(eye);
-        m_list->SetPixelGrid(PixelGrid{glm::vec2(scale), view.Centre() - glm::vec2(eye) * scale});
+        pass.grid = PixelGrid{glm::vec2(scale), view.Centre() - glm::vec2(eye) * scale};
     }
+    Begin(pass);
+    DrawState solidState = surroundings;
+    solidState.blends = false;
+    solidState.testsDepth = solidState.writesDepth = true;
     const auto draw = [&](const Entry& entry, const DrawState& usual) {
         if (entry.canvas) {  // nothing pierces one that stands before the camera
             const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
@@ -230,12 +274,13 @@ void Drawing::DrawCamera(Camera& camera) {
         Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
     };
     const auto rest = std::find_if(entries.begin(), entries.end(), [](const Entry& entry) { return !entry.IsBackdrop(); });
-    std::for_each(entries.begin(), rest, [&](const Entry& entry) { draw(entry, {}); });
+    std::for_each(entries.begin(), rest, [&](const Entry& entry) { draw(entry, surroundings); });
     for (const Solid& solid : solids) {
-        m_list->SetState({.blends = false, .testsDepth = true, .writesDepth = true});
+        m_list->SetState(solidState);
         Guarded(*solid.renderer, "Draw", [&] { solid.renderer->Draw(*m_list, camera); });
     }
-    const DrawState usual{.testsDepth = !solids.empty()};
+    DrawState usual = surroundings;
+    usual.testsDepth = !solids.empty();
     m_list->SetState(usual);
     if (quality.shadowQuality != Quality::ShadowQuality::Disable) {
         for (const Solid& solid : solids) solid.renderer->DrawShadow(*m_list);
@@ -247,7 +292,7 @@ void Drawing::DrawCamera(Camera& camera) {
         for (const Solid& solid : solids) solid.renderer->DrawEdges(*m_list, camera);
     }
     std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
-    m_list->Flush(camera.Projection() * camera.View(), *m_atlas);
+    m_list->Flush(pass.matrix, *m_atlas);
     if (isMultisampled) m_list->Sheet().End();
 }
 
@@ -259,10 +304,10 @@ void Drawing::DrawOverlays() {
     std::stable_sort(overlays.begin(), overlays.end(), [](const Canvas* a, const Canvas* b) { return a->SortOrder() < b->SortOrder(); });
 
     const glm::vec2 size(m_engine.GetScreen().Size());
-    glViewport(0, 0, static_cast<int>(size.x), static_cast<int>(size.y));
-    m_list->SetPixelGrid(PixelGrid{});
+    const Pass pass{{{0, 0}, size}, glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), PixelGrid{}};
+    Begin(pass);
     for (Canvas* canvas : overlays) canvas->Content().Draw(*m_list, {}, {});
-    m_list->Flush(glm::ortho(0.f, size.x, 0.f, size.y, -10000.f, 10000.f), *m_atlas);
+    m_list->Flush(pass.matrix, *m_atlas);
 }
 
 bool Drawing::SavePicture(const std::string& path) {

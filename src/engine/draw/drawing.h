@@ -26,6 +26,7 @@ class PictureCache;
 class Renderer;
 class Sprite;
 class TextPainter;
+struct DrawState;
 
 // Draws each frame what cameras and canvases show: cameras by their depth; in each, sprites, particles and canvases by
 // sorting layer, order and depth, with the solid things between those below 0, their backdrop, and the rest; overlays last.
@@ -47,6 +48,8 @@ public:
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
+    // While a canvas is drawn: what a camera with a target sees, over the widgets so far.
+    void DrawInWidget(Camera& camera);
     // Of the camera that is being drawn.
     const CameraView& View() const { return *m_view; }
 
@@ -72,10 +75,10 @@ public:
     const Sprite& Spot();
 
     // Everything that is switched on and may be seen, told by itself.
-    void Add(Camera& camera) { m_cameras.push_back(&camera); }
+    void Add(Camera& camera);
     void Add(Canvas& canvas) { m_canvases.push_back(&canvas); }
     void Add(Renderer& renderer) { m_renderers.push_back(&renderer); }
-    void Remove(Camera& camera) { std::erase(m_cameras, &camera); }
+    void Remove(Camera& camera);
     void Remove(Canvas& canvas) { std::erase(m_canvases, &canvas); }
     void Remove(Renderer& renderer) { std::erase(m_renderers, &renderer); }
     void AddCover() { ++m_covers; }
@@ -83,7 +86,11 @@ public:
     const std::vector<Camera*>& Cameras() const { return m_cameras; }
 
 private:
-    void DrawCamera(Camera& camera);
+    struct Pass;
+
+    void Begin(const Pass& pass);
+    // Within the mask that `surroundings` has.
+    void DrawCamera(Camera& camera, const DrawState& surroundings);
     void DrawOverlays();
 
     Engine& m_engine;
@@ -97,7 +104,9 @@ private:
     int m_covers = 0;
     SceneLight m_light;
     Random m_effectsRandom{1};
+    const Pass* m_pass = nullptr;  // while it is drawn
     std::vector<Camera*> m_cameras;
+    std::vector<Camera*> m_widgetCameras;
     std::vector<Canvas*> m_canvases;
     std::vector<Renderer*> m_renderers;
 };

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <glm/vec4.hpp>
+
 #include "engine/scene/component.h"
+#include "engine/scene/rect.h"
 
 namespace engine {
 
@@ -13,9 +16,16 @@ public:
     bool ShowsGraphic() const { return m_showsGraphic; }
     void SetShowsGraphic(bool shows) { m_showsGraphic = shows; }
 
+    // Makes a rectangle that cuts smaller at the left, bottom, right and top.
+    const glm::vec4& GetPadding() const { return m_padding; }
+    void SetPadding(const glm::vec4& padding) { m_padding = padding; }
+    // That rectangle, in the space of the object.
+    Rect Window() const;
+
     void Describe(Fields& f) override;
 
 private:
+    glm::vec4 m_padding{0};
     bool m_usesShape = false;
     bool m_showsGraphic = true;
 };

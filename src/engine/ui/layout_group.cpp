@@ -143,7 +143,7 @@ void LineLayout::Place(SceneObject& child, Axis axis, float position, float room
 
 void GridLayout::Describe(Fields& f) {
     LayoutGroup::Describe(f);
-    f("CellSize", m_cellSize)("Spacing", m_spacing)("StartAxis", m_startAxis, FieldStyle::ByName);
+    f("CellSize", m_cellSize)("Spacing", m_spacing)("StartAxis", m_startAxis, FieldStyle::ByName)("StartsAtBottom", m_startsAtBottom);
     f("Constraint", m_constraint, FieldStyle::ByName)("ConstraintCount", m_constraintCount);
 }
 
@@ -206,7 +206,8 @@ void GridLayout::Arrange(Axis axis) {
     // Along the start axis neighbours follow each other, across it lines do.
     const int perLine = cells[Index(m_startAxis)];
     for (int k = 0; k < children.Count(); ++k) {
-        const int cell = axis == m_startAxis ? k % perLine : k / perLine;
+        int cell = axis == m_startAxis ? k % perLine : k / perLine;
+        if (axis == Axis::Vertical && m_startsAtBottom) cell = cells.y - 1 - cell;
         PlaceChild(*children[static_cast<std::size_t>(k)], axis, start + static_cast<float>(cell) * (m_cellSize[i] + m_spacing[i]),
                    m_cellSize[i]);
     }

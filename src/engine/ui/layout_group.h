@@ -128,6 +128,7 @@ private:
     glm::vec2 m_cellSize{100};
     glm::vec2 m_spacing{0};
     Axis m_startAxis = Axis::Horizontal;
+    bool m_startsAtBottom = false;
     GridConstraint m_constraint = GridConstraint::Flexible;
     int m_constraintCount = 2;
 };
