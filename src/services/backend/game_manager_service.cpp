@@ -8,6 +8,9 @@
 #include "services/backend/core/auth_data.h"
 #include "services/backend/core/player_services.h"
 #include "services/backend/core/player_session.h"
+#include "services/backend/leaderboards/gm_clans_leaderboards_service.h"
+#include "services/backend/leaderboards/gm_leaderboard_service.h"
+#include "services/backend/leaderboards/gm_leagues_service.h"
 #include "services/backend/player_data/consent_service.h"
 #include "services/backend/player_data/gettable_data.h"
 #include "services/backend/player_data/player_profile_service.h"
@@ -54,6 +57,9 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_playerStateService = std::make_unique<GMPlayerStateService>(Base(), *this, m_setup.time, m_setup.savedGames);
     m_playerProfileService = std::make_unique<GMPlayerProfileService>(Base(), *this, m_setup.time, *m_persistentDataStore);
     m_socialService = std::make_unique<GMSocialService>(*this);
+    m_leaderboardService = std::make_unique<GMLeaderboardService>(Base(), *this, m_setup.time);
+    m_clansLeaderboardsService = std::make_unique<GMClansLeaderboardsService>(Base(), *this);
+    m_leaguesService = std::make_unique<GMLeaguesService>(Base(), *this);
     m_clientSettingsService = std::make_unique<dlc::GMClientSettingsService>(Base(), *this);
     m_gameDLCService = std::make_unique<dlc::GMGameDLCService>(Base(), *this);
     m_contentEngineService = std::make_unique<dlc::GmContentEngineService>(Base(), *this, m_setup.config);

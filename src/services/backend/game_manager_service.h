@@ -46,8 +46,11 @@ namespace backend {
 struct AuthData;
 class AuthDataStore;
 struct GetRelinkingPlayersResult;
+class GMClansLeaderboardsService;
 class GMConsentService;
 class GmConsentUrlService;
+class GMLeaderboardService;
+class GMLeaguesService;
 class GMPlayerDevicesService;
 class GMPlayerProfileService;
 class GMPlayerService;
@@ -109,6 +112,9 @@ public:
     GmSecretService& SecretService() { return *m_secretService; }
     GmConsentUrlService& ConsentUrlService() { return *m_consentUrlService; }
     GMSocialService& SocialService() { return *m_socialService; }
+    GMLeaderboardService& LeaderboardService() { return *m_leaderboardService; }
+    GMClansLeaderboardsService& ClansLeaderboardsService() { return *m_clansLeaderboardsService; }
+    GMLeaguesService& LeaguesService() { return *m_leaguesService; }
     inventory::GMInventoryService& InventoryService() { return *m_inventoryService; }
     dlc::GMClientSettingsService& ClientSettingsService() { return *m_clientSettingsService; }
     dlc::GMGameDLCService& GameDLCService() { return *m_gameDLCService; }
@@ -167,6 +173,9 @@ private:
     std::unique_ptr<GMPlayerStateService> m_playerStateService;
     std::unique_ptr<GMPlayerProfileService> m_playerProfileService;
     std::unique_ptr<GMSocialService> m_socialService;
+    std::unique_ptr<GMLeaderboardService> m_leaderboardService;
+    std::unique_ptr<GMClansLeaderboardsService> m_clansLeaderboardsService;
+    std::unique_ptr<GMLeaguesService> m_leaguesService;
     std::unique_ptr<dlc::GMClientSettingsService> m_clientSettingsService;
     std::unique_ptr<dlc::GMGameDLCService> m_gameDLCService;
     std::unique_ptr<dlc::GmContentEngineService> m_contentEngineService;

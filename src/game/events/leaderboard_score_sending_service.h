@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/events/deferred_event_services.h"
+#include "kit/framework/services/service.h"
+#include "services/events/event_service.h"
+
+namespace leaderboards {
+class LeaderboardsService;
+}
+
+namespace events {
+
+// An event that has a score on a leaderboard.
+class ILeaderboardScoreUpdater {
+public:
+    virtual ~ILeaderboardScoreUpdater() = default;
+    // Enters it under the id that the backend keeps it by.
+    virtual void UpdateScores(EventService::Scores& scores) const = 0;
+};
+
+// Sends the scores of all events in one request: at the start, and after every level. One that fails is made up for by the next.
+class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {
+public:
+    LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService)
+        : m_eventService(eventService), m_leaderboardsService(leaderboardsService) {}
+
+    engine::Task<> SendScoresToLeaderboard() override;
+
+private:
+    const EventService& m_eventService;
+    leaderboards::LeaderboardsService& m_leaderboardsService;
+};
+
+}  // namespace events

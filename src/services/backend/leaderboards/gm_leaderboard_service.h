@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "services/backend/leaderboards/leaderboard_responses.h"
+#include "services/backend/leaderboards/scores_client_base.h"
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace backend {
+
+// The player's scores, and the boards that rank players by them. Whatever fails completes without a result.
+class GMLeaderboardService : public ScoresClientBase {
+public:
+    using Scores = engine::OrderedMap<std::string, int>;  // by score type
+    using GameCodes = engine::OrderedMap<std::string, std::string>;  // by board id
+
+    static constexpr int c_defaultGetLeaderboardRanksRecordsSize = 25;
+
+    GMLeaderboardService(ServiceBase& serviceBase, const IOnlineAuthenticator& onlineAuthenticator, const framework::ITimeProvider& time)
+        : ScoresClientBase(serviceBase, onlineAuthenticator), m_time(time) {}
+
+    // An answer that lacks its list, or names a key twice, ends these two with an error.
+    engine::Task<std::optional<Scores>> GetPlayerScores(OnComplete onComplete = {});
+    engine::Task<std::optional<GameCodes>> GetLeaderboardsList(OnComplete onComplete = {});
+
+    engine::Task<> PutPlayerScores(Scores data, std::string clan = {}, OnComplete onComplete = {});
+
+    engine::Task<std::optional<LeaderboardMetadataModel>> GetLeaderboardMetadata(std::string url, OnComplete onComplete = {});
+    // By the trusted clock.
+    engine::Task<bool> IsLeaderboardActive(std::string url);
+    // Reports the status -1 for a board that isn't running.
+    engine::Task<> PostPlayerToLeaderboard(std::string url, bool checkIfLeaderboardActive, OnComplete onComplete = {});
+
+    // A bucket is a group of players within the board: a clan.
+    engine::Task<std::optional<LeaderboardRanksModel>> GetLeaderboardRanks(std::string url, bool appendRanks, OnComplete onComplete = {},
+                                                                           bool appendRecordsSize = false,
+                                                                           int recordsSize = c_defaultGetLeaderboardRanksRecordsSize,
+                                                                           std::string bucketId = {});
+    engine::Task<std::optional<LeaderboardRanksModel>> GetLeaderboardRanksAroundMe(std::string url, bool enableRanksCount, int ranksCount,
+                                                                                   OnComplete onComplete = {});
+    // The global one without a country.
+    engine::Task<std::optional<FlushingLeaderboardModel>> GetFlushingLeaderboard(std::string countryCode, OnComplete onComplete = {});
+
+private:
+    std::string OwnScoresUrl() const;
+    // These routes name a Content-Type though they have no body.
+    RouteDefinition Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const;
+
+    const framework::ITimeProvider& m_time;
+};
+
+}  // namespace backend

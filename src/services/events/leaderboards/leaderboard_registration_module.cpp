@@ -1,0 +1,34 @@
+#include "services/events/leaderboards/leaderboard_registration_module.h"
+
+#include "services/events/event.h"
+
+namespace events {
+
+void LeaderboardRegistrationModule::AttemptLeaderboardRegistration() {
+    if (!m_eligibleToRegisterMethod()) return;
+    if (IsRegisteredToLeaderboard()) {
+        m_registrationComplete = true;
+    } else if (!m_registerTask || m_registerTask->IsCompleted()) {
+        ReplaceRegisterTask();
+    }
+}
+
+// A task that is run again would go on telling of its last run, so each try has its own.
+void LeaderboardRegistrationModule::ReplaceRegisterTask() {
+    m_registerTask = CreateRegisterTask();
+    m_registrationTimer.reset();
+}
+
+void LeaderboardRegistrationModule::UpdateLeaderboardRegistration() {
+    if (!m_registerTask) return;
+    const engine::DateTime now = m_gameEvent.UtcNow();
+    if (!m_registrationTimer) {
+        m_registrationTimer = now + engine::TimeSpan::Seconds(k_registrationAttemptCooldown);
+        m_gameEvent.Tasks().EnqueueTask(m_registerTask);
+    } else if (m_registerTask->IsCompleted() && m_registerTask->Output().Result != TaskWrapperResult::Succeeded && now > *m_registrationTimer) {
+        ReplaceRegisterTask();
+    }
+    if (IsRegisteredToLeaderboard()) m_registrationComplete = true;
+}
+
+}  // namespace events

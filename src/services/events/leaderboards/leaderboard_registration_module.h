@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+
+#include "services/events/leaderboards/leaderboard_modules.h"
+
+namespace events {
+
+// Keeps trying to register the player, with a pause between two tries, until the saved game says that he is.
+class LeaderboardRegistrationModule : public EventModule {
+public:
+    static constexpr double k_registrationAttemptCooldown = 2;  // seconds
+
+    LeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible)
+        : m_gameEvent(gameEvent), m_eligibleToRegisterMethod(std::move(isEligible)) {}
+
+    // Begins the trying, for a player who is eligible. The next update sends the request.
+    void AttemptLeaderboardRegistration();
+    void UpdateLeaderboardRegistration();
+    bool RegistrationComplete() const { return m_registrationComplete && IsRegisteredToLeaderboard(); }
+
+protected:
+    virtual TaskWrapperPtr CreateRegisterTask() = 0;
+    virtual bool IsRegisteredToLeaderboard() const = 0;
+
+private:
+    void ReplaceRegisterTask();
+
+    Event& m_gameEvent;
+    const std::function<bool()> m_eligibleToRegisterMethod;
+    TaskWrapperPtr m_registerTask;
+    std::optional<engine::DateTime> m_registrationTimer;  // when the task may be tried again; none until it is queued
+    bool m_registrationComplete = false;
+};
+
+class LeagueLeaderboardRegistrationModule : public LeaderboardRegistrationModule {
+public:
+    LeagueLeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible, LeagueLeaderboardModule& leaderboardModule)
+        : LeaderboardRegistrationModule(gameEvent, std::move(isEligible)), m_leaderboardModule(leaderboardModule) {}
+
+private:
+    TaskWrapperPtr CreateRegisterTask() override { return m_leaderboardModule.CreateRegistrationTask(); }
+    bool IsRegisteredToLeaderboard() const override { return !m_leaderboardModule.TeamSavedData().LeaderboardUrl.empty(); }
+
+    LeagueLeaderboardModule& m_leaderboardModule;
+};
+
+class RaceLeaderboardRegistrationModule : public LeaderboardRegistrationModule {
+public:
+    RaceLeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible, CompetitiveRaceLeaderboardModule& leaderboardModule)
+        : LeaderboardRegistrationModule(gameEvent, std::move(isEligible)), m_leaderboardModule(leaderboardModule) {}
+
+private:
+    TaskWrapperPtr CreateRegisterTask() override { return m_leaderboardModule.CreateFinalRegistrationTask(); }
+    bool IsRegisteredToLeaderboard() const override {
+        return m_leaderboardModule.RaceSavedData().State == SavedDataRaceLeaderboard::RegistrationState::FinalRegistration;
+    }
+
+    CompetitiveRaceLeaderboardModule& m_leaderboardModule;
+};
+
+}  // namespace events

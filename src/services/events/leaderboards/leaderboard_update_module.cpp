@@ -1,0 +1,55 @@
+#include "services/events/leaderboards/leaderboard_update_module.h"
+
+#include "engine/base/undo.h"
+#include "services/backend/game_manager_service.h"
+#include "services/events/event_service.h"
+
+namespace events {
+
+bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const { return m_lastSuccessfulLeaderboardUpdateTime >= m_gameEvent.EndTime(); }
+
+bool LeaderboardUpdateModule::CanUpdateLeaderboard() const { return m_nextUpdateTime <= m_gameEvent.UtcNow() && !m_leaderboardUpdateInProgress; }
+
+engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallbackGmIdToFind) {
+    if (m_leaderboardUpdateInProgress || !m_gameEvent.Service().Setup().gameManagerService.AuthenticatedAndOnline()) co_return;
+    m_leaderboardUpdateInProgress = true;
+    const engine::Undo done([this] { m_leaderboardUpdateInProgress = false; });
+    co_await m_leagueLeaderboardModule.RequestRanksAsync(/*forceFetch*/ true);
+    TakeRanks(m_leagueLeaderboardModule.LeaderboardRanksData(), fallbackGmIdToFind);
+    m_nextUpdateTime = m_gameEvent.UtcNow() + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
+}
+
+void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind) {
+    m_leaderboardScores = std::move(ranks.scores);
+    if (const auto own = FindCurrentPlayer(m_leaderboardScores, fallbackGmIdToFind)) {
+        m_localPlayerScoreInLeaderboard = own;
+        OnRankUpdated(own->rank);
+        UpdateLocalPlayerScoreWithLocalScoreIfRequired(m_getLocalScore());
+    }
+    if (ranks.Result == TaskWrapperResult::Succeeded) m_lastSuccessfulLeaderboardUpdateTime = m_gameEvent.UtcNow();
+}
+
+void LeaderboardUpdateModule::ForceUpdate(const std::string& fallbackGmIdToFind) {
+    if (m_leaderboardUpdateInProgress) return;
+    m_nextUpdateTime = m_gameEvent.UtcNow() - engine::TimeSpan::Seconds(1);
+    UpdateLeaderboardAsync(fallbackGmIdToFind);
+}
+
+void LeaderboardUpdateModule::UpdateLocalPlayerScoreWithLocalScoreIfRequired(int localScore) {
+    auto& own = m_localPlayerScoreInLeaderboard;
+    if (m_gameEvent.UtcNow() > m_gameEvent.EndTime() || !own || own->rankedScore == localScore) return;
+    own->rankedScore = localScore;
+    for (LeaderboardScore& score : m_leaderboardScores) {
+        if (score.IsCurrentPlayer()) score.scoreModel.rankedScore = localScore;
+    }
+    std::ranges::stable_sort(m_leaderboardScores, std::greater(), &LeaderboardScore::RankedScore);
+    int rank = 0;
+    for (LeaderboardScore& score : m_leaderboardScores) {
+        score.scoreModel.rank = ++rank;
+        if (!score.IsCurrentPlayer()) continue;
+        own->rank = rank;
+        OnRankUpdated(rank);
+    }
+}
+
+}  // namespace events

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/ref.h"
+#include "kit/foundation/service_manager.h"
+#include "services/leaderboards/leaderboard_cache.h"
+#include "services/leaderboards/leaderboard_providers.h"
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace leaderboards {
+
+// The game's one way to leaderboards and leagues. It spares the backend boards that were read a moment ago and scores that it has
+// already. What fails, or what the provider doesn't offer, completes with none, false or Failed.
+class LeaderboardsService : public engine::Living, public foundation::IService {
+public:
+    static constexpr int defaultExpirySeconds = 300;
+
+    LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService);
+
+    void SetLeaderboardsRegion(const std::optional<std::string>& countryCode);
+    // For what is read from now on; 0 and less are ignored.
+    void SetCacheExpirySeconds(int seconds);
+    void ClearServiceCache();
+    void ClearServiceAndProviderCaches();
+
+    engine::Task<std::optional<Scores>> GetScores() { return m_provider.GetPlayerScores(); }
+    // The boards that a changed score may have moved are dropped first, however the send goes.
+    engine::Task<bool> SendScores(Scores scores, std::string clan = {});
+
+    // An entry that is added for the player, or for the clan, stays in the cached board.
+    Fetch<LeaderboardDataAndRanks> GetRegionalLeaderboardRanks(bool addPlayerIfNotPresent, bool ignoreCachedItem = false);
+    Fetch<LeaderboardDataAndRanks> GetGlobalLeaderboardRanks(bool addPlayerIfNotPresent, bool ignoreCachedItem = false);
+    Fetch<LeaderboardRanksModel> GetLeaderboardRanksByUrl(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize,
+                                                          int recordsSize, std::string bucketId, bool ignoreCachedItem = false);
+
+    // To the global and the regional board.
+    engine::Task<bool> RegisterClanToLeaderboards(std::string clan);
+    engine::Task<bool> RegisterClanToLeaderboardByUrl(std::string clansLeaderboardUrl);
+    Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanLeaderboardRanks(std::string clanUuid, bool addPlayerClanIfNotPresent,
+                                                                          bool ignoreCachedItem = false);
+    Fetch<ClanLeaderboardDataAndRanksModel> GetRegionalClanLeaderboardRanks(std::string clanUuid, bool addPlayerClanIfNotPresent,
+                                                                            bool ignoreCachedItem = false);
+    Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string clansLeaderboardUrl, int recordsSize,
+                                                                   bool ignoreCachedItem = false);
+
+    // Never cached.
+    Fetch<LeagueResponse> GetLeague(std::string leagueUrl);
+    Fetch<MyTeamResponse> GetMyTeam(std::string leagueUrl);
+    engine::Task<LeagueRegistrationStatus> PutRegistration(std::string leagueUrl);
+
+    // For the debug pages.
+    const LeaderboardCache& Cache() const { return m_leaderboardCache; }
+    const Scores& LastAcceptedScores() const { return m_scoreCache; }
+
+    void HandleUpdate(float) override {}
+
+private:
+    template <class T>
+    Fetch<T> ReadThroughCache(std::string cacheKey, bool ignoreCachedItem, std::function<Fetch<T>()> fetch);
+    Fetch<LeaderboardDataAndRanks> GetFlushingLeaderboardRanks(std::string countryCode, bool addPlayerIfNotPresent, bool ignoreCachedItem);
+    Fetch<ClanLeaderboardDataAndRanksModel> GetClanBoard(std::string clanUuid, bool isGlobal, bool addPlayerClanIfNotPresent,
+                                                         bool ignoreCachedItem);
+
+    ILeaderboardProvider& m_provider;
+    const framework::ITimeProvider& m_timeService;
+    const engine::Maybe<IClanLeaderboardProvider> m_clanProvider;
+    const engine::Maybe<ILeagueProvider> m_leagueProvider;
+    const engine::Maybe<ICachingLeaderboardProvider> m_cachingProvider;
+    std::optional<std::string> m_countryCode;
+    LeaderboardCache m_leaderboardCache;
+    Scores m_scoreCache;
+    int m_currentExpirySeconds = defaultExpirySeconds;
+};
+
+}  // namespace leaderboards
