@@ -20,6 +20,7 @@
 #include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/leaderboard_score_sending_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_message_service.h"
 #include "game/inventory/play_on_service.h"
@@ -175,7 +176,9 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
             *s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService, *s.playOnService,
             *s.winStreakService, *s.matchGameObserver, *GetServiceManager().GetService<framework::FlowService>(), reactor,
             *s.gameConfigurationService, *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler,
-            *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(), m_debugDrawer.Get()});
+            *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(),
+            *framework::AppMono::Instance()->GetServiceManager().GetService<events::LeaderboardScoreSendingService>(),
+            m_debugDrawer.Get()});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);

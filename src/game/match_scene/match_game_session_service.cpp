@@ -6,6 +6,7 @@
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/events/deferred_event_services.h"
 #include "game/framework/game_message_service.h"
 #include "game/match_scene/boosts/boost_placement_modes.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
@@ -91,6 +92,7 @@ void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
     m_services.matchGameManagerService.OnMatchResult({outcome, m_levelParameters.difficulty});
     m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
     m_services.gameAccountService.RequestSaveOnActiveAccount(true, false);
+    m_services.scoreSender.SendScoresToLeaderboard();
 }
 
 }  // namespace match_scene

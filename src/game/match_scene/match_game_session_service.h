@@ -13,6 +13,10 @@ class MatchGameManagerService;
 class WinStreakService;
 }  // namespace account
 
+namespace events {
+class IScoreSender;
+}
+
 namespace framework {
 class FlowService;
 class GameMessageService;
@@ -51,6 +55,7 @@ public:
         const MatchGameBackgroundSettings& backgrounds;
         MatchGameBackgroundHandlerMono& backgroundHandler;
         framework::GameMessageService& gameMessageService;
+        events::IScoreSender& scoreSender;
         engine::Maybe<match3::IDebugDrawer> debugDrawer;
     };
 

@@ -47,6 +47,8 @@ public:
     // By the trusted clock.
     engine::DateTime UtcNow() const;
     const EventPlayerData& PlayerData() const { return m_playerData; }
+    // Until the next content update.
+    void SetLeagueUrl(std::string url) { m_playerData.LeagueUrl = std::move(url); }
     bool IsReleased() const { return !IsAlive(); }
 
     // None before it is initialised.

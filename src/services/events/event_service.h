@@ -43,7 +43,7 @@ struct EventServiceSetup {
 class EventService : public engine::Living, public foundation::IService {
 public:
     using Events = engine::OrderedMap<std::string, EventPtr>;  // by content id
-    using Scores = engine::OrderedMap<std::string, std::int64_t>;
+    using Scores = engine::OrderedMap<std::string, int>;
 
     explicit EventService(EventServiceSetup setup);
 

@@ -39,7 +39,8 @@ std::shared_ptr<const engine::Value> ToProfile(const engine::Value& profile) {
 }
 
 LeaderboardDataModel ToBoardData(const backend::FlushingLeaderboardModel& board) {
-    LeaderboardDataModel data{board.leaderboardFlushTime, board.score_type, {board.ordering.begin(), board.ordering.end()}, ToLinks(board.links)};
+    LeaderboardDataModel data{
+        board.leaderboardFlushTime, board.score_type, {board.ordering.begin(), board.ordering.end()}, ToLinks(board.links)};
     if (const auto& own = board.playerRank) {
         data.playerRank = ScoreModel{.currentPlayer = own->current_player,
                                      .delta = own->rank_delta,
@@ -95,14 +96,15 @@ Task<bool> GmLeaderboardProvider::SendScores(Scores scores, std::string clan) {
     co_return *sent.flag;
 }
 
-Fetch<LeaderboardRanksModel> GmLeaderboardProvider::GetLeaderboardRanks(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize,
-                                                                        int recordsSize, std::string bucketId) {
-    const auto answer = co_await m_gmLeaderboardService.GetLeaderboardRanks(leaderboardUrl, appendRanks, {}, appendRecordsSize, recordsSize, bucketId);
+Fetch<LeaderboardRanksModel> GmLeaderboardProvider::GetLeaderboardRanks(std::string leaderboardUrl, bool appendRanks,
+                                                                        bool appendRecordsSize, int recordsSize, std::string bucketId) {
+    const auto answer =
+        co_await m_gmLeaderboardService.GetLeaderboardRanks(leaderboardUrl, appendRanks, {}, appendRecordsSize, recordsSize, bucketId);
     if (!answer) co_return nullptr;
     auto page = std::make_shared<LeaderboardRanksModel>();
     for (const auto& e : answer->scores) {
-        page->scores.Add({e.bucket, e.currentPlayer, e.delta, e.newEntry, e.player, ToProfile(e.playerProfile), ToPublicScores(e.publicScores),
-                          e.rank, e.rankedScore});
+        page->scores.Add({e.bucket, e.currentPlayer, e.delta, e.newEntry, e.player, ToProfile(e.playerProfile),
+                          ToPublicScores(e.publicScores), e.rank, e.rankedScore});
     }
     page->links = ToLinks(answer->links);
     co_return page;
@@ -131,7 +133,9 @@ Fetch<LeaderboardMetadataModel> GmLeaderboardProvider::GetLeaderboardMetadata(st
         LeaderboardMetadataModel{answer->end_at, ToLinks(answer->links), answer->refresh_rate, answer->score_type, answer->start_at});
 }
 
-Task<bool> GmLeaderboardProvider::IsLeaderboardActive(std::string leaderboardUrl) { return m_gmLeaderboardService.IsLeaderboardActive(leaderboardUrl); }
+Task<bool> GmLeaderboardProvider::IsLeaderboardActive(std::string leaderboardUrl) {
+    return m_gmLeaderboardService.IsLeaderboardActive(leaderboardUrl);
+}
 
 Task<std::optional<TextMap>> GmLeaderboardProvider::GetLeaderboardsList() { return m_gmLeaderboardService.GetLeaderboardsList(); }
 
@@ -154,7 +158,8 @@ Task<> GmLeaderboardProvider::GetClansLeaderboardsUrls(std::string countryCode) 
     const auto list = co_await GetClansLeaderboardsList();
     if (!list) co_return;
     if (const auto* const regional = list->data.Find(countryCode); regional && !countryCode.empty()) ClanRegionalLeaderboardUrl = *regional;
-    if (const auto* const global = list->data.Find(backend::ClanLeaderboardsModel::globalLeaderboardKey)) ClanGlobalLeaderboardUrl = *global;
+    if (const auto* const global = list->data.Find(backend::ClanLeaderboardsModel::globalLeaderboardKey))
+        ClanGlobalLeaderboardUrl = *global;
     ClanLeaderboardFlushTime = list->LeaderboardFlushTime;
 }
 
@@ -198,7 +203,8 @@ Task<bool> GmLeaderboardProvider::RegisterClanToLeaderboardByUrl(std::string url
 
 Fetch<LeagueResponse> GmLeaderboardProvider::GetLeague(std::string url) {
     const auto answer = co_await m_gmLeaguesService.GetLeague(url);
-    co_return answer.WasError ? nullptr : std::make_shared<LeagueResponse>(LeagueResponse{answer.startAt, answer.endAt, ToLinks(answer.links)});
+    co_return answer.WasError ? nullptr
+                              : std::make_shared<LeagueResponse>(LeagueResponse{answer.startAt, answer.endAt, ToLinks(answer.links)});
 }
 
 Fetch<MyTeamResponse> GmLeaderboardProvider::GetMyTeam(std::string url) {

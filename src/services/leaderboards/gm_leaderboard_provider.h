@@ -17,7 +17,8 @@ class GmLeaderboardProvider : public engine::Living,
                               public ILeagueProvider,
                               public ICachingLeaderboardProvider {
 public:
-    GmLeaderboardProvider(backend::GMLeaderboardService& players, backend::GMClansLeaderboardsService& clans, backend::GMLeaguesService& leagues)
+    GmLeaderboardProvider(backend::GMLeaderboardService& players, backend::GMClansLeaderboardsService& clans,
+                          backend::GMLeaguesService& leagues)
         : m_gmLeaderboardService(players), m_gmClansLeaderboardsService(clans), m_gmLeaguesService(leagues) {}
 
     // The regional clan board's address stays until the caches are cleared.
@@ -35,7 +36,9 @@ public:
     Fetch<ClanLeaderboardsModel> GetClansLeaderboardsList() override;
     engine::Task<std::optional<TextMap>> RegisterClanToGlobalLeaderboard(std::string clanUuid) override;
     engine::Task<std::optional<TextMap>> RegisterClanToRegionalLeaderboard(std::string clanUuid) override;
-    Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) override { return GetClanRanks(clanUuid, Reach::Global); }
+    Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) override {
+        return GetClanRanks(clanUuid, Reach::Global);
+    }
     Fetch<ClanLeaderboardDataAndRanksModel> GetRegionalClanRanks(std::string clanUuid) override {
         return GetClanRanks(clanUuid, Reach::Regional);
     }

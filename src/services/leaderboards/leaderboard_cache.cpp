@@ -20,7 +20,8 @@ void LeaderboardCache::ClearExpired(engine::DateTime currentTime) {
 }
 
 void LeaderboardCache::ClearCacheRetainingUnchangedScoreTypes(const ScoreTypes& unchangedScoreTypes) {
-    m_leaderboardCache.RemoveIf([&](const Items::Entry& entry) { return !entry.second.cacheItem->IsRelevantToScoreTypes(unchangedScoreTypes); });
+    m_leaderboardCache.RemoveIf(
+        [&](const Items::Entry& entry) { return !entry.second.cacheItem->IsRelevantToScoreTypes(unchangedScoreTypes); });
 }
 
 }  // namespace leaderboards

@@ -23,7 +23,7 @@ int ScoreItem::ScoreValue() const { return engine::ParseInt(engine::Trim(score->
 void ScoreItem::Describe(engine::Fields& f) { f("scoreType", scoreType)("score", score); }
 
 void ClanIdInjector::SetClanIdDelegate(engine::SceneObject& root, GetClanIdDelegate callback) {
-    if (const auto injector = root.GetComponentInChildren<ClanIdInjector>()) injector->m_clanIdDelegate = std::move(callback);
+    if (const auto injector = root.FindInChildren<ClanIdInjector>()) injector->m_clanIdDelegate = std::move(callback);
 }
 
 engine::Task<std::optional<std::string>> ClanIdInjector::GetClanId() const {

@@ -1,8 +1,7 @@
 #include "services/leaderboards/leaderboard_models.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace leaderboards {
 
@@ -16,7 +15,8 @@ std::string FindHref(const engine::List<LinksModel>& links, std::string_view rel
 std::string LeaderboardRanksModel::BuildCacheKey(std::string_view leaderboardUrl, bool appendRanks, bool appendRecordsSize, int recordsSize,
                                                  std::string_view bucketId) {
     const auto word = [](bool flag) { return flag ? "True" : "False"; };
-    return fmt::format("leaderboardRanksModel-{}-{}-{}-{}-{}", leaderboardUrl, word(appendRanks), word(appendRecordsSize), recordsSize, bucketId);
+    return fmt::format("leaderboardRanksModel-{}-{}-{}-{}-{}", leaderboardUrl, word(appendRanks), word(appendRecordsSize), recordsSize,
+                       bucketId);
 }
 
 std::string ClanLeaderboardRanksModel::BuildCacheKey(std::string_view clansLeaderboardUrl, int recordsSize) {

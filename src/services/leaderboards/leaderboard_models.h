@@ -30,7 +30,9 @@ public:
     virtual ~ICachableLeaderboardItem() = default;
     virtual std::shared_ptr<ICachableLeaderboardItem> GetCopy() const = 0;
     // Whether it is still true after a send that has left only these scores as they were.
-    virtual bool IsRelevantToScoreTypes(const ScoreTypes& scoreTypes) const { return HasScoreType() && scoreTypes.Contains(GetScoreType()); }
+    virtual bool IsRelevantToScoreTypes(const ScoreTypes& scoreTypes) const {
+        return HasScoreType() && scoreTypes.Contains(GetScoreType());
+    }
     virtual std::string GetScoreType() const { return LeaderboardStrings::UnknownScoreType; }
 
     bool operator==(const ICachableLeaderboardItem&) const = default;

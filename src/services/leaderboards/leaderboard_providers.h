@@ -18,7 +18,8 @@ public:
     virtual engine::Task<bool> SendScores(Scores scores, std::string clan) = 0;
 
     Fetch<LeaderboardRanksModel> GetLeaderboardRanks(std::string leaderboardUrl, std::string clanId, int numRecords) {
-        return GetLeaderboardRanks(std::move(leaderboardUrl), /*appendRanks*/ true, /*appendRecordsSize*/ true, numRecords, std::move(clanId));
+        return GetLeaderboardRanks(std::move(leaderboardUrl), /*appendRanks*/ true, /*appendRecordsSize*/ true, numRecords,
+                                   std::move(clanId));
     }
     virtual Fetch<LeaderboardRanksModel> GetLeaderboardRanks(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize,
                                                              int recordsSize, std::string bucketId) = 0;

@@ -84,8 +84,9 @@ Fetch<LeaderboardDataAndRanks> LeaderboardsService::GetGlobalLeaderboardRanks(bo
 
 Fetch<LeaderboardDataAndRanks> LeaderboardsService::GetFlushingLeaderboardRanks(std::string countryCode, bool addPlayerIfNotPresent,
                                                                                 bool ignoreCachedItem) {
-    const auto board = co_await ReadThroughCache<LeaderboardDataAndRanks>(LeaderboardDataAndRanks::BuildCacheKey(countryCode), ignoreCachedItem,
-                                                                          [&] { return m_provider.GetFlushingLeaderboardRanks(countryCode); });
+    const auto board =
+        co_await ReadThroughCache<LeaderboardDataAndRanks>(LeaderboardDataAndRanks::BuildCacheKey(countryCode), ignoreCachedItem,
+                                                           [&] { return m_provider.GetFlushingLeaderboardRanks(countryCode); });
     if (board && addPlayerIfNotPresent) AppendPlayerIfNotPresent(*board);
     co_return board;
 }
@@ -105,14 +106,15 @@ Task<bool> LeaderboardsService::RegisterClanToLeaderboards(std::string clan) {
     if (!m_clanProvider) co_return false;
     const auto global = co_await m_clanProvider->RegisterClanToGlobalLeaderboard(clan);
     const auto regional = co_await m_clanProvider->RegisterClanToRegionalLeaderboard(clan);
-    co_return global && regional;
+    co_return global&& regional;
 }
 
 Task<bool> LeaderboardsService::RegisterClanToLeaderboardByUrl(std::string clansLeaderboardUrl) {
-    co_return m_clanProvider && co_await m_clanProvider->RegisterClanToLeaderboardByUrl(clansLeaderboardUrl);
+    co_return m_clanProvider&& co_await m_clanProvider->RegisterClanToLeaderboardByUrl(clansLeaderboardUrl);
 }
 
-Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetGlobalClanLeaderboardRanks(std::string clanUuid, bool addPlayerClanIfNotPresent,
+Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetGlobalClanLeaderboardRanks(std::string clanUuid,
+                                                                                           bool addPlayerClanIfNotPresent,
                                                                                            bool ignoreCachedItem) {
     return GetClanBoard(clanUuid, /*isGlobal*/ true, addPlayerClanIfNotPresent, ignoreCachedItem);
 }
@@ -123,8 +125,8 @@ Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetRegionalClanLead
     return GetClanBoard(clanUuid, /*isGlobal*/ false, addPlayerClanIfNotPresent, ignoreCachedItem);
 }
 
-Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetClanBoard(std::string clanUuid, bool isGlobal, bool addPlayerClanIfNotPresent,
-                                                                          bool ignoreCachedItem) {
+Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetClanBoard(std::string clanUuid, bool isGlobal,
+                                                                          bool addPlayerClanIfNotPresent, bool ignoreCachedItem) {
     using Board = ClanLeaderboardDataAndRanksModel;
     if (!m_clanProvider) co_return nullptr;
     const auto board = co_await ReadThroughCache<Board>(Board::BuildCacheKey(clanUuid, isGlobal), ignoreCachedItem, [&] {

@@ -30,6 +30,8 @@
 #include "services/inventory/gm_inventory_service.h"
 #include "services/inventory/store/deferred_purchases.h"
 #include "services/inventory/store/exchange_rates.h"
+#include "services/leaderboards/gm_leaderboard_provider.h"
+#include "services/leaderboards/leaderboards_service.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
@@ -125,6 +127,13 @@ static void CreateDLCService(Composition& c) {
                             engine.Random(), engine.Options().assetFolder});
 }
 
+static void CreateLeaderboardService(Composition& c) {
+    auto& gm = c.Get<backend::GameManagerService>();
+    auto& provider =
+        c.Keep<leaderboards::GmLeaderboardProvider>(gm.LeaderboardService(), gm.ClansLeaderboardsService(), gm.LeaguesService());
+    c.AddCore<leaderboards::LeaderboardsService>(provider, c.Get<settings::TimeService>());
+}
+
 static void CreateEventService(Composition& c) {
     c.AddCore<events::EventService>(events::EventServiceSetup{
         .types = c.Get<events::EventTypes>(),
@@ -175,6 +184,7 @@ void CreateBrisaServices(Composition& c) {
     SetupContentEngineService(c, c.Keep<events::EventsRegistrar>(c.Keep<events::EventTypes>(), c.AppServices()).RegisterEvents());
     CreateRemoteSettingsService(c);
     CreateDLCService(c);
+    CreateLeaderboardService(c);
     CreateEventService(c);
     CreateGameIapService(c);
     CreatePartnerServices(c);

@@ -5,6 +5,7 @@
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/analytics/gdpr_service.h"
 #include "game/events/deferred_event_services.h"
+#include "game/events/leaderboard_score_sending_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"
@@ -57,8 +58,10 @@ void SetupDeferredServiceInitialisations(Composition& c) {
         Track<DeferredContentEngineService>(c, gm, c.Get<dlc::ContentEngineService>(), c.Get<settings::RemoteSettingsService>());
     StartAfter(connect, content);
     auto& liveEvents = c.Get<events::EventService>();
-    StartAfter(content,
-               Track<events::DeferredEventService>(c, engine::Callback<>(&liveEvents, &events::EventService::CompleteInitialisation)));
+    auto& eventsBegun =
+        Track<events::DeferredEventService>(c, engine::Callback<>(&liveEvents, &events::EventService::CompleteInitialisation));
+    StartAfter(content, eventsBegun);
+    StartAfter(eventsBegun, Track<events::DeferredLeaderboardScoreSendingService>(c, c.Get<events::LeaderboardScoreSendingService>()));
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>()));

@@ -2,6 +2,7 @@
 
 #include "kit/foundation/codecs/http_date.h"
 #include "services/backend/core/serialisation_utils.h"
+#include "services/backend/leaderboards/clan_leaderboard_responses.h"
 #include "services/backend/player_data/consent_models.h"
 #include "services/backend/player_data/player_state.h"
 #include "services/inventory/inventory_models.h"
@@ -36,6 +37,8 @@ void DataStore::HandleResponse(std::string_view contentType, const engine::Value
     if (contentType == SessionModel::k_contentType) Session = WithSelfLink<SessionModel>(body);
     if (contentType == PlayerModel::k_contentType) Player = WithSelfLink<PlayerModel>(body);
     if (contentType == ConsentsListModel::k_contentType) ConsentList = SharedModel<ConsentsListModel>(body);
+    if (contentType == ClansFlushingLeaderboardModel::k_contentType)
+        ClansFlushingLeaderboard = SharedModel<ClansFlushingLeaderboardModel>(body);
     if (contentType == InventoryModel::k_contentType) Inventory = SharedModel<InventoryModel>(body);
     if (contentType == InventoryVersionModel::k_contentType) InventoryVersion = SharedModel<InventoryVersionModel>(body);
     if (contentType == InventoryDefinitionModel::k_contentType) InventoryDefinition = SharedModel<InventoryDefinitionModel>(body);

@@ -20,6 +20,7 @@ struct InventoryVersionModel;
 
 namespace backend {
 
+struct ClansFlushingLeaderboardModel;
 struct ConsentsListModel;
 struct PlayerStateGetModel;
 
@@ -33,6 +34,7 @@ public:
     std::optional<LoginResponseModel> Login;
     std::optional<PlayerModel> Player;
     std::shared_ptr<ConsentsListModel> ConsentList;
+    std::shared_ptr<ClansFlushingLeaderboardModel> ClansFlushingLeaderboard;
 
     std::shared_ptr<inventory::InventoryModel> Inventory;
     std::shared_ptr<inventory::InventoryVersionModel> InventoryVersion;

@@ -12,14 +12,17 @@ Task<std::optional<T>> GMClansLeaderboardsService::Ask(RouteKeys key, MethodType
 }
 
 Task<std::optional<ClanLeaderboardsModel>> GMClansLeaderboardsService::GetAllClanLeaderboards(OnComplete onComplete) {
-    return Ask<ClanLeaderboardsModel>(RouteKeys::GetClanLeaderboards, MethodType::GET, Api() + "/player-scores/clan-ranks/leaderboards", onComplete);
+    return Ask<ClanLeaderboardsModel>(RouteKeys::GetClanLeaderboards, MethodType::GET, Api() + "/player-scores/clan-ranks/leaderboards",
+                                      onComplete);
 }
 
-Task<std::optional<ClansFlushingLeaderboardModel>> GMClansLeaderboardsService::PostLocalFlushing(std::string clanUuid, OnComplete onComplete) {
+Task<std::optional<ClansFlushingLeaderboardModel>> GMClansLeaderboardsService::PostLocalFlushing(std::string clanUuid,
+                                                                                                 OnComplete onComplete) {
     return PostFlushing("/player-scores/clan-ranks/flushing", clanUuid, onComplete);
 }
 
-Task<std::optional<ClansFlushingLeaderboardModel>> GMClansLeaderboardsService::PostGlobalFlushing(std::string clanUuid, OnComplete onComplete) {
+Task<std::optional<ClansFlushingLeaderboardModel>> GMClansLeaderboardsService::PostGlobalFlushing(std::string clanUuid,
+                                                                                                  OnComplete onComplete) {
     return PostFlushing("/player-scores/clan-ranks/flushing/global", clanUuid, onComplete);
 }
 

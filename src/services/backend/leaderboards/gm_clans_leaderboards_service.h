@@ -26,7 +26,8 @@ public:
 private:
     template <class T>
     engine::Task<std::optional<T>> Ask(RouteKeys key, MethodType method, std::string url, OnComplete onComplete);
-    engine::Task<std::optional<ClansFlushingLeaderboardModel>> PostFlushing(std::string endpointUrl, std::string clanUuid, OnComplete onComplete);
+    engine::Task<std::optional<ClansFlushingLeaderboardModel>> PostFlushing(std::string endpointUrl, std::string clanUuid,
+                                                                            OnComplete onComplete);
 };
 
 }  // namespace backend

@@ -8,7 +8,8 @@ namespace backend {
 using engine::Task;
 
 template <class Entry, class T>
-static engine::OrderedMap<std::string, T> MapOfAnswer(const std::optional<std::vector<Entry>>& list, std::string Entry::* key, T Entry::* value) {
+static engine::OrderedMap<std::string, T> MapOfAnswer(const std::optional<std::vector<Entry>>& list, std::string Entry::* key,
+                                                      T Entry::* value) {
     if (!list) throw engine::Error("The answer lacks its list");
     engine::OrderedMap<std::string, T> map;
     for (const Entry& entry : *list) {
@@ -17,7 +18,9 @@ static engine::OrderedMap<std::string, T> MapOfAnswer(const std::optional<std::v
     return map;
 }
 
-std::string GMLeaderboardService::OwnScoresUrl() const { return Api() + "/player-scores/" + foundation::PathSegment(m_onlineAuthenticator.Id()); }
+std::string GMLeaderboardService::OwnScoresUrl() const {
+    return Api() + "/player-scores/" + foundation::PathSegment(m_onlineAuthenticator.Id());
+}
 
 RouteDefinition GMLeaderboardService::Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const {
     auto route = RouteTo(key, MethodType::GET, std::move(url));
@@ -63,7 +66,7 @@ Task<bool> GMLeaderboardService::IsLeaderboardActive(std::string url) {
     const auto start = engine::DateTime::Parse(metadata->start_at);
     const auto end = engine::DateTime::Parse(metadata->end_at);
     const engine::DateTime now = m_time.UtcNow();
-    co_return start && now > *start && (end ? now < *end : metadata->end_at.empty());
+    co_return start&& now > *start && (end ? now < *end : metadata->end_at.empty());
 }
 
 Task<> GMLeaderboardService::PostPlayerToLeaderboard(std::string url, bool checkIfLeaderboardActive, OnComplete onComplete) {
@@ -75,9 +78,9 @@ Task<> GMLeaderboardService::PostPlayerToLeaderboard(std::string url, bool check
     co_await PerformAndReport<SimpleResponse>(route.AddExpectedErrors({404, 422}).Build(), onComplete);
 }
 
-Task<std::optional<LeaderboardRanksModel>> GMLeaderboardService::GetLeaderboardRanks(std::string url, bool appendRanks, OnComplete onComplete,
-                                                                                     bool appendRecordsSize, int recordsSize,
-                                                                                     std::string bucketId) {
+Task<std::optional<LeaderboardRanksModel>> GMLeaderboardService::GetLeaderboardRanks(std::string url, bool appendRanks,
+                                                                                     OnComplete onComplete, bool appendRecordsSize,
+                                                                                     int recordsSize, std::string bucketId) {
     if (appendRanks) url += "/ranks";
     if (appendRecordsSize) url += "?records_size=" + std::to_string(recordsSize);
     if (!bucketId.empty()) url += (appendRecordsSize ? "&bucket=" : "?bucket=") + foundation::PercentEncode(bucketId);
@@ -96,7 +99,8 @@ Task<std::optional<LeaderboardRanksModel>> GMLeaderboardService::GetLeaderboardR
 Task<std::optional<FlushingLeaderboardModel>> GMLeaderboardService::GetFlushingLeaderboard(std::string countryCode, OnComplete onComplete) {
     const std::string region = countryCode.empty() ? "global" : foundation::PathSegment(countryCode);
     auto route = RouteTo(RouteKeys::GetFlushingLeaderboard, MethodType::GET, Api() + "/player-scores/leaderboards/flushing/" + region);
-    return PerformAndReport<FlushingLeaderboardModel>(route.AddAcceptHeaders({FlushingLeaderboardModel::k_contentType}).Build(), onComplete);
+    return PerformAndReport<FlushingLeaderboardModel>(route.AddAcceptHeaders({FlushingLeaderboardModel::k_contentType}).Build(),
+                                                      onComplete);
 }
 
 }  // namespace backend

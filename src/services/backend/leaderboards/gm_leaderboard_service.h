@@ -13,7 +13,7 @@ namespace backend {
 // The player's scores, and the boards that rank players by them. Whatever fails completes without a result.
 class GMLeaderboardService : public ScoresClientBase {
 public:
-    using Scores = engine::OrderedMap<std::string, int>;  // by score type
+    using Scores = engine::OrderedMap<std::string, int>;             // by score type
     using GameCodes = engine::OrderedMap<std::string, std::string>;  // by board id
 
     static constexpr int c_defaultGetLeaderboardRanksRecordsSize = 25;

@@ -3,7 +3,8 @@
 namespace backend {
 
 engine::Task<LeagueResponse> GMLeaguesService::GetLeague(std::string url) {
-    return Perform<LeagueResponse>(RouteTo(RouteKeys::GetLeague, MethodType::GET, url).AddAcceptHeaders({LeagueResponse::k_contentType}).Build());
+    return Perform<LeagueResponse>(
+        RouteTo(RouteKeys::GetLeague, MethodType::GET, url).AddAcceptHeaders({LeagueResponse::k_contentType}).Build());
 }
 
 engine::Task<MyTeamResponse> GMLeaguesService::GetMyTeam(std::string url) {

@@ -23,7 +23,9 @@ void LeaderboardMetadataModel::Describe(engine::Fields& f) {
 }
 
 bool LeaderboardMetadataModel::operator==(const LeaderboardMetadataModel& other) const {
-    const auto members = [](const LeaderboardMetadataModel& m) { return std::tie(m.end_at, m.links, m.refresh_rate, m.score_type, m.start_at); };
+    const auto members = [](const LeaderboardMetadataModel& m) {
+        return std::tie(m.end_at, m.links, m.refresh_rate, m.score_type, m.start_at);
+    };
     return members(*this) == members(other);
 }
 
@@ -34,7 +36,7 @@ void LeaderboardRanksModel::ScoreModel::Describe(engine::Fields& f) {
 
 void LeaderboardRanksModel::Describe(engine::Fields& f) { f("scores", scores)("links", links); }
 
-void FlushingLeaderboardModel::PlayerRankModel::Describe(engine::Fields& f) {
+void PlayerRankModel::Describe(engine::Fields& f) {
     f("current_player", current_player)("player", player)("player-profile", playerProfile)("public_scores", public_scores);
     f("rank", rank)("rank_delta", rank_delta)("ranked_score", ranked_score)("new_entry", new_entry);
 }

@@ -98,23 +98,23 @@ struct LeaderboardRanksModel : BaseResponse {
     bool operator==(const LeaderboardRanksModel& other) const { return scores == other.scores && links == other.links; }
 };
 
+struct PlayerRankModel {
+    bool current_player = false;
+    std::string player;
+    engine::Value playerProfile;
+    std::vector<TypedScore> public_scores;
+    int rank = 0;
+    int rank_delta = 0;
+    int ranked_score = 0;
+    bool new_entry = false;
+
+    void Describe(engine::Fields& f);
+    bool operator==(const PlayerRankModel&) const = default;
+};
+
 // A board that the backend empties on a schedule.
 struct FlushingLeaderboardModel : BaseResponse {
     static constexpr const char* k_contentType = "application/vnd.quorvel.player-scores.flushing.leaderboard-rank.v1+json";
-
-    struct PlayerRankModel {
-        bool current_player = false;
-        std::string player;
-        engine::Value playerProfile;
-        std::vector<TypedScore> public_scores;
-        int rank = 0;
-        int rank_delta = 0;
-        int ranked_score = 0;
-        bool new_entry = false;
-
-        void Describe(engine::Fields& f);
-        bool operator==(const PlayerRankModel&) const = default;
-    };
 
     std::string leaderboardFlushTime;
     std::string score_type;

@@ -16,16 +16,17 @@ static std::string TicketsUrlOf(std::string url) {
 GiveawayModule::GiveawayModule(const backend::IOnlineAuthenticator& onlineAuthenticator, IGiveawayAdapter& adapter, const std::string& url,
                                TaskManager& taskManager)
     : m_onlineAuthenticator(onlineAuthenticator),
-      m_registerTaskController("register-to-giveaway", taskManager, [&adapter, url](const auto& request) { return adapter.Register(request, url); }),
+      m_registerTaskController("register-to-giveaway", taskManager,
+                               [&adapter, url](const auto& request) { return adapter.Register(request, url); }),
       m_getRegistrationStateTaskController("get-registration-state-for-giveaway", taskManager,
                                            [&adapter, url](std::monostate) { return adapter.GetRegistrationState(url); }),
-      m_setTicketsTaskController("send-tickets-to-giveaway", taskManager,
-                                 [&adapter, sendTicketsUrl = TicketsUrlOf(url)](const auto& request) {
-                                     return adapter.SetTickets(request, sendTicketsUrl);
-                                 }) {}
+      m_setTicketsTaskController(
+          "send-tickets-to-giveaway", taskManager,
+          [&adapter, sendTicketsUrl = TicketsUrlOf(url)](const auto& request) { return adapter.SetTickets(request, sendTicketsUrl); }) {}
 
 Task<inventory::GiveawayState> GiveawayModule::GetRegistrationState() {
-    if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return inventory::GiveawayState{inventory::GiveawayRegisteredStatus::ServerNotReachable};
+    if (!m_onlineAuthenticator.AuthenticatedAndOnline())
+        co_return inventory::GiveawayState{inventory::GiveawayRegisteredStatus::ServerNotReachable};
     co_return co_await m_getRegistrationStateTaskController.Request({});
 }
 

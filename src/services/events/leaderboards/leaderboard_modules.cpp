@@ -17,7 +17,8 @@ TaskWrapperPtr LeagueRegistrationWrapper::CreateRegistrationTask(const std::stri
     runners.Add(std::make_shared<RegisterToLeagueTaskRunner>(m_leaderboardsService, m_leagueUrl));
     runners.Add(std::make_shared<FetchTeamLeaderboardTaskRunner>(m_leaderboardsService, m_leagueUrl));
     return std::make_shared<TaskWrapper>("register-to-league-and-fetch-team",
-                                         TaskWrapper::OnTaskCompleted(this, &LeagueRegistrationWrapper::OnTaskCompleted), std::move(runners));
+                                         TaskWrapper::OnTaskCompleted(this, &LeagueRegistrationWrapper::OnTaskCompleted),
+                                         std::move(runners));
 }
 
 void LeagueRegistrationWrapper::OnTaskCompleted(const TaskWrapperData& data) {
@@ -47,9 +48,10 @@ Task<> LeaderboardModule::CompletionOf(TaskWrapperPtr task) {
 void LeaderboardModule::RequestRanks(bool forceFetch) {
     const std::string url = LeaderboardUrl();
     if (url.empty()) return;
-    StartTask(m_getRanksTask, "fetch-ranks-data",
-              std::make_shared<FetchLeaderboardRanksTaskRunner>(m_leaderboardsService, url, PlayerScoreId(), recordsSizeMaxValue, forceFetch),
-              {this, &LeaderboardModule::OnRanksFetched});
+    StartTask(
+        m_getRanksTask, "fetch-ranks-data",
+        std::make_shared<FetchLeaderboardRanksTaskRunner>(m_leaderboardsService, url, PlayerScoreId(), recordsSizeMaxValue, forceFetch),
+        {this, &LeaderboardModule::OnRanksFetched});
 }
 
 Task<> LeaderboardModule::RequestRanksAsync(bool forceFetch) {
@@ -72,7 +74,8 @@ TaskWrapperPtr CompetitiveRaceLeaderboardModule::CreateFinalRegistrationTask() {
 }
 
 void CompetitiveRaceLeaderboardModule::OnInitialRegistration(const LeagueRegistrationWrapper::Outcome& outcome) {
-    if (outcome.result == TaskWrapperResult::Succeeded) RaceSavedData().State = SavedDataRaceLeaderboard::RegistrationState::InitialRegistration;
+    if (outcome.result == TaskWrapperResult::Succeeded)
+        RaceSavedData().State = SavedDataRaceLeaderboard::RegistrationState::InitialRegistration;
 }
 
 void CompetitiveRaceLeaderboardModule::OnFinalRegistration(const LeagueRegistrationWrapper::Outcome& outcome) {
@@ -81,11 +84,14 @@ void CompetitiveRaceLeaderboardModule::OnFinalRegistration(const LeagueRegistrat
     RaceSavedData().LeaderboardUrl = outcome.teamLeaderboardUrl;
 }
 
-SavedDataTeamLeaderboard& LeagueLeaderboardModule::TeamSavedData() const { return m_parentEvent.GetSavedDataOfType<SavedDataTeamLeaderboard>(); }
+SavedDataTeamLeaderboard& LeagueLeaderboardModule::TeamSavedData() const {
+    return m_parentEvent.GetSavedDataOfType<SavedDataTeamLeaderboard>();
+}
 
 TaskWrapperPtr LeagueLeaderboardModule::CreateRegistrationTask() {
     const EventPlayerData& playerData = m_parentEvent.PlayerData();
-    return m_registration.CreateRegistrationTask(playerData.PlayerDataUrl, playerData.LeagueUrl, {this, &LeagueLeaderboardModule::OnRegistration});
+    return m_registration.CreateRegistrationTask(playerData.PlayerDataUrl, playerData.LeagueUrl,
+                                                 {this, &LeagueLeaderboardModule::OnRegistration});
 }
 
 void LeagueLeaderboardModule::OnRegistration(const LeagueRegistrationWrapper::Outcome& outcome) {
@@ -112,7 +118,8 @@ SavedDataClansLeaderboard& CompetitiveClanLeaderboardModule::ClansSavedData() co
 }
 
 TaskWrapperPtr CompetitiveClanLeaderboardModule::CreateCompetitiveClanRegistrationTask() {
-    const auto runner = std::make_shared<RegisterToClansLeaderboardTaskRunner>(m_leaderboardsService, m_parentEvent.PlayerData().ClansLeaderboardUrl);
+    const auto runner =
+        std::make_shared<RegisterToClansLeaderboardTaskRunner>(m_leaderboardsService, m_parentEvent.PlayerData().ClansLeaderboardUrl);
     return std::make_shared<TaskWrapper>("register-to-clans-leaderboard",
                                          TaskWrapper::OnTaskCompleted(this, &CompetitiveClanLeaderboardModule::OnClanRegistration),
                                          TaskWrapper::Runners{runner});

@@ -21,7 +21,8 @@ public:
     using OnCompleteCallback = engine::Callback<const Outcome&>;
 
     // The league is the relation of its link in the event's player data.
-    LeagueRegistrationWrapper(std::string league, dlc::GmContentEngineService& contentEngineService, leaderboards::LeaderboardsService& service)
+    LeagueRegistrationWrapper(std::string league, dlc::GmContentEngineService& contentEngineService,
+                              leaderboards::LeaderboardsService& service)
         : m_league(std::move(league)), m_contentEngineService(contentEngineService), m_leaderboardsService(service) {}
 
     // The league's address is looked up unless it is given.
@@ -141,7 +142,9 @@ public:
 
     void RequestCompetitiveRanks(bool forceFetch);
     engine::Task<> RequestCompetitiveRanksAsync(bool forceFetch);
-    FetchClansLeaderboardRanksOutput ClansLeaderboardRanksData() const { return OutputOf<FetchClansLeaderboardRanksOutput>(m_lastClanRanks); }
+    FetchClansLeaderboardRanksOutput ClansLeaderboardRanksData() const {
+        return OutputOf<FetchClansLeaderboardRanksOutput>(m_lastClanRanks);
+    }
 
     // The members of another clan.
     void RequestOtherClanLeaderboard(const std::string& clanId, bool forceFetch);

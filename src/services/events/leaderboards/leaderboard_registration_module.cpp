@@ -25,7 +25,8 @@ void LeaderboardRegistrationModule::UpdateLeaderboardRegistration() {
     if (!m_registrationTimer) {
         m_registrationTimer = now + engine::TimeSpan::Seconds(k_registrationAttemptCooldown);
         m_gameEvent.Tasks().EnqueueTask(m_registerTask);
-    } else if (m_registerTask->IsCompleted() && m_registerTask->Output().Result != TaskWrapperResult::Succeeded && now > *m_registrationTimer) {
+    } else if (m_registerTask->IsCompleted() && m_registerTask->Output().Result != TaskWrapperResult::Succeeded &&
+               now > *m_registrationTimer) {
         ReplaceRegisterTask();
     }
     if (IsRegisteredToLeaderboard()) m_registrationComplete = true;

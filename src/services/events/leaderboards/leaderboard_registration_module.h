@@ -47,7 +47,8 @@ private:
 
 class RaceLeaderboardRegistrationModule : public LeaderboardRegistrationModule {
 public:
-    RaceLeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible, CompetitiveRaceLeaderboardModule& leaderboardModule)
+    RaceLeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible,
+                                      CompetitiveRaceLeaderboardModule& leaderboardModule)
         : LeaderboardRegistrationModule(gameEvent, std::move(isEligible)), m_leaderboardModule(leaderboardModule) {}
 
 private:

@@ -16,7 +16,8 @@ static std::shared_ptr<Output> OutputOfStep(bool hasSucceeded) {
     return output;
 }
 
-static std::optional<engine::DateTime> TimeOfLeague(const leaderboards::LeagueResponse& league, const std::string& text, const char* which) {
+static std::optional<engine::DateTime> TimeOfLeague(const leaderboards::LeagueResponse& league, const std::string& text,
+                                                    const char* which) {
     if (const auto time = engine::DateTime::Parse(text)) return engine::DateTime{time->ticks, engine::DateTimeKind::Utc};
     engine::Value::Array links;
     for (const auto& link : league.links) links.push_back(engine::Value::Object{{"href", link.href}, {"rel", link.rel}});
@@ -84,8 +85,9 @@ Task<TaskOutputPtr> FetchLeagueDataTaskRunner::RunTaskWithResult(TaskWrapperData
 
 Task<TaskOutputPtr> FetchLeaderboardRanksTaskRunner::RunTaskWithResult(TaskWrapperData&, std::stop_token) {
     if (m_url.empty()) co_return OutputOfStep<FetchLeaderboardRanksOutput>(false);
-    const auto page = co_await m_service.GetLeaderboardRanksByUrl(m_url, /*appendRanks*/ !m_url.ends_with(ranksEnding),
-                                                                  /*appendRecordsSize*/ m_recordsSize > 0, m_recordsSize, m_clanId, m_forceFetch);
+    const auto page =
+        co_await m_service.GetLeaderboardRanksByUrl(m_url, /*appendRanks*/ !m_url.ends_with(ranksEnding),
+                                                    /*appendRecordsSize*/ m_recordsSize > 0, m_recordsSize, m_clanId, m_forceFetch);
     const auto output = OutputOfStep<FetchLeaderboardRanksOutput>(page != nullptr);
     if (!page) co_return output;
     for (const leaderboards::ScoreModel& entry : page->scores) {

@@ -133,7 +133,8 @@ public:
 
     engine::Task<TaskOutputPtr> RunTaskWithResult(TaskWrapperData& data, std::stop_token token) override;
     bool operator==(const FetchLeaderboardRanksTaskRunner& other) const {
-        return m_url == other.m_url && m_scoreType == other.m_scoreType && m_recordsSize == other.m_recordsSize && m_clanId == other.m_clanId;
+        return m_url == other.m_url && m_scoreType == other.m_scoreType && m_recordsSize == other.m_recordsSize &&
+               m_clanId == other.m_clanId;
     }
 
 private:

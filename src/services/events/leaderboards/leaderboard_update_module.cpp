@@ -6,9 +6,13 @@
 
 namespace events {
 
-bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const { return m_lastSuccessfulLeaderboardUpdateTime >= m_gameEvent.EndTime(); }
+bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const {
+    return m_lastSuccessfulLeaderboardUpdateTime >= m_gameEvent.EndTime();
+}
 
-bool LeaderboardUpdateModule::CanUpdateLeaderboard() const { return m_nextUpdateTime <= m_gameEvent.UtcNow() && !m_leaderboardUpdateInProgress; }
+bool LeaderboardUpdateModule::CanUpdateLeaderboard() const {
+    return m_nextUpdateTime <= m_gameEvent.UtcNow() && !m_leaderboardUpdateInProgress;
+}
 
 engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallbackGmIdToFind) {
     if (m_leaderboardUpdateInProgress || !m_gameEvent.Service().Setup().gameManagerService.AuthenticatedAndOnline()) co_return;
