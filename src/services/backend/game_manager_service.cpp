@@ -16,6 +16,10 @@
 #include "services/backend/player_data/player_profile_service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/social/social_service.h"
+#include "services/clans/gm_chat_service.h"
+#include "services/clans/gm_clan_service.h"
+#include "services/clans/gm_clans_leaderboards_service.h"
+#include "services/clans/gm_moderation_service.h"
 #include "services/dlc/content_engine/gm_client_settings_service.h"
 #include "services/dlc/content_engine/gm_content_engine_service.h"
 #include "services/dlc/manifests/gm_game_dlc_service.h"
@@ -65,6 +69,11 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_contentEngineService = std::make_unique<dlc::GmContentEngineService>(Base(), *this, m_setup.config);
     m_playerDevicesService = std::make_unique<GMPlayerDevicesService>(Base(), *this, *m_authData, m_setup.clock);
     m_giftService = std::make_unique<inventory::GMGiftService>(Base(), *this);
+    m_clanService = std::make_unique<clans::GMClanService>(Base(), *this);
+    m_clansLeaderboardsService = std::make_unique<clans::GMClansLeaderboardsService>(Base(), *this);
+    m_moderationService = std::make_unique<clans::GMModerationService>(Base(), *this);
+    m_chatService = std::make_unique<clans::GMChatService>(m_session->authenticator, Base().Routes().WebSocketDomain(), m_setup.webSockets,
+                                                           m_setup.clock);
     m_iapService = std::make_unique<inventory::GmIapService>(Base());
     m_promoCodeService = std::make_unique<inventory::GmPromoCodeService>(Base());
     m_giveawayService = std::make_unique<inventory::GmGiveawayService>(Base());
@@ -97,7 +106,12 @@ bool GameManagerService::AuthenticatedAndOnline() const {
 
 Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
     ResponseType result = ResponseType::Offline;
-    if (!forceOfflineMode && m_setup.connectivity.ConnectionStatus()) result = co_await ConnectOnline();
+    if (!m_connectTestController->AllowConnect()) {
+        co_await Refresh();
+        result = ResponseType::Success;
+    } else if (!forceOfflineMode && m_setup.connectivity.ConnectionStatus()) {
+        result = co_await ConnectOnline();
+    }
     if (result == ResponseType::Offline || result == ResponseType::OfflinePlayerDeleted) {
         m_session->responses.PlayerID = Id();
         EnterOfflineMode();

@@ -10,6 +10,13 @@
 #include "kit/foundation/service_manager.h"
 #include "services/backend/core/contracts.h"
 
+namespace clans {
+class GMChatService;
+class GMClanService;
+class GMClansLeaderboardsService;
+class GMModerationService;
+}  // namespace clans
+
 namespace dlc {
 class GMClientSettingsService;
 class GMGameDLCService;
@@ -59,6 +66,7 @@ class GmSecretService;
 class GMSocialService;
 class IHttpRequestProvider;
 class ISessionAuthFactory;
+class IWebSocketFactory;
 struct LoginResponseModel;
 class PlayerSession;
 class ResponseLinks;
@@ -77,6 +85,14 @@ struct GameManagerSetup {
     foundation::IFileSystem& encryptedFileSystem;
     foundation::DataStoreManager& savedGames;  // for the player state, which must survive a power cut
     const foundation::IResourceLoader& resources;
+    IWebSocketFactory& webSockets;
+};
+
+// Asked before each online connect. A test tool may put a gate of its own in its place.
+class ConnectTestController {
+public:
+    virtual ~ConnectTestController() = default;
+    virtual bool AllowConnect() const { return true; }
 };
 
 // The backend client: this device's player and session, and one service for each area of the backend. No operation fails
@@ -91,6 +107,7 @@ public:
     engine::Task<ResponseType> Connect(bool forceOfflineMode = false);
     void EnterOfflineMode();
     engine::Listeners<ResponseType> OnConnectResult;
+    void SetConnectTestController(std::unique_ptr<ConnectTestController> gate) { m_connectTestController = std::move(gate); }
 
     std::string Id() const override;
     std::string DeviceId() const;
@@ -119,6 +136,10 @@ public:
     dlc::GMClientSettingsService& ClientSettingsService() { return *m_clientSettingsService; }
     dlc::GMGameDLCService& GameDLCService() { return *m_gameDLCService; }
     dlc::GmContentEngineService& ContentEngineService() override { return *m_contentEngineService; }
+    clans::GMClanService& ClanService() { return *m_clanService; }
+    clans::GMClansLeaderboardsService& ClansLeaderboardsService() { return *m_clansLeaderboardsService; }
+    clans::GMModerationService& ModerationService() { return *m_moderationService; }
+    clans::GMChatService& ChatService() { return *m_chatService; }
     inventory::GmIapService& IapService() { return *m_iapService; }
     inventory::GMGiftService& GiftService() { return *m_giftService; }
     inventory::GmPromoCodeService& PromoCodeService() { return *m_promoCodeService; }
@@ -163,6 +184,7 @@ private:
     const std::unique_ptr<PlayerSession> m_session;
     engine::List<IUserIdEventConsumer*> m_userIdConsumers;
     engine::TaskLock m_connecting;
+    std::unique_ptr<ConnectTestController> m_connectTestController = std::make_unique<ConnectTestController>();
     bool m_isRenewing = false;
 
     std::unique_ptr<GmSecretService> m_secretService;
@@ -181,6 +203,10 @@ private:
     std::unique_ptr<dlc::GmContentEngineService> m_contentEngineService;
     std::unique_ptr<GMPlayerDevicesService> m_playerDevicesService;
     std::unique_ptr<inventory::GMGiftService> m_giftService;
+    std::unique_ptr<clans::GMClanService> m_clanService;
+    std::unique_ptr<clans::GMClansLeaderboardsService> m_clansLeaderboardsService;
+    std::unique_ptr<clans::GMModerationService> m_moderationService;
+    std::unique_ptr<clans::GMChatService> m_chatService;
     std::unique_ptr<inventory::GmIapService> m_iapService;
     std::unique_ptr<inventory::GmPromoCodeService> m_promoCodeService;
     std::unique_ptr<inventory::GmGiveawayService> m_giveawayService;

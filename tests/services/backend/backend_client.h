@@ -9,6 +9,7 @@
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/backend/transport/http_transport.h"
+#include "services/backend/transport/websocket_provider.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
 #include "services/settings/time_service.h"
@@ -54,6 +55,7 @@ struct BackendClient {
     engine::Listeners<bool> focusChanged;
     settings::TimeService time{{connectivity, requests, "kq", k_domain, files, encryptedFiles, clock, uptime, focusChanged}};
     BuiltInTexts resources;
+    backend::NativeWebSocketFactory sockets;
     backend::GameManagerService gm{
-        {config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles, accountStores, resources}};
+        {config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles, accountStores, resources, sockets}};
 };

@@ -142,6 +142,21 @@ TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {
     EXPECT_EQ(LevelAtBackend(), 7);
 }
 
+TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
+    Save(tablet, 5);
+    server.AddFault({.path = "/player-state", .times = 2, .delivery = {.delaySeconds = 2}});
+    const auto loading = phone->PlayerStateService().Load(NewPlayerState<Game>, {});
+    const auto saving = phone->PlayerStateService().SaveRemote(std::make_shared<Game>(6));
+    Wait(0.5);
+    phone->Reset();
+    Connect(phone);
+
+    EXPECT_FALSE(Await(loading).state);
+    EXPECT_EQ(Await(saving), Failure);
+    EXPECT_EQ(phone->PlayerStateService().GetRemoteETag(), "");
+    EXPECT_EQ(Save(phone, 1), Succuss);
+}
+
 struct Events : IPlayerStateProvider {
     Value data;
     std::string Name() const override { return "Events"; }

@@ -20,6 +20,8 @@
 #include "services/backend/transport/http_traffic_monitor.h"
 #include "services/backend/transport/websocket_handler.h"
 #include "services/backend/transport/websocket_provider.h"
+#include "services/clans/gm_chat_service.h"
+#include "services/clans/gm_clan_service.h"
 #include "stand_ins/server/doors/socket_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
@@ -27,6 +29,7 @@
 namespace backend::sockets_test {
 
 using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -286,6 +289,65 @@ TEST_F(RealSockets, AWebSocketCarriesWholeMessagesAndTellsOnceWhyItEnded) {
     EXPECT_FALSE(Await(socket->ConnectAsync()));
     EXPECT_FALSE(Await(socket->CloseAsync()));
     EXPECT_THAT(ends.reasons, ElementsAre(CloseStatusCode::RemoteClose, CloseStatusCode::LocalClose, CloseStatusCode::ConnectFailure));
+}
+
+struct ChatScreen : engine::Living {
+    explicit ChatScreen(clans::GMChatService& chat) {
+        chat.OnMessageReceived.Add(this, &ChatScreen::Append);
+        chat.OnMessageHistoryReceived.Add(this, &ChatScreen::Replace);
+        chat.OnDisconnect.Add(&ends, &Ends::Hear);
+    }
+    void Append(const std::vector<clans::GMChatMessage>& messages) {
+        for (const clans::GMChatMessage& message : messages) lines.push_back(message.message);
+    }
+    void Replace(const std::vector<clans::GMChatMessage>& messages) {
+        lines = {"--"};
+        Append(messages);
+    }
+
+    std::vector<std::string> lines;
+    Ends ends;
+};
+
+TEST_F(RealSockets, TwoMembersOfAClanChatLoseTheLineAndReadTheHistory) {
+    const TempFolder bensFolder;
+    BackendClient ben{bensFolder.Path(), clock, transport, online};
+    ASSERT_EQ(Await(client.gm.Connect()), ResponseType::Success);
+    ASSERT_EQ(Await(ben.gm.Connect()), ResponseType::Success);
+    const std::string clan = Await(client.gm.ClanService().CreateClan({.name = "Landlords"})).Data.value().id;
+    clans::GMChatService &annas = client.gm.ChatService(), &bens = ben.gm.ChatService();
+    ChatScreen annaSees(annas), benSees(bens);
+
+    annas.SendMessage("too early");
+    EXPECT_TRUE(Await(annas.DisconnectAsync()));
+    EXPECT_FALSE(Await(bens.ConnectAsync(clan, 60'000, 1))) << "he is no member yet";
+    Await(ben.gm.ClanService().JoinClan(clan));
+    ASSERT_TRUE(Await(bens.ConnectAsync(clan, 60'000, 1)));
+    ASSERT_TRUE(Await(annas.ConnectAsync(clan, 60'000, 1)));
+    ASSERT_TRUE(Await(annas.ConnectAsync(clan, 60'000, 1)));
+    EXPECT_THAT(annaSees.ends.reasons, IsEmpty()) << "a connection that is replaced ends quietly";
+
+    annas.SendMessage("Hello");
+    ASSERT_TRUE(Until([&] { return benSees.lines.size() == 1; }));
+    bens.SendMessage("Hi \"Anna\"");
+    ASSERT_TRUE(Until([&] { return annaSees.lines.size() == 2 && benSees.lines.size() == 2; }));
+
+    server.Push(clan, "pong");
+    server.Push(clan, R"({"time_sent": "noon"})");
+    server.CloseSockets(clan);
+    ASSERT_TRUE(Until([&] { return !annaSees.ends.reasons.empty() && !bens.IsConnected(); }));
+    EXPECT_THAT(annaSees.ends.reasons, ElementsAre(CloseStatusCode::RemoteClose));
+    EXPECT_THAT(annaSees.lines, ElementsAre("Hello", "Hi \"Anna\""));
+    EXPECT_THAT(log.errors, AllOf(Contains(HasSubstr("Unknown Message: pong")), Contains(HasSubstr("Exception on deserialising"))));
+
+    ASSERT_TRUE(Await(bens.ConnectAsync(clan, 60'000, 1)));
+    bens.GetHistory();
+    bens.GetConnectionCount();
+    ASSERT_TRUE(Until([&] { return benSees.lines.size() == 4; }));
+    EXPECT_THAT(benSees.lines, ElementsAre("--", "Hello", "Hi \"Anna\"", testing::Not("0")));
+    EXPECT_TRUE(Await(bens.DisconnectAsync()));
+    EXPECT_EQ(benSees.ends.reasons.back(), CloseStatusCode::LocalClose);
+    EXPECT_THAT(log.errors, testing::Each(Not(HasSubstr(ben.gm.Session().authenticator.SessionToken()))));
 }
 
 }  // namespace backend::sockets_test

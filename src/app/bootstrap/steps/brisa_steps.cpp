@@ -97,6 +97,7 @@ static void SetupGameManagerService(Composition& c) {
         .encryptedFileSystem = files.Encrypted(),
         .savedGames = CreateSavedGames(c),
         .resources = c.Get<foundation::EngineResourceLoader>(),
+        .webSockets = c.Get<backend::IWebSocketFactory>(),
     });
     c.RegisterCore(connectivity);
     c.RegisterCore(time);

@@ -37,6 +37,12 @@ public:
         return response;
     }
 
+    // What a service answers instead of sending.
+    template <std::derived_from<BaseResponse> T>
+    static T Offline() {
+        return BuildErrorResponse<T>(0, "Client is offline, impossible to perform the request!");
+    }
+
 protected:
     // For answers that have error members of their own.
     virtual void ConvertToError(const std::string&) {}

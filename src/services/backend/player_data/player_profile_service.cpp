@@ -14,11 +14,6 @@ constexpr const char* k_putProfileContentType = "application/vnd.quorvel.player-
 
 std::string ProfilePath(const std::string& playerId) { return "/player-profiles/profiles/" + playerId; }
 
-template <class T>
-T OfflineProfileResponse() {
-    return BaseResponse::BuildErrorResponse<T>(0, "Client is offline, impossible to perform the request!");
-}
-
 GetPlayerProfileResponse ProfileError(std::string message) {
     return BaseResponse::BuildErrorResponse<GetPlayerProfileResponse>(0, std::move(message));
 }
@@ -26,7 +21,7 @@ GetPlayerProfileResponse ProfileError(std::string message) {
 }  // namespace
 
 Task<GetPlayerProfileResponse> GMPlayerProfileService::GetRemoteAsync(ServiceBase& asPlayer, std::string playerId) {
-    if (!m_online.AuthenticatedAndOnline()) co_return OfflineProfileResponse<GetPlayerProfileResponse>();
+    if (!m_online.AuthenticatedAndOnline()) co_return BaseResponse::Offline<GetPlayerProfileResponse>();
     auto route = asPlayer.Route(RouteKeys::GetPlayerProfile, MethodType::GET, ProfilePath(playerId));
     route.AddAcceptHeaders({GetPlayerProfileResponse::k_acceptHeader}).AddExpectedErrors({404, 408});
     const auto response = co_await asPlayer.PerformManagedRoute<GetPlayerProfileResponse>(route.Build());
@@ -35,7 +30,7 @@ Task<GetPlayerProfileResponse> GMPlayerProfileService::GetRemoteAsync(ServiceBas
 }
 
 Task<PutPlayerProfileResponse> GMPlayerProfileService::PutRemoteAsync(engine::Value profile) {
-    if (!m_online.AuthenticatedAndOnline()) co_return OfflineProfileResponse<PutPlayerProfileResponse>();
+    if (!m_online.AuthenticatedAndOnline()) co_return BaseResponse::Offline<PutPlayerProfileResponse>();
     auto route = m_service.Route(RouteKeys::PutPlayerProfile, MethodType::PUT, ProfilePath(m_online.Id()));
     route.WithOutboundContentType(k_putProfileContentType).WithBody(engine::WriteJson(engine::Value::Object{{"data", profile}}));
     auto response = co_await m_service.PerformManagedRoute<PutPlayerProfileResponse>(route.Build());
@@ -45,7 +40,7 @@ Task<PutPlayerProfileResponse> GMPlayerProfileService::PutRemoteAsync(engine::Va
 }
 
 Task<DeletePlayerProfileResponse> GMPlayerProfileService::DeleteRemoteAsync() {
-    if (!m_online.AuthenticatedAndOnline()) co_return OfflineProfileResponse<DeletePlayerProfileResponse>();
+    if (!m_online.AuthenticatedAndOnline()) co_return BaseResponse::Offline<DeletePlayerProfileResponse>();
     const auto route = m_service.Route(RouteKeys::DeletePlayerProfile, MethodType::DELETE, ProfilePath(m_online.Id()));
     const auto response = co_await m_service.PerformManagedRoute<DeletePlayerProfileResponse>(route.Build());
     OnDeleteRemote();

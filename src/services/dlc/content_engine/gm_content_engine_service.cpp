@@ -11,7 +11,7 @@ using engine::Task;
 template <class T>
 Task<T> GmContentEngineService::Get(RouteKeys key, std::string url, backend::HttpHeaders headers, std::vector<std::string> expectedTypes) {
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) {
-        co_return backend::BaseResponse::BuildErrorResponse<T>(0, "Client is offline, impossible to perform the request!");
+        co_return backend::BaseResponse::Offline<T>();
     }
     auto route = m_serviceBase.Route(key, MethodType::GET, "").WithUrl(url).AddAcceptHeaders(expectedTypes);
     co_return co_await m_serviceBase.PerformManagedRoute<T>(route.WithAddAcceptAndContentTypeHeaders(false).Build(),

@@ -14,8 +14,7 @@ constexpr const char* k_assignmentsEndpoint = "/gifts/assignments";
 
 template <class Response>
 engine::Task<Response> OfflineGiftResponse() {
-    return engine::CompletedTask(
-        backend::BaseResponse::BuildErrorResponse<Response>(0, "Client is offline, impossible to perform the request!"));
+    return engine::CompletedTask(backend::BaseResponse::Offline<Response>());
 }
 
 }  // namespace
