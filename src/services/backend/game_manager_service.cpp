@@ -18,7 +18,6 @@
 #include "services/backend/social/social_service.h"
 #include "services/clans/gm_chat_service.h"
 #include "services/clans/gm_clan_service.h"
-#include "services/clans/gm_clans_leaderboards_service.h"
 #include "services/clans/gm_moderation_service.h"
 #include "services/dlc/content_engine/gm_client_settings_service.h"
 #include "services/dlc/content_engine/gm_content_engine_service.h"
@@ -70,7 +69,6 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_playerDevicesService = std::make_unique<GMPlayerDevicesService>(Base(), *this, *m_authData, m_setup.clock);
     m_giftService = std::make_unique<inventory::GMGiftService>(Base(), *this);
     m_clanService = std::make_unique<clans::GMClanService>(Base(), *this);
-    m_clansLeaderboardsService = std::make_unique<clans::GMClansLeaderboardsService>(Base(), *this);
     m_moderationService = std::make_unique<clans::GMModerationService>(Base(), *this);
     m_chatService = std::make_unique<clans::GMChatService>(m_session->authenticator, Base().Routes().WebSocketDomain(), m_setup.webSockets,
                                                            m_setup.clock);

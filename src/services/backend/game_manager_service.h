@@ -13,7 +13,6 @@
 namespace clans {
 class GMChatService;
 class GMClanService;
-class GMClansLeaderboardsService;
 class GMModerationService;
 }  // namespace clans
 
@@ -137,7 +136,6 @@ public:
     dlc::GMGameDLCService& GameDLCService() { return *m_gameDLCService; }
     dlc::GmContentEngineService& ContentEngineService() override { return *m_contentEngineService; }
     clans::GMClanService& ClanService() { return *m_clanService; }
-    clans::GMClansLeaderboardsService& ClansLeaderboardsService() { return *m_clansLeaderboardsService; }
     clans::GMModerationService& ModerationService() { return *m_moderationService; }
     clans::GMChatService& ChatService() { return *m_chatService; }
     inventory::GmIapService& IapService() { return *m_iapService; }
@@ -204,7 +202,6 @@ private:
     std::unique_ptr<GMPlayerDevicesService> m_playerDevicesService;
     std::unique_ptr<inventory::GMGiftService> m_giftService;
     std::unique_ptr<clans::GMClanService> m_clanService;
-    std::unique_ptr<clans::GMClansLeaderboardsService> m_clansLeaderboardsService;
     std::unique_ptr<clans::GMModerationService> m_moderationService;
     std::unique_ptr<clans::GMChatService> m_chatService;
     std::unique_ptr<inventory::GmIapService> m_iapService;

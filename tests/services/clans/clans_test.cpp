@@ -1,11 +1,14 @@
 #include "engine/data/fields.h"
 #include "services/backend/backend_test.h"
+#include "services/backend/leaderboards/gm_clans_leaderboards_service.h"
 #include "services/clans/gm_clan_service.h"
-#include "services/clans/gm_clans_leaderboards_service.h"
 #include "services/clans/gm_moderation_service.h"
 
 namespace clans::clans_test {
 
+using backend::ClanLeaderboardsModel;
+using backend::ClanRankScoreModel;
+using backend::GMClansLeaderboardsService;
 using testing::ElementsAre;
 using testing::EndsWith;
 using testing::Field;
