@@ -19,6 +19,7 @@
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
+#include "engine/app/preferences.h"
 
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {
@@ -29,6 +30,7 @@ struct DeviceSetup {
     std::function<void()> afterFrame;
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
+    bool asksForNotifications = false;  // else the player has answered the game's question before
     engine::Maybe<settings::IReachability> loopback;  // with one, the game goes over real sockets and not through the direct door
     bool acceptsTerms = true;                         // by itself, when the start asks
     std::string firstScene = "StartupScene";
@@ -54,6 +56,7 @@ public:
           m_device(m_engine),
           m_game(m_engine, Outside(setup), setup.firstScene) {
         m_network.SetOnline(setup.isOnline);
+        if (!setup.asksForNotifications) m_engine.GetPreferences().Set("NotificationPermissionsPopupSeen", 1);
         if (setup.acceptsTerms) qa::TermsAcceptor::AddTo(m_engine.GetStage());
     }
 
@@ -116,6 +119,7 @@ private:
     bootstrap::OutsideWorld Outside(const DeviceSetup& setup) {
         bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
         outside.store = m_device.store;
+        outside.analyticsPlatforms = m_device.analytics.Platforms();
         if (setup.loopback) return outside;
         outside.httpTransport = m_network;
         outside.webSocketFactory = m_network;

@@ -20,6 +20,7 @@ public:
     StandInWorld(engine::Engine& engine, const StandInChoice& choice, OutsideWorld& outside)
         : m_device(engine), m_server(ServerOptions(engine), engine.Clock()), m_directDoor(m_server, engine.Clock()) {
         outside.notificationPermission = m_device.notificationPermission;
+        outside.analyticsPlatforms = m_device.analytics.Platforms();
 
         outside.store = m_device.store;
         // Without a window frames come as fast as they can, and a run is to repeat from its seed.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/ref.h"
+#include "services/analytics/analytics_platforms.h"
 
 namespace analytics {
 class INotificationPermissionPlatform;
@@ -29,6 +30,7 @@ struct OutsideWorld {
     engine::Maybe<settings::IReachability> reachability;
     engine::Maybe<inventory::IStorePlatform> store;  // this machine has none
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
+    analytics::AnalyticsPlatforms analyticsPlatforms;
 };
 
 }  // namespace bootstrap

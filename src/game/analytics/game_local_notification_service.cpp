@@ -1,22 +1,122 @@
 #include "game/analytics/game_local_notification_service.h"
 
 #include "engine/app/preferences.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "kit/foundation/json.h"
+#include "services/analytics/notifications/notification_centre.h"
+#include "services/content/game_content_service.h"
+#include "services/settings/iremote_settings_service.h"
 
 namespace analytics {
 
+GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
+    : m_setup(setup), m_localNotificationSettings(localNotificationSettings) {
+    setup.brisaEventService.OnRefreshedEvents.Add(this, &GameLocalNotificationService::AddEventNotifications);
+    setup.brisaEventService.OnEventDLCChanged.Add(this, &GameLocalNotificationService::AddEventNotifications);
+    setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameLocalNotificationService::OnRemoteSettingsChanged);
+    OnRemoteSettingsChanged();
+}
+
+void GameLocalNotificationService::OnRemoteSettingsChanged() {
+    const auto model = m_setup.remoteSettingsService.TryGetDataModelCopy<LocalNotificationServiceRemoteSettings>();
+    if (model && model->Priority > 0) m_localNotificationSettings = *model;
+}
+
+void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders) {
+    using Channels = LocalNotificationChannels;
+    if (std::exchange(m_isInitialised, true)) return;
+    analytics::LocalNotificationService& core = LocalNotificationService();
+    core.Enable = m_localNotificationSettings.Enable;
+    core.PrintDebug = m_localNotificationSettings.PrintDebug;
+    core.MinTimeBetweenNotifications = m_localNotificationSettings.MinTimeBetweenNotifications;
+    core.MinTimeFromAppBackground = m_localNotificationSettings.MinTimeFromAppBackground;
+
+    if (m_setup.centre) m_setup.centre->Initialise({"notifications", "Notifications", "Game notifications"});
+    LoadPermissionData();
+    for (const char* id : {Channels::k_PosOrNegSocialFeatureChannelID, Channels::k_InactivityChannelID, Channels::k_PromoPlayChannelID}) {
+        AddNotificationChannelWithContext(id, Channels::CreateChannel(id));
+    }
+    for (const auto& builder : notificationBuilders) AddBuilder(builder);
+    AddEventNotifications();
+    // The window has the focus from its start, and nobody says so.
+    HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
+}
+
+void GameLocalNotificationService::LoadPermissionData() {
+    const auto text = m_setup.cas.LoadAllText(k_notificationPermissionDataPath);
+    if (!text) return;
+    // The file may come from afar; a bad one must not keep the game from starting.
+    engine::Guarded(k_notificationPermissionDataPath,
+                    [&] { m_notificationsPermissionData = foundation::Json::Deserialize<NotificationsPermissionData>(*text); });
+}
+
+void GameLocalNotificationService::AddEventNotifications() {
+    constexpr const char* k_channel = LocalNotificationChannels::k_EventEndedChannelID;
+    for (const auto& [id, event] : m_setup.brisaEventService.BrisaEventService().GetAllEvents()) {
+        const std::string context = id + k_channel;
+        if (DoesNotificationChannelWithContextExist(context) || !dynamic_cast<const events::IEventNotificationsHandler*>(event.get())) continue;
+        AddBuilder(std::make_shared<EventEndedNotificationBuilder>(BuilderServices(), m_setup.brisaEventService, id));
+        AddNotificationChannelWithContext(context, LocalNotificationChannels::CreateChannel(k_channel));
+    }
+}
+
+ConfiguredNotificationBuilder::Services GameLocalNotificationService::BuilderServices() const {
+    return {LocalNotificationService(), m_setup.localisationService, m_setup.remoteSettingsService, m_setup.timeProvider};
+}
+
+void GameLocalNotificationService::AddBuilder(std::shared_ptr<NotificationBuilderBase> builder) {
+    LocalNotificationService().AddFactory(*builder);
+    m_builders.Add(std::move(builder));
+}
+
+void GameLocalNotificationService::AddNotificationChannelWithContext(std::string_view context, const NotificationChannel& channel) {
+    m_notificationContexts.Add(context);
+    LocalNotificationService().AddNotificationChannel(channel);
+}
+
+bool GameLocalNotificationService::HasAndroidNotificationPermission() const {
+    if (!m_setup.centre || !m_setup.permission) return false;
+    if (m_setup.centre->SystemApiLevel() >= k_androidPermissionRequirementMinimumSDK) return m_setup.permission->HasPermission();
+    return GetHasPlayerGrantedProvisionalPermission() && !m_setup.centre->AreNotificationsBlocked();
+}
+
 bool GameLocalNotificationService::GetHasPlayerGrantedProvisionalPermission() const {
-    return m_preferences.GetInt(k_playerPrefsPermissionPopupSeenKey) == 1;
+    return m_setup.preferences.GetInt(k_playerPrefsPermissionPopupSeenKey) == 1;
 }
 
 void GameLocalNotificationService::SetHasPlayerGrantedProvisionalPermission(bool hasGranted) {
-    m_preferences.Set(k_playerPrefsPermissionPopupSeenKey, hasGranted ? 1 : 0);
+    m_setup.preferences.Set(k_playerPrefsPermissionPopupSeenKey, hasGranted ? 1 : 0);
+    m_setup.preferences.Save();
 }
 
 engine::Task<bool> GameLocalNotificationService::RequestAndroidAuthorization() {
     SetHasPlayerGrantedProvisionalPermission(true);
-    const bool isGranted = m_platform && co_await m_platform->RequestPermission();
+    const bool isGranted = m_setup.permission && co_await m_setup.permission->RequestPermission();
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
     co_return isGranted;
+}
+
+std::optional<NotificationPermissionPopupContext> GameLocalNotificationService::CanPresentNotificationsPermissionPopup() const {
+    if (GetHasPlayerGrantedProvisionalPermission()) return std::nullopt;
+    if (m_setup.endOfContent.CanShowEndOfContentNotification()) return NotificationPermissionPopupContext::EndOfContentReached;
+    if (!m_notificationsPermissionData) return std::nullopt;
+
+    framework::PrerequisitePackage lastWon;
+    lastWon.Set("LevelIndex", m_setup.gameAccountService.Account().MatchGameProgress().GetLevelIndex() - 1);
+    for (const auto& prerequisite : m_notificationsPermissionData->Prerequisites.prerequisites) {
+        if (prerequisite->IsMet(lastWon)) return NotificationPermissionPopupContext::PrerequisitesMet;
+    }
+    return std::nullopt;
+}
+
+void GameLocalNotificationService::OpenNotificationSettings() const {
+    if (m_setup.centre) m_setup.centre->OpenNotificationSettings();
+}
+
+void GameLocalNotificationService::AppGainedFocus() {
+    LocalNotificationService().OnForeground();
+    HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
 }
 
 }  // namespace analytics

@@ -1,16 +1,31 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+
 #include "engine/base/living.h"
-#include "engine/base/ref.h"
+#include "game/account/game_account_provider.h"
+#include "game/analytics/notification_settings_models.h"
+#include "game/analytics/notifications/notification_builders.h"
 #include "kit/framework/services/service.h"
 #include "match3/core/basics/observable.h"
 #include "services/analytics/notification_permission_platform.h"
+
+namespace account {
+class EndOfContentService;
+}
+
+namespace content {
+class ContentAbstractionSystem;
+}
 
 namespace engine {
 class Preferences;
 }
 
 namespace analytics {
+
+class INotificationCentre;
 
 // Why the game asks whether it may send notifications.
 enum class NotificationPermissionPopupContext {
@@ -22,30 +37,69 @@ enum class NotificationPermissionPopupContext {
     NotificationSettingsToggled
 };
 
-// The game's side of notifications: whether it may send any. It asks in its own words before it lets the phone ask.
+// The game's side of notifications: what it sends, and whether it may. It asks in its own words before it lets the phone ask.
 class GameLocalNotificationService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
 public:
+    static constexpr const char* k_notificationPermissionDataPath = "DATA/NotificationsPermissionSettings.json";
     static constexpr const char* k_playerPrefsPermissionPopupSeenKey = "NotificationPermissionsPopupSeen";
+    static constexpr int k_androidPermissionRequirementMinimumSDK = 33;
 
-    // A machine without the platform shows no notifications.
-    GameLocalNotificationService(engine::Maybe<INotificationPermissionPlatform> platform, engine::Preferences& preferences)
-        : m_platform(platform), m_preferences(preferences) {}
+    struct Setup {
+        analytics::LocalNotificationService& localNotificationService;
+        // A machine without these two shows no notifications.
+        engine::Maybe<INotificationCentre> centre;
+        engine::Maybe<INotificationPermissionPlatform> permission;
+        engine::Preferences& preferences;
+        settings::IRemoteSettingsService& remoteSettingsService;
+        const framework::ITimeProvider& timeProvider;
+        const presentation::GameLocalisationService& localisationService;
+        content::ContentAbstractionSystem& cas;
+        account::GameAccountProvider& gameAccountService;
+        events::GameBrisaEventService& brisaEventService;
+        const account::EndOfContentService& endOfContent;
+    };
+
+    GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings);
+
+    // When the account is there. Only the first call of a run counts.
+    void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
+
+    analytics::LocalNotificationService& LocalNotificationService() const { return m_setup.localNotificationService; }
+    const framework::ITimeProvider& TimeProvider() const { return m_setup.timeProvider; }
+    ConfiguredNotificationBuilder::Services BuilderServices() const;
+    bool Enabled() const { return LocalNotificationService().Enable; }
+    void SetEnabled(bool enabled) { LocalNotificationService().Enable = enabled; }
+
+    // It is asked whenever the app is left, for the rest of the run.
+    void AddBuilder(std::shared_ptr<NotificationBuilderBase> builder);
+    bool DoesNotificationChannelWithContextExist(std::string_view context) const { return m_notificationContexts.Contains(context); }
+    void AddNotificationChannelWithContext(std::string_view context, const NotificationChannel& channel);
 
     // As it was last known.
     match3::ObservableBool HasNotificationsPermission;
-    bool HasAndroidNotificationPermission() const { return m_platform && m_platform->HasPermission(); }
-
+    bool HasAndroidNotificationPermission() const;
     // The player has said yes to the game's own question, whatever he told the phone then.
     bool GetHasPlayerGrantedProvisionalPermission() const;
     void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
     engine::Task<bool> RequestAndroidAuthorization();
+    // The occasion, when it is time for the game's own question.
+    std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
+    void OpenNotificationSettings() const;
 
-    void AppLostFocus() override {}
-    void AppGainedFocus() override { HasNotificationsPermission.SetValue(HasAndroidNotificationPermission()); }
+    void AppLostFocus() override { LocalNotificationService().OnBackground(); }
+    void AppGainedFocus() override;
 
 private:
-    const engine::Maybe<INotificationPermissionPlatform> m_platform;
-    engine::Preferences& m_preferences;
+    void OnRemoteSettingsChanged();
+    void LoadPermissionData();
+    void AddEventNotifications();
+
+    const Setup m_setup;
+    LocalNotificationSettings m_localNotificationSettings;
+    std::optional<NotificationsPermissionData> m_notificationsPermissionData;
+    engine::OrderedSet<std::string> m_notificationContexts;
+    engine::List<std::shared_ptr<NotificationBuilderBase>> m_builders;
+    bool m_isInitialised = false;
 };
 
 }  // namespace analytics

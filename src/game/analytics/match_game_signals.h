@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/ref.h"
+
 namespace account {
 class GameAccount;
 class IEventProgressTracker;
@@ -23,6 +25,11 @@ namespace match_scene {
 class MatchGameObserver;
 struct LevelParameters;
 }  // namespace match_scene
+
+namespace profiling {
+class HitchTracker;
+class PerformanceTrackingService;
+}
 
 namespace analytics {
 
@@ -58,6 +65,8 @@ struct LevelAccountSignal {
     events::GameBrisaEventService& EventService;
     const account::IEventProgressTracker& EventProgressTracker;
     std::string LevelAccountMode;
+    const profiling::PerformanceTrackingService& PerformanceTrackingService;
+    engine::Maybe<const profiling::HitchTracker> HitchTracker;
 };
 
 enum class GameplayType { Match3, PromotionalPlay };

@@ -1,5 +1,7 @@
 #include "game/analytics/notice.h"
 
+#include <fmt/core.h>
+
 #include "engine/base/text.h"
 #include "kit/foundation/utils/text_utils.h"
 
@@ -10,6 +12,11 @@ namespace {
 constexpr char k_entrySeparator = ';';
 constexpr std::string_view k_parameterPrefix = "param_";
 
+std::string SortableText(engine::DateTime date) {
+    const auto [year, month, day, hour, minute, second] = date.Calendar();
+    return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}Z", year, month, day, hour, minute, second);
+}
+
 }  // namespace
 
 bool NoticeFilterOptions::DoesNoticePassFilter(const Notice& notice) const {
@@ -17,6 +24,14 @@ bool NoticeFilterOptions::DoesNoticePassFilter(const Notice& notice) const {
     if (notice.MarkedForDeletion() && !IncludeMarkedForDeletion) return false;
     return Placement.empty() || notice.ShouldShowForPlacement(Placement);
 }
+
+std::vector<std::string> INoticeSource::GetNoticeIDs(const NoticeFilterOptions& options) {
+    std::vector<std::string> ids;
+    for (const auto& notice : GetNotices(options)) ids.push_back(notice->ID);
+    return ids;
+}
+
+bool INoticeSource::ContainsNotice(const Notice& notice) { return ContainsNoticeID(notice.ID); }
 
 bool Notice::ShouldShowForPlacement(std::string_view placement) const {
     return Placements.empty() || std::find(Placements.begin(), Placements.end(), placement) != Placements.end();
@@ -37,6 +52,7 @@ void Notice::ApplyParameterString(std::string_view text) {
             Priority = engine::ParseInt(value).value_or(Priority);
         } else if (key == "placements") {
             Placements = engine::Split(value, ',');
+            for (std::string& placement : Placements) placement = std::string(engine::Trim(placement));
             std::erase(Placements, "");
         } else if (key == "title") {
             Title = value;
@@ -47,7 +63,7 @@ void Notice::ApplyParameterString(std::string_view text) {
         } else if (key == "recipient") {
             Recipient = value;
         } else if (key == "read") {
-            m_read = engine::ToUpper(value) == "TRUE";
+            m_read = engine::IsSameIgnoringCase(value, "True") || (m_read && !engine::IsSameIgnoringCase(value, "False"));
         } else if (key == "date") {
             Date = engine::DateTime::Parse(value).value_or(Date);
         } else if (key.starts_with(k_parameterPrefix) && key.size() > k_parameterPrefix.size()) {
@@ -63,7 +79,7 @@ std::string Notice::CreateParameterString() const {
     };
     add("id", ID);
     add("type", Type);
-    if (Date.ticks != 0) add("date", Date.ToText());
+    if (Date.ticks != 0) add("date", SortableText(Date));
     add("placements", engine::Join(Placements, ","));
     add("priority", std::to_string(Priority));
     add("recipient", Recipient);

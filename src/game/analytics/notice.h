@@ -19,6 +19,7 @@ struct NoticeFilterOptions {
     bool IncludeRead = false;
     bool IncludeMarkedForDeletion = false;
 
+    static NoticeFilterOptions UnreadAtPlacement(std::string placement) { return {std::move(placement)}; }
     bool DoesNoticePassFilter(const Notice& notice) const;
 };
 
@@ -36,6 +37,11 @@ public:
     virtual std::shared_ptr<Notice> TryGetNotice(std::string_view id) = 0;
     // A notice says so when it is marked.
     virtual void OnNoticeStatusChanged(Notice& notice) = 0;
+
+    bool HasNotices(const NoticeFilterOptions& options) { return !GetNotices(options).empty(); }
+    std::vector<std::string> GetNoticeIDs(const NoticeFilterOptions& options);
+    bool ContainsNoticeID(std::string_view id) { return TryGetNotice(id) != nullptr; }
+    bool ContainsNotice(const Notice& notice);
 };
 
 // A message to the player: a text, where it may appear, and parameters of which some grant rewards. It is kept as one line of

@@ -1,8 +1,25 @@
 #include "game/analytics/notification_settings_models.h"
 
 #include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
 
 namespace analytics {
+
+static const engine::Registered<LocalNotificationServiceSettings> s_localNotificationServiceSettings;
+
+LocalNotificationSettings LocalNotificationServiceSettings::Values() const {
+    return {.MinTimeFromAppBackground = engine::TimeSpan::Seconds(m_minTimeFromAppBackgroundSeconds),
+            .MinTimeBetweenNotifications = engine::TimeSpan::Seconds(m_minTimeBetweenNotificationsSeconds),
+            .Enable = m_enable,
+            .PrintDebug = m_printDebug};
+}
+
+void LocalNotificationServiceSettings::Describe(engine::Fields& f) {
+    f("Enable", m_enable)("PrintDebug", m_printDebug)("MinTimeFromAppBackgroundSeconds", m_minTimeFromAppBackgroundSeconds);
+    f("MinTimeBetweenNotificationsSeconds", m_minTimeBetweenNotificationsSeconds);
+}
+
+void NotificationsPermissionData::Describe(engine::Fields& f) { f("Prerequisites", Prerequisites); }
 
 void LocalNotificationServiceRemoteSettings::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);

@@ -3,16 +3,39 @@
 #include "engine/base/date_time.h"
 #include "engine/base/list.h"
 #include "services/settings/game_settings_data_model.h"
+#include "kit/framework/conditions/prerequisite.h"
 
 namespace analytics {
 
 // Whether the game sends notifications, and how far apart.
-class LocalNotificationServiceRemoteSettings : public settings::GameSettingsDataModel {
-public:
+struct LocalNotificationSettings {
     engine::TimeSpan MinTimeFromAppBackground, MinTimeBetweenNotifications;
     bool Enable = false;
     bool PrintDebug = false;
+};
 
+// As the app brings them along.
+class LocalNotificationServiceSettings : public engine::Asset {
+public:
+    LocalNotificationSettings Values() const;
+    void Describe(engine::Fields& f) override;
+
+private:
+    int m_minTimeFromAppBackgroundSeconds = 0;
+    int m_minTimeBetweenNotificationsSeconds = 0;
+    bool m_enable = false;
+    bool m_printDebug = false;
+};
+
+// When the game asks whether it may send any: as soon as one of these is met.
+struct NotificationsPermissionData {
+    framework::PrerequisiteCollection Prerequisites;
+
+    void Describe(engine::Fields& f);
+};
+
+class LocalNotificationServiceRemoteSettings : public settings::GameSettingsDataModel, public LocalNotificationSettings {
+public:
     std::string_view GetTargetTypeAndVersion() const override { return "kq.local-notifications-settings-model.v1"; }
     void Describe(engine::Fields& f) override;
 };

@@ -16,11 +16,17 @@ public:
     void SetSessionDuration(int seconds) { m_gameAccount.Ints().Set("SessionDuration", seconds); }
     int LastRetentionCheckDay() const { return m_gameAccount.Ints().GetValueOrDefault("LastRetentionCheckDay"); }
     void SetLastRetentionCheckDay(int day) { m_gameAccount.Ints().Set("LastRetentionCheckDay", day); }
+    // From 1 to 100 once it is drawn: the player's events are sent where at least so many percent are asked for.
+    float ProfileSamplingRate() const { return m_gameAccount.Floats().GetValueOrDefault("ProfileSamplingRate"); }
+    void SetProfileSamplingRate(float rate) { m_gameAccount.Floats().Set("ProfileSamplingRate", rate); }
     engine::DateTime FirstStart() const { return m_gameAccount.Dates().GetValueOrDefault("FirstStart"); }
     void SetFirstStart(engine::DateTime time) { m_gameAccount.Dates().Set("FirstStart", time); }
     // Since when the game has had the player's attention; empty while it has not.
     engine::DateTime SessionStart() const { return m_gameAccount.Dates().GetValueOrDefault("SessionStart"); }
     void SetSessionStart(engine::DateTime time) { m_gameAccount.Dates().Set("SessionStart", time); }
+
+    // Takes the greater or later of each, and the other's sampling value if it has one.
+    void Merge(const GameAccountSessionModel& other);
 
 private:
     foundation::IBufferedDataProvider& m_gameAccount;

@@ -19,6 +19,7 @@
 #include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 
 namespace framework {
 
@@ -41,6 +42,7 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.experimentsService = app.GetService<experiments::GameExperimentsService>();
     s.geoLocationInfoService = app.GetService<analytics::GameGeoLocationInfoService>();
     s.ageVerificationInfoService = app.GetService<analytics::GameAgeVerificationInfoService>();
+    s.noticeService = app.GetService<analytics::GameNoticeService>();
     s.gdprService = app.GetService<analytics::GdprService>();
     s.connectivityService = app.GetService<settings::GameConnectivityService>();
     s.gameAdService = app.GetService<shop::GameAdService>();

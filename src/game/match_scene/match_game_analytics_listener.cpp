@@ -12,6 +12,7 @@
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "match3/core/levels/level_data.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 
 namespace match_scene {
 
@@ -60,7 +61,7 @@ void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
     FireAnalyticsEvent(analytics::LevelAccountSignal{service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver,
                                                      service.Session(), m_services.winStreakService,
                                                      m_services.gameAccountService.Account(), m_services.eventService,
-                                                     m_services.eventProgressTracker, m_levelAccountMode});
+                                                     m_services.eventProgressTracker, m_levelAccountMode, m_services.performanceTrackingService, m_services.hitchTrackingService.CurrentMatchTracker()});
     FireAnalyticsEvent(analytics::PlaySignal{analytics::GameplayType::Match3, engine::EnumName(result.outcome)});
 }
 

@@ -25,6 +25,11 @@ namespace framework {
 class SignalService;
 }
 
+namespace profiling {
+class GameHitchTrackingService;
+class PerformanceTrackingService;
+}
+
 namespace tutorial {
 class GameFTUEService;
 struct GameFTUEStepInstance;
@@ -64,6 +69,8 @@ public:
         events::GameBrisaEventService& eventService;
         const account::IEventProgressTracker& eventProgressTracker;
         const engine::IDeviceClock& clock;
+        const profiling::PerformanceTrackingService& performanceTrackingService;
+        const profiling::GameHitchTrackingService& hitchTrackingService;
     };
 
     // The mode is one of analytics::LevelAccountMode.

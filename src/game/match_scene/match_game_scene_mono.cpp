@@ -59,6 +59,8 @@
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
+#include "game/profiling/game_hitch_tracking_service.h"
+#include "services/profiling/performance_tracking_service.h"
 
 namespace match_scene {
 
@@ -99,6 +101,7 @@ void MatchGameSceneMono::Kickstart() {
 void MatchGameSceneMono::OnDestroyed() {
     if (m_postMatchGameObservationReactor && framework::AppMono::Instance())
         m_postMatchGameObservationReactor->CollectAndBankEventProgress();
+    if (m_hitchTrackingService) m_hitchTrackingService->OnMatchSessionTrackingCompleted();
     SceneMono::OnDestroyed();
 }
 
@@ -189,13 +192,18 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
 void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventProgress) {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     MatchGameSceneServices& s = m_sceneServices;
+    const std::string level = std::to_string(s.sessionService->LevelParameters().levelIndex);
+    m_hitchTrackingService = *app.GetService<profiling::GameHitchTrackingService>();
+    m_hitchTrackingService->StartTrackingMatchSession(level);
+    m_hitchTrackingService->SetPendingPerformanceEventContext("PostMatch_" + level);
+
     using analytics::LevelAccountMode;
     GetLife().New<MatchGameAnalyticsListener>(
         m_matchGameAnalyticsSettings,
         MatchGameAnalyticsListener::Services{*s.matchGameObserver, *s.sessionService, *s.matchGameManagerService,
                                              *app.GetService<tutorial::GameFTUEService>(), *s.winStreakService, *s.accountService,
                                              *s.signalProvider, *app.GetService<events::GameBrisaEventService>(), eventProgress,
-                                             GetEngine().Clock()},
+                                             GetEngine().Clock(), *app.GetService<profiling::PerformanceTrackingService>(), *m_hitchTrackingService},
         s.endOfContentService->IsPlayerParticipatingInEndOfContent() ? LevelAccountMode::EndOfContent : LevelAccountMode::MainProgression);
 }
 

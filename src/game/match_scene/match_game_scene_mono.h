@@ -19,6 +19,10 @@ class RewardTrackEventInGameSignpostingSettings;
 class ViewLayersSO;
 }  // namespace match3
 
+namespace profiling {
+class GameHitchTrackingService;
+}
+
 namespace match_scene {
 
 class EntityUIDebugView;
@@ -83,6 +87,7 @@ private:
     std::shared_ptr<const match3::LevelData> m_levelData;
     MatchGameSceneServices m_sceneServices;
     engine::Maybe<PostMatchGameObservationReactor> m_postMatchGameObservationReactor;
+    engine::Ref<profiling::GameHitchTrackingService> m_hitchTrackingService;
 };
 
 }  // namespace match_scene

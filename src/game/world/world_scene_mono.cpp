@@ -81,6 +81,8 @@
 #include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
+#include "game/analytics/notices/game_notice_service.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 
 namespace world {
 
@@ -291,6 +293,9 @@ void WorldSceneMono::CreateCityServices() {
 
 void WorldSceneMono::StartFlow() {
     WorldSceneServices& s = m_worldSceneServices;
+    const int level = s.accountService->Account().MatchGameProgress().GetLevelIndex();
+    OfTheApp<profiling::GameHitchTrackingService>().StartTrackingMetaSession("Level" + std::to_string(level));
+    s.noticeService->Refresh("world");
     // Only before the player has seen anything of the game in this run.
     const bool mayMigrate = !s.sessionTrackerService->SessionStarted() && s.gameConfigurationService->IsMetaExperimentMigrationRequired();
     if (mayMigrate) {
@@ -316,6 +321,7 @@ void WorldSceneMono::OnDestroyed() {
     if (s.worldHUDService) s.worldHUDService->Release();
     if (s.cameraService) s.cameraService->Release();
     if (m_biasingManager) m_biasingManager->Release();
+    if (framework::AppMono::Instance()) OfTheApp<profiling::GameHitchTrackingService>().OnMetaSessionTrackingCompleted();
     SceneMono::OnDestroyed();
 }
 

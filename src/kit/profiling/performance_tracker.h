@@ -1,10 +1,10 @@
 #pragma once
 
-#include "kit/framework/services/service.h"
+#include <vector>
 
 namespace profiling {
 
-// Measures how smoothly the game runs.
+// What a change of scenes needs to know of the measuring.
 class IPerformanceTracker {
 public:
     virtual ~IPerformanceTracker() = default;
@@ -13,12 +13,43 @@ public:
     virtual void SetPerformanceTrackerEnabled(bool enabled) = 0;
 };
 
-class PerformanceTracker : public framework::IService, public IPerformanceTracker {
+// Measures how smoothly the game runs: it counts the frames by their whole frame rates.
+class PerformanceTracker : public IPerformanceTracker {
 public:
+    static constexpr const char* k_noFramesRecordedWarningMessage = "No frames recorded.";
+
+    // Who is told when there is nothing to calculate with; may be none.
+    using ErrorReporter = void (*)(const char* message);
+
+    explicit PerformanceTracker(int maximumFrameRateTracked, ErrorReporter errorReporter = nullptr);
+
     bool PerformanceTrackerEnabled() const override { return m_enabled; }
     void SetPerformanceTrackerEnabled(bool enabled) override { m_enabled = enabled; }
+    // Faster frames count as this. What was counted above a smaller one is lost.
+    void SetMaximumFrameRateTracked(int rate);
+
+    // A frame of so many seconds.
+    void ProcessDelta(float duration, bool exempt);
+    // False, with a warning, for one with another maximum.
+    bool TryIntegrateDataFromPerformanceTracker(const PerformanceTracker& other);
+    void ResetPerformanceTracker();
+
+    // Both are 0 without frames.
+    float CalculateFrameRateMean() const;
+    float CalculateFrameRatePercentile(int percentile) const;
+
+    // By rate, from 0 up.
+    const std::vector<int>& FrameRatesSeen() const { return m_frameRatesSeen; }
+    int FramesCounted() const { return m_framesCounted; }
+    // What an earlier run has counted, cut or filled up to this one's rates.
+    void Restore(std::vector<int> frameRatesSeen, int framesCounted);
 
 private:
+    bool HasFrames() const;
+
+    const ErrorReporter m_errorReporter;
+    std::vector<int> m_frameRatesSeen;
+    int m_framesCounted = 0;
     bool m_enabled = true;
 };
 

@@ -14,13 +14,15 @@ public:
     NotificationPermission(TestSheets& sheets, engine::Preferences& preferences) : m_sheets(sheets), m_preferences(preferences) {}
 
     bool HasPermission() const override { return m_preferences.GetInt(k_key, 0) != 0; }
+    bool IsRefused() const { return m_preferences.Has(k_key) && !HasPermission(); }
+    void Set(bool isAllowed) { m_preferences.Set(k_key, isAllowed ? 1 : 0); }
 
     engine::Task<bool> RequestPermission() override {
         if (HasPermission()) co_return true;
         const TestSheets::Sheet question{
             "Notifications", "May the game send you notifications?", "None is ever shown", {"Allow", "Refuse"}};
         const std::string outcome = co_await m_sheets.Show(question);
-        m_preferences.Set(k_key, outcome == "Allow" ? 1 : 0);
+        Set(outcome == "Allow");
         co_return HasPermission();
     }
 

@@ -21,6 +21,8 @@
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/settings/time_service.h"
+#include "game/analytics/game_local_notification_service.h"
+#include "services/profiling/performance_tracking_service.h"
 
 namespace bootstrap {
 
@@ -49,6 +51,8 @@ void StartupSceneMono::GatherServices() {
     s.ftueSettingsProviderService = app.GetService<config::FTUESettingsProviderService>();
     s.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
     s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
+    s.localNotificationService = app.GetService<analytics::GameLocalNotificationService>();
+    s.performanceTrackingService = app.GetService<profiling::PerformanceTrackingService>();
     s.sessionTracker = app.GetService<analytics::SessionTrackerService>();
     s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
     s.loginContinuationAvailabilityChecker = app.GetService<social::LoginContinuationAvailabilityChecker>();

@@ -10,6 +10,7 @@ class GamePlayerStateService;
 
 namespace analytics {
 class AdsTrackingPermissionService;
+class GameLocalNotificationService;
 class SessionTrackerService;
 }  // namespace analytics
 
@@ -39,6 +40,10 @@ namespace presentation {
 class GameGraphicsQualityService;
 }
 
+namespace profiling {
+class PerformanceTrackingService;
+}
+
 namespace settings {
 class TimeService;
 }
@@ -66,6 +71,8 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<config::FTUESettingsProviderService> ftueSettingsProviderService;
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
+    engine::Maybe<analytics::GameLocalNotificationService> localNotificationService;
+    engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
     engine::Maybe<analytics::SessionTrackerService> sessionTracker;
     engine::Maybe<analytics::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;

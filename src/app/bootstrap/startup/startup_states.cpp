@@ -27,6 +27,8 @@
 #include "kit/framework/time/net_active_time.h"
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
+#include "game/analytics/game_local_notification_service.h"
+#include "services/profiling/performance_tracking_service.h"
 
 namespace bootstrap {
 
@@ -77,6 +79,11 @@ void FSLandingScreen::InitialiseServices() {
     account::GameAccount& account = m_services.accountService->Account();
     m_services.graphicsQualityService->Init();
     m_services.levelLibraryService->MainLevelLibrary().Initialise();
+    analytics::GameLocalNotificationService& notifications = *m_services.localNotificationService;
+    notifications.Init({
+        std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
+    });
+    m_services.performanceTrackingService->Init();
 
     m_services.experimentsService->Init();
     m_services.experimentsService->ApplyExperiments();

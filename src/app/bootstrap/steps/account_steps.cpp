@@ -23,6 +23,7 @@
 #include "services/dlc/dlc_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 
 namespace bootstrap {
 
@@ -70,6 +71,8 @@ void CreateAccountServices(Composition& c) {
     CreateConflictMonitor(c);
     CreateEventWrapper(c);
     CreateExperiments(c);
+    c.Add<analytics::GameNoticeService>(c.Get<account::GameAccountService>(), c.Get<settings::RemoteSettingsService>(),
+                                        c.Get<conditions::PrerequisitePackageProviderService>());
     c.Keep<framework::NotificationEvaluatorProviderService>();
     c.Add<account::CooldownService>(c.Get<account::GameAccountService>());
 }

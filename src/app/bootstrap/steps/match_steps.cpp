@@ -16,6 +16,7 @@
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 
 namespace bootstrap {
 
@@ -48,7 +49,7 @@ static void CreateWinStreakService(Composition& c) {
 static void CreateWorkFacade(Composition& c) {
     engine::FrameTime& time = c.Engine().Time();
     auto& work =
-        c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(), nullptr);
+        c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(), c.Get<profiling::GameHitchTrackingService>());
     c.Add<foundation::WorkFacadeService>(time, work, c.Keep<foundation::TimeStopperWorkFacade>(time));
 }
 

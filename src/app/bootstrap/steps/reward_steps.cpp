@@ -12,7 +12,6 @@
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
 #include "game/analytics/game_local_notification_service.h"
-#include "game/analytics/local_notification_service.h"
 #include "game/board/board_info_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
@@ -24,13 +23,28 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/remote_settings_service.h"
+#include "services/content/game_content_service.h"
+#include "game/account/progress/end_of_content_service.h"
 
 namespace bootstrap {
 
 static void CreateLocalNotifications(Composition& c) {
-    c.Add<analytics::LocalNotificationService>(c.Keep<analytics::NoLocalNotificationPlatform>(), c.Engine().Clock(),
-                                               c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications"));
-    c.Add<analytics::GameLocalNotificationService>(c.Outside().notificationPermission, c.Engine().GetPreferences());
+    const auto centre = c.Outside().analyticsPlatforms.notificationCentre;
+    auto& platform = centre ? c.Keep<analytics::AndroidLocalNotificationPlatform>(*centre) : c.Keep<analytics::LocalNotificationPlatform>();
+    const analytics::GameLocalNotificationService::Setup setup{
+        .localNotificationService = c.AddCore<analytics::LocalNotificationService>(platform, c.Engine().Clock()),
+        .centre = centre,
+        .permission = c.Outside().notificationPermission,
+        .preferences = c.Engine().GetPreferences(),
+        .remoteSettingsService = c.Get<settings::RemoteSettingsService>(),
+        .timeProvider = c.Get<framework::WallClockService>(),
+        .localisationService = c.Get<presentation::GameLocalisationService>(),
+        .cas = c.Get<content::GameContentService>().CAS(),
+        .gameAccountService = c.Get<account::GameAccountService>(),
+        .brisaEventService = c.Get<events::GameBrisaEventService>(),
+        .endOfContent = c.Get<account::EndOfContentService>(),
+    };
+    c.Add<analytics::GameLocalNotificationService>(setup, c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications")->Values());
 }
 
 static void CreateLivesService(Composition& c) {
@@ -38,8 +52,10 @@ static void CreateLivesService(Composition& c) {
     auto& lives =
         c.Add<account::PlayerLivesService>(c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(), localisation,
                                            c.Get<framework::WallClockService>(), c.Get<account::LivesSettingsProviderService>());
-    c.Get<analytics::LocalNotificationService>().AddFactory(c.Keep<account::LivesRefilledNotificationBuilder>(
-        lives, localisation.LocalisationManager().TextLocalisationManager(), c.Engine().Clock()));
+    using Channels = analytics::LocalNotificationChannels;
+    auto& notifications = c.Get<analytics::GameLocalNotificationService>();
+    notifications.AddNotificationChannelWithContext("LivesRefilled", Channels::CreateChannel(Channels::k_LivesRefilledFeatureChannelID));
+    notifications.AddBuilder(std::make_shared<account::LivesRefilledNotificationBuilder>(notifications.BuilderServices(), lives, c.Engine().Random()));
 }
 
 static void CreateRewardHandler(Composition& c) {

@@ -15,13 +15,17 @@
 #include "kit/framework/services/game_brisa_service_runner.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
-#include "kit/profiling/performance_tracker.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
+#include "services/profiling/performance_tracking_service.h"
+#include "game/profiling/game_hitch_tracking_service.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/signals/signal_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
 
@@ -36,8 +40,16 @@ static void CreateLocalisationService(Composition& c) {
 }
 
 static void CreateTransitionAndProfiling(Composition& c) {
-    auto& performance = c.Add<profiling::PerformanceTracker>();
-    c.Add<framework::GameTransitionService>(c.Engine().GetStage(), performance, c.Get<framework::SceneTransitionDictionary>());
+    using Settings = profiling::PerformanceTrackerSettingsSO;
+    engine::Engine& engine = c.Engine();
+    const Settings& measuring = *c.Keep<std::shared_ptr<Settings>>(c.Settings<Settings>("Settings/Performance"));
+    auto& performance = c.Keep<profiling::PerformanceTracker>(measuring.MaximumFrameRateTracked,
+                                                              [](const char* message) { foundation::LogUtils::WarningLog(message); });
+    performance.SetPerformanceTrackerEnabled(false);
+    c.Add<profiling::PerformanceTrackerSaveHandler>(engine.GetPreferences(), performance).Load();
+    auto& transitions = c.Add<framework::GameTransitionService>(engine.GetStage(), performance, c.Get<framework::SceneTransitionDictionary>());
+    c.Add<profiling::PerformanceTrackingService>(c.Get<settings::RemoteSettingsService>(), performance, transitions, engine.Time());
+    c.Add<profiling::GameHitchTrackingService>(measuring.HitchTrackingSettings, engine.Time(), engine.GetStage(), c.Get<framework::SignalService>());
 }
 
 static void CreateSocialService(Composition& c) {

@@ -27,7 +27,7 @@ GameAccountNoticeSource::Notices& GameAccountNoticeSource::CachedNotices() {
             continue;
         }
         auto notice = CreateNotice(id, text);
-        if (notice->Valid()) m_cachedNotices->Set(id, std::move(notice));
+        if (notice && notice->Valid()) m_cachedNotices->Set(id, std::move(notice));
     }
     return *m_cachedNotices;
 }
@@ -58,6 +58,10 @@ bool GameAccountNoticeSource::TryRemoveNotice(std::string_view id) {
     if (!CachedNotices().Remove(removed)) return false;
     m_gameAccount.Strings().TryRemove(KeyFor(removed));
     return true;
+}
+
+bool GameAccountNoticeSource::DoesNoticeExistInGameAccount(std::string_view id) const {
+    return m_gameAccount.Strings().TryGetValue(KeyFor(id)).has_value();
 }
 
 void GameAccountNoticeSource::OnNoticeStatusChanged(Notice& changed) {

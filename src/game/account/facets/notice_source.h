@@ -26,13 +26,17 @@ public:
     // False for one that isn't valid and, without `overwrite`, for one that is there already.
     bool TryStoreNotice(std::shared_ptr<analytics::Notice> notice, bool overwrite);
     bool TryRemoveNotice(std::string_view id);
+    // Also one that can't be read at present.
+    bool DoesNoticeExistInGameAccount(std::string_view id) const;
 
 protected:
     virtual std::string NoticeKeyPrefix() const { return "GANotice_"; }
     // Whether a notice is gone once it was read.
     virtual bool AutoDeleteReadNotices() const { return true; }
     virtual bool IsNoticeIDObsolete(std::string_view) const { return false; }
+    // A stored line for which this gives none stays as it is.
     virtual std::shared_ptr<analytics::Notice> CreateNotice(const std::string& id, const std::string& text);
+    void ForgetCachedNotices() { m_cachedNotices.reset(); }
 
 private:
     using Notices = engine::OrderedMap<std::string, std::shared_ptr<analytics::Notice>>;

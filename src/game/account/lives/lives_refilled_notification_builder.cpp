@@ -1,17 +1,15 @@
 #include "game/account/lives/lives_refilled_notification_builder.h"
 
 #include "game/account/lives/player_lives_service.h"
-#include "kit/foundation/texts/text_localisation_manager.h"
+#include "game/analytics/notification_settings_models.h"
 
 namespace account {
 
-engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::BuildNotifications() {
+engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(const analytics::LocalNotificationConfigSettings& config) {
+    constexpr const char* k_channel = analytics::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();
-    if (untilFull < engine::TimeSpan::Seconds(1)) return {};
-    return {{.Channel = "LivesRefilled",
-             .Title = m_texts.LookupString("Notification[LivesRefilled_Title]"),
-             .Body = m_texts.LookupString("Notification[LivesRefilled_Body]"),
-             .DeliveryTime = m_clock.UtcNow() + m_clock.UtcOffset() + untilFull}};
+    if (config.LivesRefillNotifications.empty() || untilFull < engine::TimeSpan::Seconds(1)) return {};
+    return {Create(m_random.Choose(config.LivesRefillNotifications), k_channel, k_channel, untilFull)};
 }
 
 }  // namespace account

@@ -1,28 +1,24 @@
 #pragma once
 
-#include "game/analytics/local_notification_service.h"
-
-namespace foundation {
-class TextLocalisationManager;
-}
+#include "engine/base/random.h"
+#include "game/analytics/notifications/notification_builders.h"
 
 namespace account {
 
 class PlayerLivesService;
 
-// Tells players who have left that all their lives are back.
-class LivesRefilledNotificationBuilder : public analytics::INotificationBuilder {
+// Tells players who have left that all their lives are back, in one of several wordings.
+class LivesRefilledNotificationBuilder : public analytics::ConfiguredNotificationBuilder {
 public:
-    LivesRefilledNotificationBuilder(const PlayerLivesService& playerLivesService, const foundation::TextLocalisationManager& texts,
-                                     const engine::IDeviceClock& clock)
-        : m_playerLivesService(playerLivesService), m_texts(texts), m_clock(clock) {}
+    LivesRefilledNotificationBuilder(const Services& services, const PlayerLivesService& playerLivesService, engine::Random& random)
+        : ConfiguredNotificationBuilder(services), m_playerLivesService(playerLivesService), m_random(random) {}
 
-    engine::List<analytics::LocalNotification> BuildNotifications() override;
+protected:
+    engine::List<analytics::LocalNotification> Build(const analytics::LocalNotificationConfigSettings& config) override;
 
 private:
     const PlayerLivesService& m_playerLivesService;
-    const foundation::TextLocalisationManager& m_texts;
-    const engine::IDeviceClock& m_clock;
+    engine::Random& m_random;
 };
 
 }  // namespace account

@@ -2,6 +2,7 @@
 
 #include "engine/data/type_registry.h"
 #include "game/shop/shop.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
 
 namespace match_scene {
 
@@ -50,7 +51,7 @@ void FSMoreLivesPopup::StateUpdate_Active() {
 
 IFlowMessage::ProcessResult FSMoreLivesPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_dismissPopupButtonID) {
-        Close("close");
+        Dismiss();
     } else if (message.AsString() == k_freeLivesButtonID) {
         Close("free_lives");
     } else if (message.AsString() == k_refillLivesButtonID) {
@@ -66,6 +67,13 @@ IFlowMessage::ProcessResult FSMoreLivesPopup::ProcessMessage(const IFlowMessage&
 void FSMoreLivesPopup::Close(const char* outcome) {
     AnalyticsBuilder().SetOutcome(outcome);
     Stack()->Pop();
+}
+
+// A good moment to offer a word when the lives are back.
+void FSMoreLivesPopup::Dismiss() {
+    if (m_services.gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission()) return Close("close");
+    AnalyticsBuilder().SetOutcome("close");
+    Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::OutOfLives));
 }
 
 // The price and the lives are saved together; nobody pays for lives that never come.

@@ -24,6 +24,7 @@ protected:
 
 private:
     void Close(const char* outcome);
+    void Dismiss();
     void Refill();
     void PushShop();
 

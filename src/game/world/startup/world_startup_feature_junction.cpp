@@ -22,6 +22,8 @@
 #include "game/world_ui/concepts/concept_introduction_popup.h"
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
 #include "kit/presentation/flow/feature_schedule.h"
+#include "game/analytics/notices/game_notice_service.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
 
 namespace world {
 
@@ -55,6 +57,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddEventIntroductions,
              &Self::AddEventConclusions,
              &Self::AddEndOfContentIntroduction,
+             &Self::AddNotificationQuestion,
              &Self::AddSales,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
@@ -67,7 +70,7 @@ void WorldStartupFeatureJunction::AddConflict() {
 }
 
 void WorldStartupFeatureJunction::AddNotices() {
-    for (const auto& notice : m_services.accountService->Account().AccountNotices().GetNotices({.Placement = "world"})) {
+    for (const auto& notice : m_services.noticeService->GetNotices(analytics::NoticeFilterOptions::UnreadAtPlacement("world"))) {
         if (notice->ID != FSMetaExperimentMigration::k_metaMigrationNoticeId) continue;
         Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         notice->MarkAsRead();
@@ -135,6 +138,11 @@ void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {
     } else {
         Add<FSLevelsContentCompleted>(Priority::EndOfContentIntroduction);
     }
+}
+
+void WorldStartupFeatureJunction::AddNotificationQuestion() {
+    const auto occasion = m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup();
+    if (occasion) Add<world_ui::FSNotificationPermissionPopup>(Priority::NotificationPermissionRequest, *occasion);
 }
 
 void WorldStartupFeatureJunction::AddSales() {

@@ -62,6 +62,7 @@ private:
     void AddEventIntroductions();
     void AddEventConclusions();
     void AddEndOfContentIntroduction();
+    void AddNotificationQuestion();
     void AddSales();
 
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);

@@ -31,12 +31,19 @@ Value ItemReference(const char* folder, const std::string& name) {
                   {"links", Array{Link("self", self), Link("content", self + "/content")}}};
 }
 
+// A setting may belong to the calendar: it would surprise a test that hasn't asked for it.
+bool IsOffered(Server& server, const std::string& item) {
+    return server.RunsCalendar() || !item.starts_with("settings/") || !server.Content().ReadJson(item).Find("with-calendar");
+}
+
 Answer GetCatalog(Call& call) {
     PlayerOf(call);
     Array events, items;
     for (const EventRun& run : EventRun::Listed(call.GetServer())) events.push_back(EventReference(run));
     for (const char* folder : {"settings", "packages"}) {
-        for (const std::string& name : call.GetServer().Content().List(folder)) items.push_back(ItemReference(folder, name));
+        for (const std::string& name : call.GetServer().Content().List(folder)) {
+            if (IsOffered(call.GetServer(), std::string(folder) + "/" + name)) items.push_back(ItemReference(folder, name));
+        }
     }
     const Value liveOps = Object{{"game-events", events}, {"ota", items}, {"announcements", Array{}}, {"shops", Array{}}};
     return call.Reply(MediaType("content.v3"), Object{{"live-ops", liveOps}});

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/analytics/notice.h"
+
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace settings {
+class IRemoteSettingsService;
+}
+
+namespace analytics {
+
+class RemoteSettingsNoticeSource;
+
+// Several sources as one. They answer in the order in which they were added.
+class CompoundNoticeSource : public INoticeSource {
+public:
+    void TryAddNoticeSource(INoticeSource& source) { m_sources.Add(&source); }
+    bool TryRemoveNoticeSource(INoticeSource& source) { return m_sources.Remove(&source); }
+
+    std::string Name() const override { return {}; }
+    bool Ready() const override;
+    bool Refresh(std::string_view context) override;
+    std::vector<std::shared_ptr<Notice>> GetNotices(const NoticeFilterOptions& options) override;
+    std::shared_ptr<Notice> TryGetNotice(std::string_view id) override;
+    void OnNoticeStatusChanged(Notice& notice) override;
+
+private:
+    engine::List<INoticeSource*> m_sources;
+};
+
+// All notices of whoever plays now: the account's own, then those of the remote settings.
+class GameNoticeService : public engine::Living, public framework::IService, public CompoundNoticeSource {
+public:
+    GameNoticeService(account::GameAccountProvider& gameAccountService, const settings::IRemoteSettingsService& remoteSettingsService,
+                      conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService);
+    ~GameNoticeService() override;
+
+private:
+    void OnActiveGameAccountChanged(account::GameAccount& account);
+
+    account::GameAccountProvider& m_gameAccountService;
+    const settings::IRemoteSettingsService& m_remoteSettingsService;
+    conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
+    std::shared_ptr<account::GameAccount> m_activeAccount;
+    std::unique_ptr<RemoteSettingsNoticeSource> m_remoteSettingsNotices;  // of that account
+};
+
+}  // namespace analytics

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/analytics/notice.h"
+#include "game/shop/shop_items.h"
+
+namespace analytics {
+
+// The parameters of a notice that mean something to the game.
+struct NoticeUtils {
+    static constexpr std::string_view k_awardParameterPrefix = "award_";  // then an inventory type; its value is the amount
+    static constexpr std::string_view k_linkParameterPrefix = "link_";    // then a link's id; its value is the address
+
+    static engine::List<inventory::ItemPtr> CreateItemsFromNoticeParameters(const Notice& notice);
+    static std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> ConvertItemListToShopItem(const engine::List<inventory::ItemPtr>& items);
+};
+
+struct NoticeFlowHelpers {
+    static constexpr const char* k_skipRewardCeremonyParameter = "skip_reward_ceremony";
+
+    static bool SkipNoticeRewardCeremony(const Notice& notice) { return notice.Parameters.Contains(k_skipRewardCeremonyParameter); }
+};
+
+}  // namespace analytics

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+
+#include "kit/profiling/hitch_tracking_service.h"
+#include "services/dlc/game_service_facade_work_controller.h"
+
+namespace framework {
+class SignalService;
+}
+
+namespace profiling {
+class GameHitchTrackingService;
+}
+
+namespace analytics {
+
+// The player leaves a level.
+struct PerformanceSignal {
+    const profiling::GameHitchTrackingService& HitchTrackingService;
+    std::string Context;
+};
+
+}  // namespace analytics
+
+namespace profiling {
+
+// Follows the hitches of the whole run, of each level and of each visit to the board.
+class GameHitchTrackingService : public HitchTrackingService, public dlc::IHitchTracking {
+public:
+    GameHitchTrackingService(const HitchTrackingSettings& settings, const engine::FrameTime& time, engine::Stage& stage,
+                             const framework::SignalService& signalProvider);
+
+    // One that is still going on ends first.
+    void StartTrackingMatchSession(const std::string& label) { Start(m_match, "Match_" + label); }
+    void StartTrackingMetaSession(const std::string& label) { Start(m_meta, "Meta_" + label); }
+    void OnMatchSessionTrackingCompleted() override { Complete(m_match); }
+    void OnMetaSessionTrackingCompleted() { Complete(m_meta); }
+
+    const HitchTracker& SessionTracker() const { return m_sessionTracker; }
+    // Of all that have ended.
+    const HitchTracker& CumulativeMatchTracker() const { return m_match.cumulative; }
+    const HitchTracker& CumulativeMetaTracker() const { return m_meta.cumulative; }
+    engine::Maybe<const HitchTracker> CurrentMatchTracker() const { return m_match.isGoingOn ? m_match.recent.get() : nullptr; }
+    // The present one, else the last.
+    engine::Maybe<const HitchTracker> RecentMatchTracker() const { return m_match.recent.get(); }
+    engine::Maybe<const HitchTracker> RecentMetaTracker() const { return m_meta.recent.get(); }
+
+    // The report waits for the quiet moment after the level.
+    void SetPendingPerformanceEventContext(std::string context) { m_pendingPerformanceEventContext = std::move(context); }
+    const std::string& PendingPerformanceEventContext() const override { return m_pendingPerformanceEventContext; }
+    void TrySendPerformanceEventSignal() override;
+
+    void AddExempter(const void* exempter) override { HitchTrackingService::AddExempter(exempter); }
+    void RemoveExempter(const void* exempter) override { HitchTrackingService::RemoveExempter(exempter); }
+
+private:
+    struct Periods {
+        HitchTracker cumulative;
+        std::unique_ptr<HitchTracker> recent;
+        bool isGoingOn = false;
+    };
+
+    void Start(Periods& periods, std::string key);
+    void Complete(Periods& periods);
+
+    const framework::SignalService& m_signalProvider;
+    HitchTracker m_sessionTracker;
+    Periods m_match, m_meta;
+    std::string m_pendingPerformanceEventContext;
+};
+
+}  // namespace profiling

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/app/device_clock.h"
+#include "kit/foundation/service_manager.h"
+#include "services/analytics/notifications/local_notification_platform.h"
+
+namespace analytics {
+
+enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+
+// Hours in which the player is left in peace. The days may wrap over the weekend and the hours over midnight.
+struct QuietTimeBucketSettings {
+    std::string Name;
+    bool Enable = false;
+    DayOfWeek StartDayOfWeek{}, EndDayOfWeek{};
+    engine::TimeSpan StartTimeOfDay, EndTimeOfDay;  // the end is not part of it
+    int PostponementQueueMaxSize = 0;               // how many come when it is over
+    int PostponementCooldownInSeconds = 0;          // and how far apart
+
+    bool IsValid() const { return !Name.empty(); }
+    bool Covers(engine::DateTime time) const;
+};
+
+// Asks all builders whenever the app is left, and hands the phone what is worth telling. Whoever comes back finds nothing old.
+// All its times are the phone's own.
+class LocalNotificationService : public foundation::IService {
+public:
+    // Without a platform it refuses everything.
+    LocalNotificationService(engine::Maybe<LocalNotificationPlatform> platform, const engine::IDeviceClock& clock);
+
+    bool Enable = true;
+    bool PrintDebug = false;
+    engine::TimeSpan MinTimeFromAppBackground;
+    engine::TimeSpan MinTimeBetweenNotifications;
+
+    bool Initialized() const { return static_cast<bool>(m_platform); }
+    const engine::IDeviceClock& Clock() const { return m_clock; }
+    engine::DateTime LocalNow() const { return m_clock.UtcNow() + m_clock.UtcOffset(); }
+
+    // Whoever adds a builder keeps it alive.
+    void AddFactory(INotificationBuilder& builder);
+    void RemoveFactory(INotificationBuilder& builder);
+    void AddNotificationChannel(const NotificationChannel& channel);
+    void RemoveAllNotificationChannels();
+    void AddQuietTimeBucket(const QuietTimeBucketSettings& bucket);
+    void RemoveAllQuietTimeBuckets() { m_quietTimeBuckets.clear(); }
+
+    // One that is due now.
+    LocalNotification CreateNotification(std::string channelId) const { return {.Channel = std::move(channelId), .DeliveryTime = LocalNow()}; }
+    void ScheduleNotification(LocalNotification& notification);
+    // Of the notification that opened the app; empty when none did.
+    std::string GetStartupNotificationPayload() const { return m_platform ? m_platform->GetStartupNotificationPayload() : ""; }
+
+    // An error in a builder ends it, and nothing is scheduled.
+    void OnBackground();
+    void OnForeground();
+
+    void HandleUpdate(float) override {}
+
+private:
+    using Notifications = engine::List<LocalNotification>;
+
+    Notifications CollectNotifications() const;
+    Notifications RespectQuietTimes(const Notifications& notifications) const;
+    // In the order of their times. Of two that are too close the earlier one stays, unless the later one is more important.
+    Notifications CleanUp(Notifications notifications) const;
+
+    const engine::Maybe<LocalNotificationPlatform> m_platform;
+    const engine::IDeviceClock& m_clock;
+    engine::List<INotificationBuilder*> m_notificationBuilders;
+    engine::List<QuietTimeBucketSettings> m_quietTimeBuckets;
+};
+
+}  // namespace analytics
