@@ -4,6 +4,7 @@
 #include "app/qa/autoplay/autoplay_utility.h"
 #include "app/qa/terms_acceptor.h"
 #include "engine/app/engine.h"
+#include "engine/app/preferences.h"
 #include "engine/scene/stage.h"
 #include "fake_clock.h"
 #include "game/account/game_account_service.h"
@@ -19,7 +20,6 @@
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
-#include "engine/app/preferences.h"
 
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {
@@ -30,7 +30,7 @@ struct DeviceSetup {
     std::function<void()> afterFrame;
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
-    bool asksForNotifications = false;  // else the player has answered the game's question before
+    bool asksForNotifications = false;                // else the player has answered the game's question before
     engine::Maybe<settings::IReachability> loopback;  // with one, the game goes over real sockets and not through the direct door
     bool acceptsTerms = true;                         // by itself, when the start asks
     std::string firstScene = "StartupScene";

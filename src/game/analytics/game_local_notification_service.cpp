@@ -55,7 +55,8 @@ void GameLocalNotificationService::AddEventNotifications() {
     constexpr const char* k_channel = LocalNotificationChannels::k_EventEndedChannelID;
     for (const auto& [id, event] : m_setup.brisaEventService.BrisaEventService().GetAllEvents()) {
         const std::string context = id + k_channel;
-        if (DoesNotificationChannelWithContextExist(context) || !dynamic_cast<const events::IEventNotificationsHandler*>(event.get())) continue;
+        if (DoesNotificationChannelWithContextExist(context) || !dynamic_cast<const events::IEventNotificationsHandler*>(event.get()))
+            continue;
         AddBuilder(std::make_shared<EventEndedNotificationBuilder>(BuilderServices(), m_setup.brisaEventService, id));
         AddNotificationChannelWithContext(context, LocalNotificationChannels::CreateChannel(k_channel));
     }

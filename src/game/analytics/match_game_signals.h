@@ -29,7 +29,7 @@ struct LevelParameters;
 namespace profiling {
 class HitchTracker;
 class PerformanceTrackingService;
-}
+}  // namespace profiling
 
 namespace analytics {
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/list.h"
-#include "services/settings/game_settings_data_model.h"
 #include "kit/framework/conditions/prerequisite.h"
+#include "services/settings/game_settings_data_model.h"
 
 namespace analytics {
 

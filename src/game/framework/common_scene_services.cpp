@@ -5,6 +5,7 @@
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/analytics/game_age_verification_info_service.h"
 #include "game/analytics/gdpr_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/experiments/game_experiments_service.h"
@@ -19,7 +20,6 @@
 #include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
-#include "game/analytics/notices/game_notice_service.h"
 
 namespace framework {
 

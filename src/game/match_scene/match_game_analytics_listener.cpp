@@ -9,10 +9,10 @@
 #include "game/analytics/match_game_signals.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_service.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "match3/core/levels/level_data.h"
-#include "game/profiling/game_hitch_tracking_service.h"
 
 namespace match_scene {
 
@@ -58,10 +58,10 @@ void MatchGameAnalyticsListener::OnMatchResult(const MatchResultData& result) {
     // What the finale does with the moves that are left is no play.
     m_services.matchGameSession.Adapter().OnMovesChanged.Remove(this, &MatchGameAnalyticsListener::OnMovesChanged);
     const MatchGameSessionService& service = m_services.matchGameSession;
-    FireAnalyticsEvent(analytics::LevelAccountSignal{service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver,
-                                                     service.Session(), m_services.winStreakService,
-                                                     m_services.gameAccountService.Account(), m_services.eventService,
-                                                     m_services.eventProgressTracker, m_levelAccountMode, m_services.performanceTrackingService, m_services.hitchTrackingService.CurrentMatchTracker()});
+    FireAnalyticsEvent(analytics::LevelAccountSignal{
+        service.LevelParameters(), service.Adapter().LevelData(), m_services.matchGameObserver, service.Session(),
+        m_services.winStreakService, m_services.gameAccountService.Account(), m_services.eventService, m_services.eventProgressTracker,
+        m_levelAccountMode, m_services.performanceTrackingService, m_services.hitchTrackingService.CurrentMatchTracker()});
     FireAnalyticsEvent(analytics::PlaySignal{analytics::GameplayType::Match3, engine::EnumName(result.outcome)});
 }
 

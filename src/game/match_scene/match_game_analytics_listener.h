@@ -28,7 +28,7 @@ class SignalService;
 namespace profiling {
 class GameHitchTrackingService;
 class PerformanceTrackingService;
-}
+}  // namespace profiling
 
 namespace tutorial {
 class GameFTUEService;

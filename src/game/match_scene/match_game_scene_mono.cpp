@@ -39,6 +39,7 @@
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/match_start.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 #include "game/shop/game_ad_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/log_utils.h"
@@ -59,7 +60,6 @@
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
-#include "game/profiling/game_hitch_tracking_service.h"
 #include "services/profiling/performance_tracking_service.h"
 
 namespace match_scene {
@@ -200,10 +200,10 @@ void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventPr
     using analytics::LevelAccountMode;
     GetLife().New<MatchGameAnalyticsListener>(
         m_matchGameAnalyticsSettings,
-        MatchGameAnalyticsListener::Services{*s.matchGameObserver, *s.sessionService, *s.matchGameManagerService,
-                                             *app.GetService<tutorial::GameFTUEService>(), *s.winStreakService, *s.accountService,
-                                             *s.signalProvider, *app.GetService<events::GameBrisaEventService>(), eventProgress,
-                                             GetEngine().Clock(), *app.GetService<profiling::PerformanceTrackingService>(), *m_hitchTrackingService},
+        MatchGameAnalyticsListener::Services{
+            *s.matchGameObserver, *s.sessionService, *s.matchGameManagerService, *app.GetService<tutorial::GameFTUEService>(),
+            *s.winStreakService, *s.accountService, *s.signalProvider, *app.GetService<events::GameBrisaEventService>(), eventProgress,
+            GetEngine().Clock(), *app.GetService<profiling::PerformanceTrackingService>(), *m_hitchTrackingService},
         s.endOfContentService->IsPlayerParticipatingInEndOfContent() ? LevelAccountMode::EndOfContent : LevelAccountMode::MainProgression);
 }
 

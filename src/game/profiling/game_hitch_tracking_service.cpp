@@ -4,8 +4,8 @@
 
 namespace profiling {
 
-GameHitchTrackingService::GameHitchTrackingService(const HitchTrackingSettings& settings, const engine::FrameTime& time, engine::Stage& stage,
-                                                   const framework::SignalService& signalProvider)
+GameHitchTrackingService::GameHitchTrackingService(const HitchTrackingSettings& settings, const engine::FrameTime& time,
+                                                   engine::Stage& stage, const framework::SignalService& signalProvider)
     : HitchTrackingService(settings, time, stage),
       m_signalProvider(signalProvider),
       m_sessionTracker("Session", settings, HitchTracker::ExemptTime::Tracked),

@@ -19,6 +19,7 @@
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
 #include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/cards/card_services.h"
@@ -45,6 +46,7 @@
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/presentation/counters/match_level_button_view.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 #include "game/social/image_downloader_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
@@ -81,8 +83,6 @@
 #include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
-#include "game/analytics/notices/game_notice_service.h"
-#include "game/profiling/game_hitch_tracking_service.h"
 
 namespace world {
 

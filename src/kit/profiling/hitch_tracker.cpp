@@ -11,7 +11,8 @@ static const engine::Registered<PerformanceTrackerSettingsSO> s_performanceTrack
 void HitchBucket::Describe(engine::Fields& f) { f("Name", Name)("ShortCode", ShortCode)("Threshold", Threshold); }
 
 int HitchTrackingSettings::GetBucketIndexForHitchDuration(float duration) const {
-    return static_cast<int>(std::ranges::count_if(HitchDurationBuckets, [&](const HitchBucket& one) { return one.Threshold < duration; })) - 1;
+    return static_cast<int>(std::ranges::count_if(HitchDurationBuckets, [&](const HitchBucket& one) { return one.Threshold < duration; })) -
+           1;
 }
 
 void HitchTrackingSettings::Describe(engine::Fields& f) {
@@ -33,11 +34,13 @@ void HitchTracker::ProcessDelta(float duration, bool exempt) {
     m_performanceTracker.ProcessDelta(duration, false);
     if (duration < m_settings.HitchThreshold()) return;
     m_hitchTime += duration;
-    if (const int bucket = m_settings.GetBucketIndexForHitchDuration(duration); bucket >= 0) ++m_bucketCounts[static_cast<std::size_t>(bucket)];
+    if (const int bucket = m_settings.GetBucketIndexForHitchDuration(duration); bucket >= 0)
+        ++m_bucketCounts[static_cast<std::size_t>(bucket)];
 }
 
 void HitchTracker::IntegrateDataFromTracker(const HitchTracker& other) {
-    if (&other.m_settings != &m_settings) return foundation::LogUtils::WarningLog("Can't integrate data from stats with mismatching settings");
+    if (&other.m_settings != &m_settings)
+        return foundation::LogUtils::WarningLog("Can't integrate data from stats with mismatching settings");
     m_frames += other.m_frames;
     m_trackedTime += other.m_trackedTime;
     m_hitchTime += other.m_hitchTime;

@@ -23,7 +23,8 @@ void PerformanceTracker::ProcessDelta(float duration, bool exempt) {
 
 bool PerformanceTracker::TryIntegrateDataFromPerformanceTracker(const PerformanceTracker& other) {
     if (other.m_frameRatesSeen.size() != m_frameRatesSeen.size()) {
-        foundation::LogUtils::WarningLog("Couln't integrate data from other performance tracker because of frame rate array length mismatch.");
+        foundation::LogUtils::WarningLog(
+            "Couln't integrate data from other performance tracker because of frame rate array length mismatch.");
         return false;
     }
     m_framesCounted += other.m_framesCounted;

@@ -24,7 +24,9 @@ class IRemoteSettingsService;
 namespace profiling {
 
 // Keeps a tracker's counts on the device, so that the next run can tell of this one.
-class PerformanceTrackerSaveHandler : public framework::IService, public framework::IAppFocusSubscriber, public framework::IAppQuitSubscriber {
+class PerformanceTrackerSaveHandler : public framework::IService,
+                                      public framework::IAppFocusSubscriber,
+                                      public framework::IAppQuitSubscriber {
 public:
     static constexpr const char* FrameRatesSeenDataKey = "PERFORMANCE_TRACKER_SEEN_FRAMES";
     static constexpr const char* FrameRatesCountedDataKey = "PERFORMANCE_TRACKER_COUNTED_FRAMES";

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/app/engine.h"
+#include "stand_ins/device/analytics/analytics_stand_ins.h"
 #include "stand_ins/device/notification_permission.h"
 #include "stand_ins/device/stand_in_store.h"
 #include "stand_ins/device/test_sheets.h"
-#include "stand_ins/device/analytics/analytics_stand_ins.h"
 
 namespace stand_ins {
 
@@ -13,7 +13,10 @@ namespace stand_ins {
 class StandInDevice {
 public:
     explicit StandInDevice(engine::Engine& engine)
-        : sheets(engine), store(engine, sheets), notificationPermission(sheets, engine.GetPreferences()), analytics(engine, sheets, notificationPermission) {}
+        : sheets(engine),
+          store(engine, sheets),
+          notificationPermission(sheets, engine.GetPreferences()),
+          analytics(engine, sheets, notificationPermission) {}
 
     TestSheets sheets;
     StandInStore store;

@@ -7,6 +7,7 @@
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/account/saving/game_account_snapshot_service.h"
 #include "game/account/saving/player_state_service.h"
+#include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_version_service.h"
@@ -20,9 +21,8 @@
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
-#include "services/settings/time_service.h"
-#include "game/analytics/game_local_notification_service.h"
 #include "services/profiling/performance_tracking_service.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 

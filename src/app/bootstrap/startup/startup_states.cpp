@@ -9,6 +9,7 @@
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/gdpr_service.h"
 #include "game/analytics/permission_service.h"
 #include "game/analytics/session_tracker_service.h"
@@ -27,7 +28,6 @@
 #include "kit/framework/time/net_active_time.h"
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
-#include "game/analytics/game_local_notification_service.h"
 #include "services/profiling/performance_tracking_service.h"
 
 namespace bootstrap {

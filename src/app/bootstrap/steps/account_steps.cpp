@@ -4,6 +4,7 @@
 #include "game/account/progress/cooldown_service.h"
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/game_account_snapshot_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 #include "game/board/board_info_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/ftue_settings.h"
@@ -23,7 +24,6 @@
 #include "services/dlc/dlc_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
-#include "game/analytics/notices/game_notice_service.h"
 
 namespace bootstrap {
 

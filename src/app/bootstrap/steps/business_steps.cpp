@@ -15,6 +15,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/time_service.h"
 
@@ -24,6 +25,7 @@ static void CreateGdprService(Composition& c) {
     c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(),
                                   c.Engine().GetScreen())
         .Initialise();
+    c.Add<analytics::GamePlayerConsentService>(c.Keep<analytics::MockDeviceIdProvider>(), c.Get<backend::GameManagerService>());
 }
 
 static void CreateAnalyticsService(Composition& c) {

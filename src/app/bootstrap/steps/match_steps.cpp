@@ -8,6 +8,7 @@
 #include "game/config/level_data_override_service.h"
 #include "game/match_scene/levels/level_library.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/framework/time/time_augmentation.h"
 #include "kit/presentation/input/game_input_manager.h"
@@ -16,7 +17,6 @@
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
-#include "game/profiling/game_hitch_tracking_service.h"
 
 namespace bootstrap {
 
@@ -48,8 +48,8 @@ static void CreateWinStreakService(Composition& c) {
 // Downloads are installed between two levels.
 static void CreateWorkFacade(Composition& c) {
     engine::FrameTime& time = c.Engine().Time();
-    auto& work =
-        c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(), c.Get<profiling::GameHitchTrackingService>());
+    auto& work = c.Keep<dlc::GameServiceFacadeWorkController>(c.Get<dlc::DLCService>(), c.Get<dlc::GamePerformanceContextService>(),
+                                                              c.Get<profiling::GameHitchTrackingService>());
     c.Add<foundation::WorkFacadeService>(time, work, c.Keep<foundation::TimeStopperWorkFacade>(time));
 }
 

@@ -3,6 +3,7 @@
 #include "game/account/game_account_service.h"
 #include "game/account/lives/lives_refilled_notification_builder.h"
 #include "game/account/lives/player_lives_service.h"
+#include "game/account/progress/end_of_content_service.h"
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
@@ -22,9 +23,8 @@
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "services/backend/game_manager_service.h"
-#include "services/settings/remote_settings_service.h"
 #include "services/content/game_content_service.h"
-#include "game/account/progress/end_of_content_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
 
@@ -44,7 +44,8 @@ static void CreateLocalNotifications(Composition& c) {
         .brisaEventService = c.Get<events::GameBrisaEventService>(),
         .endOfContent = c.Get<account::EndOfContentService>(),
     };
-    c.Add<analytics::GameLocalNotificationService>(setup, c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications")->Values());
+    c.Add<analytics::GameLocalNotificationService>(
+        setup, c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications")->Values());
 }
 
 static void CreateLivesService(Composition& c) {
@@ -55,7 +56,8 @@ static void CreateLivesService(Composition& c) {
     using Channels = analytics::LocalNotificationChannels;
     auto& notifications = c.Get<analytics::GameLocalNotificationService>();
     notifications.AddNotificationChannelWithContext("LivesRefilled", Channels::CreateChannel(Channels::k_LivesRefilledFeatureChannelID));
-    notifications.AddBuilder(std::make_shared<account::LivesRefilledNotificationBuilder>(notifications.BuilderServices(), lives, c.Engine().Random()));
+    notifications.AddBuilder(
+        std::make_shared<account::LivesRefilledNotificationBuilder>(notifications.BuilderServices(), lives, c.Engine().Random()));
 }
 
 static void CreateRewardHandler(Composition& c) {

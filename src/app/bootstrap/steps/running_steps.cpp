@@ -3,29 +3,29 @@
 #include "engine/app/folders.h"
 #include "game/account/saving/player_state_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/profiling/game_hitch_tracking_service.h"
 #include "game/social/game_social_service.h"
 #include "game/social/image_downloader_service.h"
 #include "game/social/login_continuation.h"
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/device_locale_provider.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "kit/framework/services/game_brisa_service_runner.h"
+#include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
-#include "services/settings/connectivity_service.h"
-#include "services/settings/time_service.h"
 #include "services/profiling/performance_tracking_service.h"
-#include "game/profiling/game_hitch_tracking_service.h"
-#include "kit/foundation/log_utils.h"
-#include "kit/framework/signals/signal_service.h"
+#include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 
@@ -47,9 +47,11 @@ static void CreateTransitionAndProfiling(Composition& c) {
                                                               [](const char* message) { foundation::LogUtils::WarningLog(message); });
     performance.SetPerformanceTrackerEnabled(false);
     c.Add<profiling::PerformanceTrackerSaveHandler>(engine.GetPreferences(), performance).Load();
-    auto& transitions = c.Add<framework::GameTransitionService>(engine.GetStage(), performance, c.Get<framework::SceneTransitionDictionary>());
+    auto& transitions =
+        c.Add<framework::GameTransitionService>(engine.GetStage(), performance, c.Get<framework::SceneTransitionDictionary>());
     c.Add<profiling::PerformanceTrackingService>(c.Get<settings::RemoteSettingsService>(), performance, transitions, engine.Time());
-    c.Add<profiling::GameHitchTrackingService>(measuring.HitchTrackingSettings, engine.Time(), engine.GetStage(), c.Get<framework::SignalService>());
+    c.Add<profiling::GameHitchTrackingService>(measuring.HitchTrackingSettings, engine.Time(), engine.GetStage(),
+                                               c.Get<framework::SignalService>());
 }
 
 static void CreateSocialService(Composition& c) {

@@ -5,7 +5,8 @@
 
 namespace account {
 
-engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(const analytics::LocalNotificationConfigSettings& config) {
+engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(
+    const analytics::LocalNotificationConfigSettings& config) {
     constexpr const char* k_channel = analytics::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();
     if (config.LivesRefillNotifications.empty() || untilFull < engine::TimeSpan::Seconds(1)) return {};

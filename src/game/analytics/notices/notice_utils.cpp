@@ -17,7 +17,8 @@ engine::List<inventory::ItemPtr> NoticeUtils::CreateItemsFromNoticeParameters(co
     return items;
 }
 
-std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> NoticeUtils::ConvertItemListToShopItem(const engine::List<inventory::ItemPtr>& items) {
+std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> NoticeUtils::ConvertItemListToShopItem(
+    const engine::List<inventory::ItemPtr>& items) {
     shop::Bundle bundle;
     for (const inventory::ItemPtr& item : items) {
         const auto* const counted = dynamic_cast<const account::IInventoryItem*>(item.get());

@@ -43,7 +43,9 @@ engine::List<LocalNotification> ConfiguredNotificationBuilder::BuildNotification
 
 LocalNotification ConfiguredNotificationBuilder::Create(const BaseNotificationDataModel& model, const char* channel, std::string context,
                                                         engine::TimeSpan delay) const {
-    const auto text = [this](const std::string& key) { return key.empty() ? key : m_services.localisationService.GetLocalisedTextFromKey(key); };
+    const auto text = [this](const std::string& key) {
+        return key.empty() ? key : m_services.localisationService.GetLocalisedTextFromKey(key);
+    };
     return {.Channel = channel,
             .Title = text(model.Title),
             .FallbackTitle = text(model.FallbackTitle),

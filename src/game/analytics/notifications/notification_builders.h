@@ -81,7 +81,8 @@ public:
 
 protected:
     virtual engine::List<LocalNotification> Build(const LocalNotificationConfigSettings& config) = 0;
-    LocalNotification Create(const BaseNotificationDataModel& model, const char* channel, std::string context, engine::TimeSpan delay) const;
+    LocalNotification Create(const BaseNotificationDataModel& model, const char* channel, std::string context,
+                             engine::TimeSpan delay) const;
 
 private:
     const Services m_services;

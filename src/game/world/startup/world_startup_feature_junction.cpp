@@ -4,6 +4,7 @@
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/saving/conflict_monitoring_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/events/event_contracts.h"
 #include "game/events/game_brisa_event_service.h"
@@ -20,10 +21,9 @@
 #include "game/world/startup/move_opponents.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
 #include "kit/presentation/flow/feature_schedule.h"
-#include "game/analytics/notices/game_notice_service.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
 
 namespace world {
 

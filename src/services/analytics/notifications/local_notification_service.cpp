@@ -52,7 +52,8 @@ void LocalNotificationService::AddQuietTimeBucket(const QuietTimeBucketSettings&
 }
 
 void LocalNotificationService::ScheduleNotification(LocalNotification& notification) {
-    if (!m_platform) return s_notificationLog.Error("LocalNotificationService is not initialised or the parameter localNotification is null!");
+    if (!m_platform)
+        return s_notificationLog.Error("LocalNotificationService is not initialised or the parameter localNotification is null!");
     m_platform->ScheduleNotification(notification);
 }
 
@@ -88,7 +89,8 @@ LocalNotificationService::Notifications LocalNotificationService::CollectNotific
 }
 
 // The most important ones come when the quiet time is over; the rest are dropped.
-static void Postpone(const QuietTimeBucketSettings& bucket, engine::List<LocalNotification> waiting, engine::List<LocalNotification>& into) {
+static void Postpone(const QuietTimeBucketSettings& bucket, engine::List<LocalNotification> waiting,
+                     engine::List<LocalNotification>& into) {
     std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.QueuePriority > b.QueuePriority; });
     for (int place = 0; place < std::min(bucket.PostponementQueueMaxSize, waiting.Count()); ++place) {
         LocalNotification& notification = waiting[static_cast<std::size_t>(place)];
@@ -118,7 +120,8 @@ LocalNotificationService::Notifications LocalNotificationService::RespectQuietTi
 LocalNotificationService::Notifications LocalNotificationService::CleanUp(Notifications notifications) const {
     const DateTime earliest = LocalNow() + std::max(MinTimeFromAppBackground, TimeSpan());
     std::erase_if(notifications, [&](const LocalNotification& notification) { return notification.DeliveryTime < earliest; });
-    std::stable_sort(notifications.begin(), notifications.end(), [](const auto& a, const auto& b) { return a.DeliveryTime < b.DeliveryTime; });
+    std::stable_sort(notifications.begin(), notifications.end(),
+                     [](const auto& a, const auto& b) { return a.DeliveryTime < b.DeliveryTime; });
 
     Notifications kept;
     for (const LocalNotification& notification : notifications) {

@@ -46,7 +46,9 @@ public:
     void RemoveAllQuietTimeBuckets() { m_quietTimeBuckets.clear(); }
 
     // One that is due now.
-    LocalNotification CreateNotification(std::string channelId) const { return {.Channel = std::move(channelId), .DeliveryTime = LocalNow()}; }
+    LocalNotification CreateNotification(std::string channelId) const {
+        return {.Channel = std::move(channelId), .DeliveryTime = LocalNow()};
+    }
     void ScheduleNotification(LocalNotification& notification);
     // Of the notification that opened the app; empty when none did.
     std::string GetStartupNotificationPayload() const { return m_platform ? m_platform->GetStartupNotificationPayload() : ""; }

@@ -14,7 +14,8 @@ class NotificationPermissionHelper {
 public:
     using RemoteNotificationsTokenHandler = std::function<void(const std::string& token)>;
 
-    NotificationPermissionHelper(INotificationPermissionPlatform& permission, INotificationCentre& centre, const engine::IDeviceClock& clock)
+    NotificationPermissionHelper(INotificationPermissionPlatform& permission, INotificationCentre& centre,
+                                 const engine::IDeviceClock& clock)
         : m_permission(permission), m_centre(centre), m_clock(clock) {}
 
     bool HasNotificationPermission() const { return m_permission.HasPermission() && !m_centre.AreNotificationsBlocked(); }
