@@ -1,9 +1,9 @@
 #include "services/promo_play/zendry_geo_location_service.h"
 
 #include "engine/data/fields.h"
-#include "kit/foundation/json.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "services/backend/transport/http_request_provider.h"
+#include "services/promo_play/try_deserialise.h"
 #include "services/promo_play/zendry_service_utilities.h"
 
 namespace promo_play {
@@ -19,11 +19,7 @@ public:
 
 // An answer that can't be read allows nothing.
 static GeoLocationInfo ReadGeoAnswer(const std::string& body) {
-    try {
-        if (const auto info = foundation::Json::DeserializeOrNone<GeoLocationInfo>(body)) return *info;
-    } catch (const engine::DataError&) {
-    }
-    return {GeoLocationStatus::Blocked};
+    return TryDeserialise<GeoLocationInfo>(body).value_or(GeoLocationInfo{GeoLocationStatus::Blocked});
 }
 
 void GeoLocationInfo::Describe(engine::Fields& f) { f("type", type, engine::FieldStyle::Required)("country", country)("region", region); }
@@ -37,10 +33,8 @@ ZendryGeoLocationService::ZendryGeoLocationService(ZendryConfiguration config, c
       m_dataStore(dataStoreManager.RegisterDeviceStorage<GeoLocationInfoV2DataStore>()) {}
 
 engine::Task<GeoLocationInfo> ZendryGeoLocationService::GetStatus() {
-    backend::HttpRequestBuilder request;
-    request.Get().WithUrl(m_config.apiBaseUrl + "/geoblock/v2/status").WithTimeoutSeconds(5);
-    ZendryServiceUtilities::AddBuildDataHeaders(request, m_build);
-    const backend::HttpResponse response = co_await m_httpRequestProvider.SendRequest(request.Build());
+    backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(m_config.apiBaseUrl + "/geoblock/v2/status", m_build);
+    const backend::HttpResponse response = co_await m_httpRequestProvider.SendRequest(request.Get().Build());
 
     if (response.ResultCode == 200) co_return Store(ReadGeoAnswer(response.Body));
     if (response.ResultCode == 403) co_return Store({GeoLocationStatus::Blocked});

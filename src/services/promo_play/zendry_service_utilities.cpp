@@ -35,6 +35,12 @@ void ZendryServiceUtilities::AddBuildDataHeaders(backend::HttpRequestBuilder& re
     request.AddHeader("x-app-version", build.ApplicationVersion()).AddHeader("x-system", engine::EnumName(build.StoreVendor()));
 }
 
+backend::HttpRequestBuilder ZendryServiceUtilities::RequestTo(std::string_view url, const foundation::BuildData& build) {
+    backend::HttpRequestBuilder request;
+    AddBuildDataHeaders(request.WithUrl(url).WithTimeoutSeconds(backend::HttpRequest::k_defaultHttpRequestTimeout), build);
+    return request;
+}
+
 std::optional<engine::Value> ZendryServiceUtilities::TryGetFieldFromToken(std::string_view token, std::string_view key) {
     const std::vector<std::string> parts = engine::Split(token, '.');
     const std::optional<std::string> payload = parts.size() == 3 ? foundation::FromBase64Url(parts[1]) : std::nullopt;

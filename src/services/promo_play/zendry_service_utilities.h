@@ -22,6 +22,8 @@ namespace promo_play {
 struct ZendryServiceUtilities {
     // Every request tells the app's version and its store.
     static void AddBuildDataHeaders(backend::HttpRequestBuilder& request, const foundation::BuildData& build);
+    // With those headers and the usual time-out.
+    static backend::HttpRequestBuilder RequestTo(std::string_view url, const foundation::BuildData& build);
 
     // A claim of a token. The signature is the server's to check.
     static std::optional<engine::Value> TryGetFieldFromToken(std::string_view token, std::string_view key);

@@ -8,6 +8,7 @@
 
 namespace promo_play {
 
+struct TokenResponse;
 class ZendryAuthWebviewController;
 
 struct AuthCodeResponse {
@@ -18,6 +19,9 @@ struct AuthCodeResponse {
 // through the social network's own login if that is chosen and allowed, else through a browser. Its tasks end with it.
 class ZendryAuthenticator : public engine::Living {
 public:
+    // The web view hands the game what its page opens under this scheme.
+    static constexpr const char* WebViewAuthCallbackUrl = "game://zendry-auth";
+
     ZendryAuthenticator(ZendrySignInContext& context, bool useFacebookClientLogin)
         : m_context(context), m_useFacebookClientLogin(useFacebookClientLogin) {}
 
@@ -52,7 +56,8 @@ public:
 private:
     engine::Task<bool> AuthenticateInWebView();
     engine::Task<bool> AuthenticateInBrowser();
-    engine::Task<bool> RequestTokens(std::string form);
+    engine::Task<std::string> AwaitRedirect(std::string loginUrl, bool isResumed);
+    bool StoreTokens(TokenResponse tokens);
 
     ZendrySignInContext& m_context;
     engine::Ref<ZendryAuthWebviewController> m_webViewController;

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "kit/foundation/json.h"
+
+namespace promo_play {
+
+// None for an answer that can't be read, or holds no record. Why not is told to nobody: the reason may quote a token.
+template <class T>
+std::optional<T> TryDeserialise(std::string_view body) {
+    try {
+        return foundation::Json::DeserializeOrNone<T>(body);
+    } catch (const engine::DataError&) {
+        return std::nullopt;
+    }
+}
+
+}  // namespace promo_play
