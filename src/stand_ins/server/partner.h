@@ -1,0 +1,48 @@
+#pragma once
+
+#include "stand_ins/server/call.h"
+
+// What the partner's routes share. Amounts of entries are hundredths.
+namespace stand_ins::partner {
+
+// In the partner's form: {"error": "EMAIL_IN_USE"}.
+Refusal Refused(int status, const char* error);
+// 400 for a client that doesn't say which build it is.
+void RequireBuildHeaders(const Call& call);
+// The claims of the call's token; 401 without a good one for this use: "access" or "play".
+Value BearerOf(const Call& call, const char* use);
+// Whose access token the call carries.
+std::string AccountOf(const Call& call);
+std::string IssueToken(const Call& call, const std::string& account, const char* use, Value claims = Object{});
+
+// One country's sweepstakes in one run of a live event: "Sweepstakes-17.GB". Its rules are the "partner.json" beside that
+// event's "event.json".
+struct Sweepstakes {
+    std::string id, country;
+    Value rules;
+    engine::DateTime announced, start, entriesEnd, playEnd, redeemEnd;
+
+    // 410 when there is none.
+    static Sweepstakes Find(const Call& call, const std::string& id);
+    // Refuses the call outside the time from the start until then, and for a player who is elsewhere.
+    void RequireOpenUntil(const Call& call, engine::DateTime end) const;
+    std::int64_t Amount(std::string_view rule) const { return Required(rules, rule).AsInteger(); }
+};
+
+// What an account has in a sweepstakes, by name: entries ("SE"), stickers, and marks of what it has done.
+class Holdings {
+public:
+    static constexpr const char* k_entries = "SE";
+
+    Holdings(const Call& call, std::string account, std::string event)
+        : m_database(call.Db()), m_account(std::move(account)), m_event(std::move(event)) {}
+
+    std::int64_t Of(const std::string& item) const;
+    void Add(const std::string& item, std::int64_t amount);
+
+private:
+    Database& m_database;
+    const std::string m_account, m_event;
+};
+
+}  // namespace stand_ins::partner
