@@ -120,8 +120,13 @@ private:
         bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
         outside.store = m_device.store;
         outside.analyticsPlatforms = m_device.analytics.Platforms();
+        outside.systemBrowser = m_device.browser;
+        outside.authBrowser = m_device.browser;
+        outside.webViews = m_device.browser;
+        outside.facebook = m_device.facebook;
         if (setup.loopback) return outside;
         outside.httpTransport = m_network;
+        m_device.browser.UseNetwork(m_network);
         outside.webSocketFactory = m_network;
         outside.reachability = m_network;
         return outside;

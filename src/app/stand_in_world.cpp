@@ -23,10 +23,15 @@ public:
         outside.analyticsPlatforms = m_device.analytics.Platforms();
 
         outside.store = m_device.store;
+        outside.systemBrowser = m_device.browser;
+        outside.authBrowser = m_device.browser;
+        outside.webViews = m_device.browser;
+        outside.facebook = m_device.facebook;
         // Without a window frames come as fast as they can, and a run is to repeat from its seed.
         if (choice.isOffline || (choice.serverAddress.empty() && engine.Options().isOffscreen)) {
             m_directDoor.SetOnline(!choice.isOffline);
             outside.httpTransport = m_directDoor;
+            m_device.browser.UseNetwork(m_directDoor);
             outside.webSocketFactory = m_directDoor;
             outside.reachability = m_directDoor;
             return;

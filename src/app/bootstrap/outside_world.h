@@ -16,8 +16,18 @@ namespace inventory {
 class IStorePlatform;
 }
 
+namespace promo_play {
+class IAuthBrowserPlugin;
+class IFacebookSdk;
+class ISystemBrowser;
+}  // namespace promo_play
+
 namespace settings {
 class IReachability;
+}
+
+namespace web_view {
+class IWebViewPlatform;
 }
 
 namespace bootstrap {
@@ -31,6 +41,10 @@ struct OutsideWorld {
     engine::Maybe<inventory::IStorePlatform> store;  // this machine has none
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
     analytics::AnalyticsPlatforms analyticsPlatforms;
+    engine::Maybe<promo_play::ISystemBrowser> systemBrowser;
+    engine::Maybe<promo_play::IAuthBrowserPlugin> authBrowser;  // without these two a sign-in takes the system's browser
+    engine::Maybe<promo_play::IFacebookSdk> facebook;
+    engine::Maybe<web_view::IWebViewPlatform> webViews;
 };
 
 }  // namespace bootstrap

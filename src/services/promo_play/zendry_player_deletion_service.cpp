@@ -51,7 +51,7 @@ engine::Task<bool> ZendryPlayerDeletionService::RequestDeletion(std::string acce
 }
 
 engine::Task<bool> ZendryPlayerDeletionService::RequestDeletion(std::string requestId) {
-    co_return m_tokenStore && co_await RequestDeletion(m_tokenStore->AccessToken(), std::move(requestId));
+    co_return m_tokenStore&& co_await RequestDeletion(m_tokenStore->AccessToken(), std::move(requestId));
 }
 
 }  // namespace promo_play

@@ -39,7 +39,8 @@ engine::Task<std::optional<PlayerProfileResponse>> ZendrySocialStoreService::Get
     const std::string account = ZendryServiceUtilities::TryGetAccountIdFromToken(accessToken).value_or("");
     if (IsCacheValid() && !account.empty() && account == m_cachedAccount) co_return m_cachedResponse;
 
-    backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(m_configuration.apiBaseUrl + "/social-store/v1/players/profile", m_build);
+    backend::HttpRequestBuilder request =
+        ZendryServiceUtilities::RequestTo(m_configuration.apiBaseUrl + "/social-store/v1/players/profile", m_build);
     request.Get().AddHeader("Authorization", "Bearer " + accessToken).AddHeader("If-None-Match", "0");
     const backend::HttpResponse response = co_await m_requestProvider.SendRequest(request.Build());
 

@@ -44,13 +44,20 @@ public:
     virtual void EvaluateJS(const std::string& script) = 0;
 };
 
-// Stands in the static registry on a device that has web views.
-class IWebViewPlatform : public foundation::IService {
+class IWebViewPlatform {
 public:
+    virtual ~IWebViewPlatform() = default;
+
     // The events outlive the view.
     virtual std::unique_ptr<IWebView> CreateWebView(const WebViewOptions& options, const WebViewEvents& events) = 0;
+};
 
+// Stands in the static registry on a device that has web views.
+struct WebViewService : foundation::IService {
+    explicit WebViewService(IWebViewPlatform& platform) : platform(platform) {}
     void HandleUpdate(float) override {}
+
+    IWebViewPlatform& platform;
 };
 
 }  // namespace web_view

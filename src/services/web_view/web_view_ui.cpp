@@ -22,9 +22,9 @@ void WebViewUI::Describe(engine::Fields& f) {
 }
 
 void WebViewUI::CreateWebViewIfNecessary() {
-    const auto platform = foundation::ServiceManager::Get<IWebViewPlatform>();
-    if (m_webView || !platform) return;
-    m_webView = platform->CreateWebView(m_options, *this);
+    const auto service = foundation::ServiceManager::Get<WebViewService>();
+    if (m_webView || !service) return;
+    m_webView = service->platform.CreateWebView(m_options, *this);
     m_margins = MeasureMargins();
     m_webView->SetMargins(m_margins);
     m_webView->SetTextZoom(100);

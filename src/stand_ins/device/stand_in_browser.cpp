@@ -113,7 +113,9 @@ engine::Task<> StandInFacebook::Initialise() {
 }
 
 engine::Task<StandInFacebook::LoginResult> StandInFacebook::LogInWithReadPermissions(engine::List<std::string> permissions) {
-    const TestSheets::Sheet question{"Social network", "Who lets the game read " + engine::Join(permissions, ", ") + "?", k_noRealAccount,
+    const TestSheets::Sheet question{"Social network",
+                                     "Who lets the game read " + engine::Join(permissions, ", ") + "?",
+                                     k_noRealAccount,
                                      {"Anna", "Ben", "Refuse", k_closePage}};
     const std::string choice = co_await m_sheets.Show(question);
     if (choice == k_closePage) co_return {.cancelled = true};

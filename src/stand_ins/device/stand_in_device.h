@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "stand_ins/device/analytics/analytics_stand_ins.h"
 #include "stand_ins/device/notification_permission.h"
+#include "stand_ins/device/stand_in_browser.h"
 #include "stand_ins/device/stand_in_store.h"
 #include "stand_ins/device/test_sheets.h"
 
@@ -14,11 +15,14 @@ class StandInDevice {
 public:
     explicit StandInDevice(engine::Engine& engine)
         : sheets(engine),
+          browser(sheets, engine.GetInput()),
           store(engine, sheets),
           notificationPermission(sheets, engine.GetPreferences()),
           analytics(engine, sheets, notificationPermission) {}
 
     TestSheets sheets;
+    StandInBrowser browser;
+    StandInFacebook facebook{sheets, browser};
     StandInStore store;
     NotificationPermission notificationPermission;
     AnalyticsStandIns analytics;

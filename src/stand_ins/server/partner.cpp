@@ -23,6 +23,12 @@ const RouteArea s_partner([](Routes& routes) {
 
 Refusal Refused(int status, const char* error) { return Refusal(Answer::Json(Object{{"error", error}}, "application/json", status)); }
 
+Answer Reply(const Call& call, const Value& body) {
+    Answer answer = Answer::Json(body);
+    answer.headers.emplace_back("x-tnv-request-id", call.GetServer().NewId(12));
+    return answer;
+}
+
 void RequireBuildHeaders(const Call& call) {
     if (!call.Header("x-app-version") || !call.Header("x-system")) throw Refused(400, "VALIDATION_ERROR");
 }
@@ -69,9 +75,13 @@ Sweepstakes Sweepstakes::Find(const Call& call, const std::string& id) {
     return event;
 }
 
-void Sweepstakes::RequireOpenUntil(const Call& call, engine::DateTime end) const {
+bool Sweepstakes::IsOpenWherePlayerIs(const Call& call) const {
     const Value place = call.GetServer().Switch("geo");
-    if (RequiredText(place, "type") != "allowed" || MemberOr(place, "country", "") != Value(country)) throw Refused(403, "ENTRY_GEO_BLOCKED");
+    return RequiredText(place, "type") == "allowed" && MemberOr(place, "country", "") == Value(country);
+}
+
+void Sweepstakes::RequireOpenUntil(const Call& call, engine::DateTime end) const {
+    if (!IsOpenWherePlayerIs(call)) throw Refused(403, "ENTRY_GEO_BLOCKED");
     if (call.Now() < start || call.Now() >= end) throw Refused(409, "PROMOTIONAL_EVENT_NOT_ACTIVE");
 }
 

@@ -7,6 +7,8 @@ namespace stand_ins::partner {
 
 // In the partner's form: {"error": "EMAIL_IN_USE"}.
 Refusal Refused(int status, const char* error);
+// With a request id.
+Answer Reply(const Call& call, const Value& body);
 // 400 for a client that doesn't say which build it is.
 void RequireBuildHeaders(const Call& call);
 // The claims of the call's token; 401 without a good one for this use: "access" or "play".
@@ -24,8 +26,10 @@ struct Sweepstakes {
 
     // 410 when there is none.
     static Sweepstakes Find(const Call& call, const std::string& id);
+    bool IsOpenWherePlayerIs(const Call& call) const;
     // Refuses the call outside the time from the start until then, and for a player who is elsewhere.
     void RequireOpenUntil(const Call& call, engine::DateTime end) const;
+    std::string GameInstanceOf(const std::string& account) const { return account + "@" + id; }
     std::int64_t Amount(std::string_view rule) const { return Required(rules, rule).AsInteger(); }
 };
 

@@ -32,11 +32,16 @@
 #include "services/inventory/store/exchange_rates.h"
 #include "services/leaderboards/gm_leaderboard_provider.h"
 #include "services/leaderboards/leaderboards_service.h"
+#include "services/promo_play/sign_in/auth_browser.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
 #include "services/promo_play/zendry_geo_location_service.h"
+#include "services/promo_play/zendry_player_deletion_service.h"
+#include "services/promo_play/zendry_social_store_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/device_uptime.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
+#include "services/web_view/web_view_platform.h"
 
 namespace bootstrap {
 
@@ -168,10 +173,30 @@ static void CreateGameIapService(Composition& c) {
 
 static void CreatePartnerServices(Composition& c) {
     const auto& build = c.Get<const foundation::BuildData>();
-    const auto settings = c.Settings<promo_play::ZendrySettings>(promo_play::ZendrySettings::k_settingsFilePath);
-    const auto& configuration = c.Keep<promo_play::ZendryConfiguration>(settings->Configuration(build));
-    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, c.Get<backend::IHttpRequestProvider>(),
-                                                    c.Get<foundation::DataStoreManager>());
+    const auto partner = c.Settings<promo_play::ZendrySettings>(promo_play::ZendrySettings::k_settingsFilePath);
+    const auto& configuration = c.Keep<promo_play::ZendryConfiguration>(partner->Configuration(build));
+    auto& requests = c.Get<backend::IHttpRequestProvider>();
+    auto& records = c.Get<foundation::DataStoreManager>();
+    const auto& time = c.Get<settings::TimeService>();
+    constexpr int k_profileCacheSeconds = 300;
+    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, requests, records);
+    c.AddCore<promo_play::ZendryPlayerDeletionService>(configuration, build, requests, time);
+    c.AddCore<promo_play::ZendrySocialStoreService>(configuration, build, requests, time, k_profileCacheSeconds);
+
+    const OutsideWorld& outside = c.Outside();
+    if (outside.webViews) c.AddCore<web_view::WebViewService>(*outside.webViews);
+    c.Keep<promo_play::ZendrySignInContext>(promo_play::ZendrySignInContext{
+        .configuration = configuration,
+        .build = build,
+        .requests = requests,
+        .tokens = c.Keep<promo_play::ZendryTokenManager>(records),
+        .cache = c.Keep<promo_play::ZendryAuthenticationCacheManager>(records),
+        .clock = c.Engine().Clock(),
+        .input = c.Engine().GetInput(),
+        .systemBrowser = outside.systemBrowser ? *outside.systemBrowser : c.Keep<promo_play::EngineSystemBrowser>(c.Engine().GetScreen()),
+        .authBrowser = outside.authBrowser,
+        .facebook = outside.facebook,
+    });
 }
 
 static void CreateAchievementsService(Composition& c) {

@@ -59,6 +59,12 @@ Array AssetsOf(const Call& call, const EventRun& run) {
     return assets;
 }
 
+std::string WithRun(std::string text, const EventRun& run) {
+    constexpr std::string_view k_mark = "{run}";
+    for (std::size_t place; (place = text.find(k_mark)) != std::string::npos;) text.replace(place, k_mark.size(), run.Id());
+    return text;
+}
+
 Answer GetEventContent(Call& call) {
     PlayerOf(call);
     const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
@@ -75,16 +81,11 @@ Answer GetEventContent(Call& call) {
                           {"locale-text", texts},
                           {"content-analytics-id", labels},
                           {"links", Array{}}};
-    if (const Value* payload = run.document.Find("custom-payload")) answer.Set("custom-payload", *payload);
+    if (const Value* payload = run.document.Find("custom-payload"))
+        answer.Set("custom-payload", engine::ParseJson(WithRun(WriteJson(*payload), run)));
     // A client that doesn't know this kind of event isn't told which it is.
     const std::string kind = MediaType("events." + RequiredText(run.document, "kind"));
     return call.Reply(call.Accepts(kind) ? kind : MediaType("events.content-analytics-id.v2"), answer);
-}
-
-std::string WithRun(std::string text, const EventRun& run) {
-    constexpr std::string_view k_mark = "{run}";
-    const std::size_t place = text.find(k_mark);
-    return place == std::string::npos ? text : text.replace(place, k_mark.size(), run.Id());
 }
 
 Answer GetPlayerData(Call& call) {

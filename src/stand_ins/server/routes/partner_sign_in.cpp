@@ -42,8 +42,9 @@ Answer Authorize(Call& call) {
     const Value accounts = Accounts(call);
     for (const auto& [account, person] : accounts.AsObject()) {
         const std::string code = call.GetServer().NewId();
-        call.Db().Run("INSERT INTO partner_codes VALUES (?, ?, ?, ?, ?, ?, ?)",
-                      {code, account, client, redirect, challenge, parameter("identity_provider"), call.Now().ToUnixSeconds() + k_codeSeconds});
+        call.Db().Run(
+            "INSERT INTO partner_codes VALUES (?, ?, ?, ?, ?, ?, ?)",
+            {code, account, client, redirect, challenge, parameter("identity_provider"), call.Now().ToUnixSeconds() + k_codeSeconds});
         addLink(RequiredText(person, "firstName"), {{"code", code}});
     }
     addLink("Refuse", {{"error", "access_denied"}, {"error_description", "The player has refused"}});
@@ -56,7 +57,8 @@ struct Tokens {
 };
 
 Tokens TokensFor(const Call& call, const std::string& account, const std::string& provider) {
-    const Value identity = Object{{"email", Required(Required(Accounts(call), account), "email")}, {"tnv-identities", Array{Value(provider)}}};
+    const Value identity =
+        Object{{"email", Required(Required(Accounts(call), account), "email")}, {"tnv-identities", Array{Value(provider)}}};
     return {partner::IssueToken(call, account, "access", Object{{"tnv-aid", account}}), partner::IssueToken(call, account, "id", identity),
             call.GetServer().Switch("partner-token-seconds")};
 }

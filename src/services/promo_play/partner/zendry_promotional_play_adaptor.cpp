@@ -1,0 +1,328 @@
+#include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
+
+#include "engine/base/text.h"
+#include "kit/foundation/codecs/url.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/backend/core/contracts.h"
+#include "services/promo_play/partner/partner_routes.h"
+#include "services/promo_play/sign_in/zendry_token_manager.h"
+#include "services/promo_play/try_deserialise.h"
+#include "services/promo_play/zendry_service_utilities.h"
+
+namespace promo_play {
+
+using foundation::Json;
+
+namespace {
+
+constexpr const char* k_orchestratorEvents = "/orchestrator/v1/events/";
+constexpr const char* k_purchaseEvents = "/purchases/v2/events/";
+constexpr int k_purchaseAttempts = 4;
+
+// The same result, with the record in the contract's form.
+template <class T, class Convert>
+auto Converted(const RecordAnswer<T>& answer, Convert convert) -> RecordAnswer<std::invoke_result_t<Convert, const T&>> {
+    if (!answer.value) return {answer.result};
+    return {answer.result, std::invoke(convert, *answer.value)};
+}
+
+std::string AccountOf(const IOAuthTokenStore& tokens) {
+    return ZendryServiceUtilities::TryGetAccountIdFromToken(tokens.AccessToken()).value_or("");
+}
+
+// A card's answer that reports an error, or shows no card, is no success.
+RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
+    if (!play.value) return play.result;
+    if (play.value->ContainsErrorGameResponse()) return RequestResult::Failed;
+    return play.value->ContainsGameResponse() ? RequestResult::Success : RequestResult::FailedInvalidState;
+}
+
+void LogErrorDictionary(const std::string& body) {
+    const auto reasons = TryDeserialise<engine::OrderedMap<std::string, std::string>>(body);
+    if (!reasons) return;
+    std::vector<std::string> entries;
+    for (const auto& [key, value] : *reasons) entries.push_back(key + ":" + value);
+    engine::WriteLog(engine::LogLevel::Info, "Error dict: {" + engine::Join(entries, ",") + "}");
+}
+
+}  // namespace
+
+template <class T>
+RecordAnswer<T> ZendryPromotionalPlayAdaptor::Reply::As() const {
+    if (result != RequestResult::Success) return {result};
+    const std::optional<T> record = TryDeserialise<T>(response.Body);
+    return {record ? RequestResult::Success : RequestResult::FailedInvalidState, record};
+}
+
+template <class T>
+auto ZendryPromotionalPlayAdaptor::Cached(T value) const -> CachedPlayState<T> {
+    return {std::move(value), m_setup.timeProvider.UtcNow() + engine::TimeSpan::Seconds(k_playStateExpirySeconds)};
+}
+
+// Who signs in next on this device must not play with the entries of the one before.
+bool ZendryPromotionalPlayAdaptor::IsFresh(const auto& cache) const {
+    return cache && m_setup.timeProvider.UtcNow() < cache->expiryTime && m_playAccount == AccountOf(m_setup.tokenStore);
+}
+
+void ZendryPromotionalPlayAdaptor::SetEventId(const std::string& eventId) {
+    if (std::exchange(m_workingEventId, eventId) == eventId) return;
+    m_gameTokenCache.reset();
+    m_roundIdCache.reset();
+}
+
+auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std::string token, std::string body) -> engine::Task<Reply> {
+    if (route.token == PartnerRoute::Token::Required && token.empty()) co_return {RequestResult::FailedNoAccessToken};
+
+    backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(url, m_setup.build);
+    if (route.token != PartnerRoute::Token::None) request.AddHeader("Authorization", "Bearer " + token);
+    if (!body.empty()) request.AddHeader("Content-Type", "application/json");
+    const std::string_view method = route.method;
+    method == "GET" ? request.Get() : method == "PUT" ? request.Put(body) : request.Post(body);
+
+    const backend::HttpResponse response = co_await m_setup.requests.SendRequest(request.Build(), k_maxRequestRetries, route.neverRetried);
+    co_return {response.Success() ? RequestResult::Success : route.ResultOfFailure(response), response};
+}
+
+auto ZendryPromotionalPlayAdaptor::Call(const PartnerRoute& route, const std::string& path, std::string body) -> engine::Task<Reply> {
+    return Send(route, m_setup.config.apiBaseUrl + path, m_setup.tokenStore.AccessToken(), std::move(body));
+}
+
+std::string ZendryPromotionalPlayAdaptor::EventPath(const char* prefix) const { return prefix + foundation::PathSegment(m_workingEventId); }
+
+engine::Task<RecordAnswer<PromotionalPlayInfo>> ZendryPromotionalPlayAdaptor::TryGetPromotionalPlayEventInfo() {
+    co_return (co_await Call(PartnerRoutes::k_eventInfo, EventPath(k_orchestratorEvents))).As<PromotionalPlayInfo>();
+}
+
+engine::Task<RecordAnswer<PromotionalPlayState>> ZendryPromotionalPlayAdaptor::TryGetPromotionalPlayState() {
+    const std::string account = AccountOf(m_setup.tokenStore), eventId = m_workingEventId;
+    Reply reply = co_await Call(PartnerRoutes::k_entry, EventPath(k_orchestratorEvents) + "/enter");
+    if (reply.response.ResultCode == 412) reply.result = KeepTermsAndConditions(reply.response.Body);
+    const auto state = reply.As<PromotionalPlayState>();
+
+    m_gameTokenCache.reset();
+    if (std::exchange(m_playAccount, account) != account) m_roundIdCache.reset();
+    if (state.value && state.value->game && eventId == m_workingEventId) {
+        m_gameTokenCache = Cached(PlayAccess{state.value->game->url, state.value->game->token, state.value->eventDetails.gameInstanceId});
+    }
+    co_return state;
+}
+
+RequestResult ZendryPromotionalPlayAdaptor::KeepTermsAndConditions(const std::string& body) {
+    m_termsAndConditions.reset();
+    try {
+        m_termsAndConditions = Json::DeserializeOrNone<TermsAndConditionsResponse>(body);
+        return RequestResult::FailedTermsAndConditions;
+    } catch (const engine::DataError&) {
+        return RequestResult::FailedInvalidState;
+    }
+}
+
+engine::Task<RecordAnswer<PromotionalPlayBaseInfo>> ZendryPromotionalPlayAdaptor::TryGetEventInfo() {
+    m_setup.requests.ClearRequestLogging();
+    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    co_return Converted(co_await TryGetPromotionalPlayEventInfo(), &PromotionalPlayInfo::ToBaseInfo);
+}
+
+engine::Task<Answer<bool>> ZendryPromotionalPlayAdaptor::IsEventIn(bool (PromotionalPlayBaseInfo::*phase)(engine::DateTime) const) {
+    const auto [result, info] = co_await TryGetEventInfo();
+    co_return {result, info && info->EventId == m_workingEventId && (*info.*phase)(m_setup.timeProvider.UtcNow())};
+}
+
+engine::Task<RecordAnswer<PromotionalPlayEvent>> ZendryPromotionalPlayAdaptor::TryGetActiveEvent() {
+    m_setup.requests.ClearRequestLogging();
+    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    const auto state = co_await TryGetPromotionalPlayState();
+    if (!state.value) co_return {state.result};
+    const auto [result, info] = co_await TryGetPromotionalPlayEventInfo();
+    if (!info) co_return {result};
+    co_return {result, state.value->ToEvent(*info, m_setup.timeProvider.UtcNow())};
+}
+
+engine::Task<Answer<int>> ZendryPromotionalPlayAdaptor::TryGetEntryTokenBalance() {
+    m_setup.requests.ClearRequestLogging();
+    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    const auto [result, state] = co_await TryGetPromotionalPlayState();
+    co_return {result, state ? state->Balance() : 0};
+}
+
+engine::Task<RecordAnswer<AMOEState>> ZendryPromotionalPlayAdaptor::CallInAmoeTime(PartnerRoute route, std::string body) {
+    const auto [result, info] = co_await TryGetEventInfo();
+    if (!info) co_return {result};
+    if (info->IsInGracePeriod(m_setup.timeProvider.UtcNow())) co_return {RequestResult::FailedInGracePeriod};
+    if (info->IsInAmoeCutoff(m_setup.timeProvider.UtcNow())) co_return {RequestResult::FailedInCutoff};
+    const Reply reply = co_await Call(route, "/amoe/v2/" + foundation::PathSegment(info->EventId), body);
+    co_return Converted(reply.As<ZendryAmoeState>(), &ZendryAmoeState::ToAMOEState);
+}
+
+engine::Task<RecordAnswer<AMOEState>> ZendryPromotionalPlayAdaptor::TryGetAMOEStatus() {
+    return CallInAmoeTime(PartnerRoutes::k_amoeState, {});
+}
+
+engine::Task<RecordAnswer<AMOEState>> ZendryPromotionalPlayAdaptor::TryAMOERequest(std::string entryMethod) {
+    return CallInAmoeTime(PartnerRoutes::k_amoeRequest, Json::Serialize(AmoeRequest{entryMethod}));
+}
+
+engine::Task<Answer<int>> ZendryPromotionalPlayAdaptor::TryGetNumberOfTokensGrantedPerAMOERequest() {
+    const auto [result, state] = co_await TryGetAMOEStatus();
+    co_return {result, state ? state->tokensGrantedPerRequest : 0};
+}
+
+engine::Task<RecordAnswer<EventRedeemableSets>> ZendryPromotionalPlayAdaptor::TryGetActiveRedeemableSets() {
+    m_setup.requests.ClearRequestLogging();
+    co_return Converted(co_await TryGetPromotionalPlayState(), &PromotionalPlayState::ToRedeemableSets);
+}
+
+engine::Task<Answer<std::string>> ZendryPromotionalPlayAdaptor::TryInitiateRedemption(std::string redemptionItemId) {
+    m_setup.requests.ClearRequestLogging();
+    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    const std::string path = EventPath("/redemptions/v1/events/") + "/rewards/" + foundation::PathSegment(redemptionItemId) + "/redeem";
+    const auto [result, redemption] = (co_await Call(PartnerRoutes::k_redemption, path)).As<RedemptionResponse>();
+    co_return {result, redemption ? redemption->email : ""};
+}
+
+engine::Task<RequestResult> ZendryPromotionalPlayAdaptor::TryUpdateEmail(std::string email) {
+    m_setup.requests.ClearRequestLogging();
+    co_return (co_await Call(PartnerRoutes::k_email, "/redemptions/v1/players/me/email", Json::Serialize(EmailUpdateRequest{email})))
+        .result;
+}
+
+engine::Task<RequestResult> ZendryPromotionalPlayAdaptor::TryApproveDocuments(engine::List<std::string> documents) {
+    m_setup.requests.ClearRequestLogging();
+    if (m_workingEventId.empty()) co_return RequestResult::FailedEventIdNotSet;
+    const std::string path = EventPath("/legal/v2/events/") + "/documents/approval";
+    co_return (co_await Call(PartnerRoutes::k_documentApproval, path, Json::Serialize(DocumentsApprovalRequest{documents}))).result;
+}
+
+auto ZendryPromotionalPlayAdaptor::EnterPlayService() -> engine::Task<RecordAnswer<PlayAccess>> {
+    if (!IsFresh(m_gameTokenCache)) {
+        m_roundIdCache.reset();
+        const RequestResult result = (co_await TryGetPromotionalPlayState()).result;
+        if (result != RequestResult::Success) co_return {result};
+        if (!m_gameTokenCache) co_return {RequestResult::Failed};
+    }
+    if (!foundation::Url::Parse(m_gameTokenCache->value.url)) {
+        m_gameTokenCache.reset();
+        co_return {RequestResult::FailedInvalidState};
+    }
+    co_return {RequestResult::Success, m_gameTokenCache->value};
+}
+
+engine::Task<RecordAnswer<GameStateInit>> ZendryPromotionalPlayAdaptor::TryGameInit(PlayAccess access) {
+    m_roundIdCache.reset();
+    if (access.token.empty()) m_gameTokenCache.reset();
+    const std::string body = Json::Serialize(GameInitRequest{access.gameInstanceId});
+    const auto init = (co_await Send(PartnerRoutes::k_gameInit, access.url + "/v1/init", access.token, body)).As<GameStateInit>();
+    if (init.value && !init.value->currentRoundId.empty()) m_roundIdCache = Cached(init.value->currentRoundId);
+    co_return init;
+}
+
+engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryGetEventCardStateInternal(PlayAccess access) {
+    const auto [result, init] = co_await TryGameInit(access);
+    if (!init) co_return {result};
+    if (init->ContainsErrorGameResponse()) co_return {RequestResult::Failed};
+    if (!init->ContainsGameResponse()) co_return {RequestResult::FailedNoGameInProgress};
+    co_return {result, init->gameResponse->ToCardState(m_workingEventId)};
+}
+
+engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryGetEventCardState() {
+    m_setup.requests.ClearRequestLogging();
+    const auto [result, access] = co_await EnterPlayService();
+    if (!access) co_return {result};
+    co_return co_await TryGetEventCardStateInternal(*access);
+}
+
+engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryStartPlay() {
+    m_setup.requests.ClearRequestLogging();
+    const auto [entered, access] = co_await EnterPlayService();
+    if (!access) co_return {entered};
+    const auto open = co_await TryGetEventCardStateInternal(*access);
+    if (open.value) co_return {RequestResult::SuccessGameAlreadyInProgress, open.value};
+    if (open.result != RequestResult::FailedNoGameInProgress) co_return open;
+
+    const std::string body = Json::Serialize(GameStartRequest{access->gameInstanceId});
+    const Reply reply = co_await Send(PartnerRoutes::k_gameStart, access->url + "/v1/play", access->token, body);
+    if (reply.response.ResultCode == 403) LogErrorDictionary(reply.response.Body);
+    const auto start = reply.As<GameStatePlay>();
+    if (const RequestResult result = ResultOfPlay(start); result != RequestResult::Success) co_return {result};
+    co_return {RequestResult::Success, start.value->gameResponse->ToCardState(m_workingEventId)};
+}
+
+engine::Task<RecordAnswer<ScratchResult>> ZendryPromotionalPlayAdaptor::TryScratch(int selectedSlot) {
+    m_setup.requests.ClearRequestLogging();
+    const auto [entered, access] = co_await EnterPlayService();
+    if (!access) co_return {entered};
+    if (!IsFresh(m_roundIdCache)) {
+        const RequestResult result = (co_await TryGameInit(*access)).result;
+        if (result != RequestResult::Success) co_return {result};
+        if (!m_roundIdCache) co_return {RequestResult::FailedNoGameInProgress};
+    }
+
+    const std::string body = Json::Serialize(GamePlayRequest{access->gameInstanceId, {selectedSlot}, m_roundIdCache->value});
+    const auto play = (co_await Send(PartnerRoutes::k_gameScratch, access->url + "/v1/play", access->token, body)).As<GameStatePlay>();
+    if (const RequestResult result = ResultOfPlay(play); result != RequestResult::Success) {
+        m_roundIdCache.reset();
+        co_return {result};
+    }
+    if (play.value->roundCompleted) {
+        m_gameTokenCache.reset();
+        m_roundIdCache.reset();
+    }
+    co_return {RequestResult::Success, play.value->ToScratchResult(m_workingEventId)};
+}
+
+engine::Task<RecordAnswer<engine::List<PromotionalBundle>>> ZendryPromotionalPlayAdaptor::TryGetPromotionalBundles() {
+    co_return Converted(co_await TryGetEventInfo(), [](const PromotionalPlayBaseInfo& info) { return info.PromotionalBundles; });
+}
+
+engine::Task<RecordAnswer<RestrictionsResponse>> ZendryPromotionalPlayAdaptor::TryGetPurchaseRestrictions() {
+    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    const std::string player = m_setup.onlineAuthenticator.Id();
+    if (player.empty()) co_return {RequestResult::FailedNoExternalId};
+    const std::string path = EventPath(k_purchaseEvents) + "/restrictions?externalPlayerId=" + foundation::PercentEncode(player);
+    auto restrictions = (co_await Call(PartnerRoutes::k_purchaseRestrictions, path)).As<RestrictionsResponse>();
+    if (restrictions.value) {
+        restrictions.value->grantedTotal /= ZendryConstants::tokenAdjustmentFactor;
+        restrictions.value->limit /= ZendryConstants::tokenAdjustmentFactor;
+    }
+    co_return restrictions;
+}
+
+auto ZendryPromotionalPlayAdaptor::TryApprovePurchase(std::string body, const char* platform) -> engine::Task<Reply> {
+    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    for (int attempt = 1;; ++attempt) {
+        const Reply reply =
+            co_await Call(PartnerRoutes::k_purchaseApproval, EventPath(k_purchaseEvents) + "/" + platform + "/approval", body);
+        const auto problem = reply.response.Success() ? std::nullopt : TryDeserialise<ErrorProblemDetails>(reply.response.Body);
+        if (!problem || !problem->isRetryable || attempt == k_purchaseAttempts) co_return reply;
+    }
+}
+
+engine::Task<RecordAnswer<ApprovalResponse>> ZendryPromotionalPlayAdaptor::TryApprovePurchaseIos(IosApprovalRequest request) {
+    co_return (co_await TryApprovePurchase(Json::Serialize(request), "ios")).As<ApprovalResponse>();
+}
+
+engine::Task<RecordAnswer<ApprovalResponse>> ZendryPromotionalPlayAdaptor::TryApprovePurchaseAndroid(AndroidApprovalRequest request) {
+    co_return (co_await TryApprovePurchase(Json::Serialize(request), "android")).As<ApprovalResponse>();
+}
+
+engine::Task<> ZendryPromotionalPlayAdaptor::VerifyPurchase(inventory::StoreProduct product, inventory::OrderInfo order, Verdict callback) {
+    using enum inventory::VerificationState;
+    m_setup.requests.ClearRequestLogging();
+    if (!m_iapProductIds.Contains(product.Definition.StoreSpecificId)) co_return callback(PASSED, 0);
+
+    Reply reply;
+    if (!order.AppleSignedTransaction.empty()) {
+        reply = co_await TryApprovePurchase(Json::Serialize(IosApprovalRequest{order.AppleSignedTransaction}), "ios");
+    } else if (const auto request = AndroidApprovalRequest::TryCreateFromReceiptBody(order.Receipt)) {
+        reply = co_await TryApprovePurchase(Json::Serialize(*request), "android");
+    }
+    const auto [result, approval] = reply.As<ApprovalResponse>();
+    if (approval && approval->status == ApprovalStatus::APPROVED) co_return callback(PASSED, 0);
+
+    // The player has paid. Silence, a breakdown or a token that has run out say nothing about the order.
+    const bool isUnjudged = result == RequestResult::FailedNetworkError || result == RequestResult::FailedInvalidState ||
+                            result == RequestResult::FailedUnauthorised || reply.response.ResultCode >= 500;
+    callback(FAILED, isUnjudged ? k_noConnectionCode : 0);
+}
+
+}  // namespace promo_play
