@@ -20,6 +20,7 @@
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
+#include "engine/ui/button.h"
 
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {
@@ -31,6 +32,8 @@ struct DeviceSetup {
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
     bool asksForNotifications = false;                // else the player has answered the game's question before
+    bool hasAdverts = false;
+    stand_ins::StandInAdverts::Outcome advertOutcome{};  // of those that are loaded at the start too
     engine::Maybe<settings::IReachability> loopback;  // with one, the game goes over real sockets and not through the direct door
     bool acceptsTerms = true;                         // by itself, when the start asks
     std::string firstScene = "StartupScene";
@@ -115,6 +118,18 @@ public:
         return true;
     }
 
+    // The same for a button on a stand-in's sheet.
+    bool Choose(std::string_view outcome) {
+        for (int frames = 0; frames < 1500; ++frames, RunFrame()) {
+            for (engine::Button* button : m_engine.GetStage().FindAll<engine::Button>()) {
+                if (button->Object().Name() != outcome) continue;
+                button->Click();
+                return true;
+            }
+        }
+        return false;
+    }
+
 private:
     bootstrap::OutsideWorld Outside(const DeviceSetup& setup) {
         bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
@@ -124,6 +139,9 @@ private:
         outside.authBrowser = m_device.browser;
         outside.webViews = m_device.browser;
         outside.facebook = m_device.facebook;
+        if (setup.hasAdverts) outside.mediationSdk = m_device.adverts;
+        m_device.adverts.outcome = setup.advertOutcome;
+        outside.advertisingId = m_device.adverts;
         if (setup.loopback) return outside;
         outside.httpTransport = m_network;
         m_device.browser.UseNetwork(m_network);

@@ -27,6 +27,8 @@ public:
         outside.authBrowser = m_device.browser;
         outside.webViews = m_device.browser;
         outside.facebook = m_device.facebook;
+        outside.mediationSdk = m_device.adverts;
+        outside.advertisingId = m_device.adverts;
         // Without a window frames come as fast as they can, and a run is to repeat from its seed.
         if (choice.isOffline || (choice.serverAddress.empty() && engine.Options().isOffscreen)) {
             m_directDoor.SetOnline(!choice.isOffline);

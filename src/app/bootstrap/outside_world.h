@@ -3,6 +3,11 @@
 #include "engine/base/ref.h"
 #include "services/analytics/analytics_platforms.h"
 
+namespace adverts {
+class IAdvertisingIdPlatform;
+class IMediationSdk;
+}  // namespace adverts
+
 namespace analytics {
 class INotificationPermissionPlatform;
 }
@@ -39,6 +44,8 @@ struct OutsideWorld {
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
     engine::Maybe<inventory::IStorePlatform> store;  // this machine has none
+    engine::Maybe<adverts::IMediationSdk> mediationSdk;  // nor adverts
+    engine::Maybe<adverts::IAdvertisingIdPlatform> advertisingId;
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
     analytics::AnalyticsPlatforms analyticsPlatforms;
     engine::Maybe<promo_play::ISystemBrowser> systemBrowser;

@@ -20,6 +20,7 @@
 #include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
+#include "game/inventory/ad_tracker_service.h"
 
 namespace framework {
 
@@ -45,6 +46,7 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.noticeService = app.GetService<analytics::GameNoticeService>();
     s.gdprService = app.GetService<analytics::GdprService>();
     s.connectivityService = app.GetService<settings::GameConnectivityService>();
+    s.adTrackerService = app.GetService<inventory::AdTrackerService>();
     s.gameAdService = app.GetService<shop::GameAdService>();
 }
 

@@ -24,7 +24,7 @@ bool PlayOnService::ArePlayOnWithAdFeaturePrerequisitesMet() const {
     return Settings().PlayOnWithAdPrerequisites.CheckPrerequisites(m_prerequisitePackageProviderService.DefaultPackage());
 }
 
-bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::PlayOn); }
+bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::k_playOn); }
 
 engine::List<ItemPtr> PlayOnService::GetPlayOnWithAdRewards() const {
     const auto version = m_gameConfigurationService.TryGetValue(config::GameConfigurationIntEnum::PlayOnWithAdVersion);

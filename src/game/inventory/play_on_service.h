@@ -23,7 +23,7 @@ namespace inventory {
 // Lets the player go on when the moves are used up: for coins or an advert there are more moves, and boosts with them.
 class PlayOnService : public engine::Living, public framework::IService {
 public:
-    PlayOnService(account::GameAccountProvider& gameAccountService, const shop::GameAdService& gameAdService,
+    PlayOnService(account::GameAccountProvider& gameAccountService, shop::GameAdService& gameAdService,
                   const config::GameConfigurationService& configuration, conditions::PrerequisitePackageProviderService& prerequisites,
                   const PlayOnTransactionSettingsProvider& settings)
         : m_gameAccountService(gameAccountService),
@@ -62,7 +62,7 @@ private:
     int NumPlayOnsPurchased() const;
 
     account::GameAccountProvider& m_gameAccountService;
-    const shop::GameAdService& m_gameAdService;
+    shop::GameAdService& m_gameAdService;
     const config::GameConfigurationService& m_gameConfigurationService;
     conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
     const PlayOnTransactionSettingsProvider& m_transactionSettingsProvider;

@@ -1,38 +1,40 @@
 #pragma once
 
+#include <array>
 #include <functional>
-#include <set>
-#include <string>
+#include <memory>
 
-#include "engine/base/ref.h"
-#include "kit/foundation/account/account_service.h"
-#include "kit/framework/services/service.h"
-#include "kit/framework/signals/signal_service.h"
-#include "kit/framework/time/time_provider.h"
+#include "game/account/game_account_provider.h"
+#include "game/shop/adverts_settings_models.h"
+#include "services/adverts/ad_service.h"
 
-namespace account {
-class GameAccount;
-using GameAccountProvider = foundation::AccountService<GameAccount>;
-}  // namespace account
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace framework {
+class ITimeProvider;
+class SignalService;
+}  // namespace framework
 
 namespace shop {
 
-// Where the game offers something for watching an advert, and why it was watched.
+// Where the game offers something for watching an advert.
 struct AdPlacements {
-    static constexpr const char* PlayOn = "PlayOn";
-    static constexpr const char* RetryWithBoost = "RetryWithBoost";
-};
-struct AdWatchContexts {
-    static constexpr const char* RetryWithBoost = "RetryWithBoost";
+    static constexpr const char* k_adLottery = "AdLottery";
+    static constexpr const char* k_playOn = "PlayOn";
+    static constexpr const char* k_retryWithBoost = "RetryWithBoost";
+    static constexpr const char* k_chainOffer = "ChainOffer";
+    static constexpr std::array k_all{k_adLottery, k_playOn, k_retryWithBoost, k_chainOffer};
 };
 
-// Who brings the adverts.
-class IRewardedAds {
-public:
-    virtual ~IRewardedAds() = default;
-    virtual bool IsReady(const std::string& placementId) const = 0;
-    // Calls back once, with whether the player has seen it to its end.
-    virtual void Show(const std::string& placementId, std::function<void(bool)> onCompleted) = 0;
+// Why it was watched.
+struct AdWatchContexts {
+    static constexpr const char* k_adLottery = "AdLottery";
+    static constexpr const char* k_retryWithBoost = "RetryWithBoost";
+    static constexpr const char* k_debugMenu = "DebugMenu";
+    static constexpr const char* k_playOnPopup = "PlayOnPopup";
+    static constexpr const char* k_chainOffer = "ChainOffer";
 };
 
 // The player could have watched an advert here.
@@ -40,33 +42,87 @@ struct AdOpportunitySignal {
     std::string placementId;
 };
 
-// Adverts that the player watches for a reward; the account remembers them. Until somebody brings them no placement is ready,
-// and nothing offers one.
-class GameAdService : public engine::Living, public framework::IService {
+// Adverts that the player watches for a reward. A placement is ready for the next one after its cool-down, unless its cap is
+// reached; the account remembers when they were watched.
+class GameAdService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
 public:
-    GameAdService(const framework::SignalService& signals, account::GameAccountProvider& gameAccountService,
-                  const framework::ITimeProvider& timeProvider)
-        : m_signals(signals), m_gameAccountService(gameAccountService), m_timeProvider(timeProvider) {}
+    using Id = const std::string&;
+    using OnAdCompleted = std::function<void(Id placementId, bool success)>;
 
-    void SetRewardedAds(engine::Maybe<IRewardedAds> ads) { m_ads = ads; }
+    struct Setup {
+        settings::IRemoteSettingsService& remoteSettingsService;
+        const framework::ITimeProvider& timeProvider;
+        account::GameAccountProvider& gameAccountService;
+        conditions::PrerequisitePackageProviderService& prerequisitePackageProvider;
+        const framework::SignalService& signals;
+    };
 
-    bool IsPlacementReady(const std::string& placementId) const { return m_ads && m_ads->IsReady(placementId); }
+    explicit GameAdService(Setup setup);
 
-    // Once each time that the placement has become ready.
-    void TryFireAdOpportunityEventForPlacement(const std::string& placementId) {
-        if (IsPlacementReady(placementId) && m_firedOpportunities.insert(placementId).second)
-            m_signals.Fire(AdOpportunitySignal{placementId});
-    }
+    // Without it, on a device that has no adverts, no placement is ever ready.
+    void Initialise(adverts::AdService& adService, std::string adProviderId);
+    engine::Maybe<adverts::AdService> AdService() const { return m_adService; }
+    const std::string& AdProviderId() const { return m_adProviderId; }
 
-    // False when there is no advert; then nobody is called.
-    bool TryRequestAndShowRewardedAd(const std::string& placementId, std::function<void(bool)> onCompleted);
+    bool IsPlacementReady(Id placementId, bool forceRecache = false);
+    // None for a placement without settings for this player.
+    std::optional<engine::DateTime> GetPlacementNextReadyTime(Id placementId, bool forceRecache = false);
+    // Whose settings were found last.
+    const std::string& SegmentId() const { return m_segmentId; }
+
+    // The beginning of time before the first one; the oldest where there are fewer.
+    engine::DateTime GetLastTimePlacementShown(Id placementId) const { return GetNthFromLastPlacementShown(placementId, 0); }
+    engine::DateTime GetNthFromLastPlacementShown(Id placementId, int indexFromLast) const;
+    int GetNumTimesPlacementShownWithinTime(Id placementId, engine::TimeSpan window) const;
+
+    bool IsAdPlacementNewlyReady(Id placementId) const { return m_newlyReady.Contains(placementId); }
+    void ConsumeAdPlacementNewlyReady(Id placementId) { m_newlyReady.Remove(placementId); }
+    // For whoever shows an offer: it counts once each time that the placement has become ready.
+    void TryFireAdOpportunityEventForPlacement(Id placementId);
+
+    // One of the two is called at most once; a request that is refused has failed before this returns.
+    adverts::AdFailure TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted, std::function<void(Id)> onNoInternetConnection,
+                                                   std::string context);
+    // Of the last request.
+    const std::string& AdContext() const { return m_adContext; }
+    // Loads one ahead of need.
+    void RequestAd(Id placementId);
+
+    bool HasShownTargetedAdsConsentPopup() const;
+    void SetHasShownTargetedAdsConsentPopup(bool hasShown);
+    void SetTargetedAdsConsent(bool consentGranted);
+    void ShowTestSuite() { m_adService->ShowTestSuite(); }
+
+    engine::Listeners<Id> OnAdRequestedDelegate, OnAdClickedDelegate, OnAdNewlyAvailableDelegate;
+    engine::Listeners<Id, const adverts::Impression&> OnAdShowDelegate;
+    engine::Listeners<Id, bool> OnAdCompletedDelegate;
+
+    void Update() override;
 
 private:
-    const framework::SignalService& m_signals;
-    account::GameAccountProvider& m_gameAccountService;
-    const framework::ITimeProvider& m_timeProvider;
-    engine::Maybe<IRewardedAds> m_ads;
-    std::set<std::string> m_firedOpportunities;
+    void OnRemoteSettingsUpdated();
+    void OnAccountChanged(account::GameAccount&) { ForgetReadyTimes(); }
+    void ForgetReadyTimes();
+    engine::Maybe<const AdvertPlacementSettings> TryGetAdvertPlacementSettings(Id placementId);
+    std::optional<engine::DateTime> TryCalculatePlacementNextReadyTime(Id placementId);
+    const engine::List<engine::DateTime>& TimesShown(Id placementId) const;
+
+    void OnShow(Id placementId, const adverts::Impression& impression) { OnAdShowDelegate(placementId, impression); }
+    void OnClick(Id placementId) { OnAdClickedDelegate(placementId); }
+    void OnNotMappedPlacement(Id placementId);
+    void OnAdvertCompleted(Id placementId, bool success);
+    void OnUnavailable(Id placementId, adverts::AdFailure failure) { FailRequest(placementId, "onUnavailableHandler", failure); }
+    void OnShowFailure(Id placementId, adverts::AdFailure failure) { FailRequest(placementId, "onShowFailureHandler", failure); }
+    void FailRequest(Id placementId, const char* handler, adverts::AdFailure failure);
+    OnAdCompleted TakeRequest(Id placementId);
+
+    const Setup m_setup;
+    engine::Maybe<adverts::AdService> m_adService;
+    std::optional<AdvertsSettingsModel> m_advertsSettingsModel;
+    std::string m_adProviderId, m_adContext, m_segmentId;
+    engine::OrderedMap<std::string, std::optional<engine::DateTime>> m_nextReadyTimes;
+    engine::OrderedSet<std::string> m_readyBefore, m_newlyReady;
+    engine::OrderedMap<std::string, OnAdCompleted> m_requests;  // who waits for a placement's advert
 };
 
 }  // namespace shop

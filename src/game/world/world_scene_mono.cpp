@@ -83,6 +83,7 @@
 #include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
+#include "game/shop/adverts/ad_lottery_service.h"
 
 namespace world {
 
@@ -154,7 +155,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.gameLocalNotificationService);
     s.remoteSettingsService = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
-    FetchFromApp(s.ftueSettingsProviderService);
+    FetchFromApp(s.ftueSettingsProviderService, s.adLotteryService);
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
     FetchFromApp(s.rewardTrackEventService);

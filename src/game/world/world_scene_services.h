@@ -78,6 +78,10 @@ namespace settings {
 class RemoteSettingsService;
 }
 
+namespace shop {
+class AdLotteryService;
+}
+
 namespace social {
 class ImageDownloaderService;
 }
@@ -166,6 +170,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<events::GameBrisaEventService> gameBrisaEventService;
     engine::Maybe<events::RewardTrackEventService> rewardTrackEventService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
+    engine::Maybe<shop::AdLotteryService> adLotteryService;
     engine::Maybe<config::GameFeatureRegistryService> gameFeatureRegistryService;
 
     // The app's run

@@ -6,6 +6,7 @@
 #include "stand_ins/device/stand_in_browser.h"
 #include "stand_ins/device/stand_in_store.h"
 #include "stand_ins/device/test_sheets.h"
+#include "stand_ins/device/stand_in_adverts.h"
 
 namespace stand_ins {
 
@@ -24,6 +25,7 @@ public:
     StandInBrowser browser;
     StandInFacebook facebook{sheets, browser};
     StandInStore store;
+    StandInAdverts adverts{sheets};
     NotificationPermission notificationPermission;
     AnalyticsStandIns analytics;
 };

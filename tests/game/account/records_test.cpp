@@ -2,7 +2,6 @@
 
 #include "game/account/player_device.h"
 #include "game/analytics/session_tracker_service.h"
-#include "game/shop/game_ad_service.h"
 #include "kit/framework/signals/signal_service.h"
 
 // What the account remembers for features of the game.
@@ -28,30 +27,16 @@ protected:
     framework::SignalService signals;
 };
 
-class Ads : public shop::IRewardedAds {
-public:
-    bool areSeen = true;
-    bool IsReady(const std::string&) const override { return true; }
-    void Show(const std::string&, std::function<void(bool)> onCompleted) override { onCompleted(areSeen); }
-};
-
 TEST_F(AccountRecords, TheLastEightAdvertsOfAPlacement) {
-    Ads ads;
-    shop::GameAdService adverts(signals, game.accounts, game.time);
-    adverts.SetRewardedAds(ads);
-    int rewards = 0;
     const auto watch = [&](const char* placement) {
         device.clock.Pass(TimeSpan::Minutes(1));
-        adverts.TryRequestAndShowRewardedAd(placement, [&](bool wasSeen) { rewards += wasSeen; });
+        Account().AdvertHistory().RecordAdPlacementShown(placement, game.time.UtcNow());
     };
     for (int i = 0; i < 9; ++i) watch("PlayOn");
     watch("AdLottery");
     const engine::DateTime last = game.time.UtcNow();
-    ads.areSeen = false;
-    watch("PlayOn");
 
     const shop::AdvertHistoryData& history = Reloaded().AdvertHistory();
-    EXPECT_EQ(rewards, 10);
     EXPECT_EQ(history.PlacementRecords.Find("PlayOn")->Count(), 8);
     EXPECT_EQ(history.PlacementRecords.Find("PlayOn")->front(), last - TimeSpan::Minutes(8));
     EXPECT_EQ(history.TryGetMostRecentAdvertWatched()->placementId, "AdLottery");

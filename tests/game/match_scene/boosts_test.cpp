@@ -221,23 +221,19 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
 
 // Whoever gives up is told first that the win streak ends. A broken off advert brings nothing.
 TEST_F(Boosts, PlayingOnAfterAnAdvert) {
-    struct Adverts : shop::IRewardedAds {
-        bool IsReady(const std::string&) const override { return true; }
-        void Show(const std::string&, std::function<void(bool)> onCompleted) override { onCompleted(isWatched); }
-        bool isWatched = false;
-    } adverts;
-    GameOnDevice game(m_device);
+    GameOnDevice game(m_device, {.hasAdverts = true});
     StartLevel(game);
     ASSERT_TRUE(game.WaitForLevel());
-    game.Level().gameAdService->SetRewardedAds(adverts);
     game.Level().winStreakService->SetTier(1);
     game.UseUpMoves();
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
     ASSERT_TRUE(game.Press("AdButtonPressed"));
-    game.RunUntil([] { return false; }, 60);
+    ASSERT_TRUE(game.Press("Accept"));
+    ASSERT_TRUE(game.Choose("Leave early"));
+    ASSERT_TRUE(game.Press("Close"));
     EXPECT_EQ(game.Level().sessionService->Session().Moves(), 0);
-    adverts.isWatched = true;
     ASSERT_TRUE(game.Press("AdButtonPressed"));
+    ASSERT_TRUE(game.Choose("Watch"));
     EXPECT_TRUE(game.RunUntil([&] { return game.Level().sessionService->Session().Moves() == 3; }));
     game.RunUntil([] { return false; }, 60);
 

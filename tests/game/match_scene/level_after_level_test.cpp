@@ -110,21 +110,15 @@ TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
 
 // An advert brings boosts and takes no life; what the player owns stays.
 TEST(LevelAfterLevel, RetryAfterAnAdvert) {
-    struct Adverts : shop::IRewardedAds {
-        bool IsReady(const std::string&) const override { return true; }
-        void Show(const std::string&, std::function<void(bool)> onCompleted) override { onCompleted(isWatched); }
-        bool isWatched = false;
-    } adverts;
     const TempFolder device;
-    GameOnDevice game(device);
+    GameOnDevice game(device, {.hasAdverts = true});
     ASSERT_TRUE(game.WaitForLevel());
     game.Set(PreGameBoostAreaBomb, 2);
-    game.Level().gameAdService->SetRewardedAds(adverts);
     game.UseUpMoves();
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
     ASSERT_TRUE(game.Press("RetryWithBoost"));
-    adverts.isWatched = true;
-    ASSERT_TRUE(game.Press("RetryWithBoost"));
+    ASSERT_TRUE(game.Press("Decline"));
+    ASSERT_TRUE(game.Choose("Watch"));
     ASSERT_TRUE(game.RunUntil(
         [&] { return game.Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetryWithBoost; }));
     EXPECT_EQ(game.Level().sessionService->LevelParameters().activePreGameBoosts.Count(), 1);

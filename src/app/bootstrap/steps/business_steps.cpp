@@ -11,7 +11,6 @@
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event_service.h"
-#include "game/shop/game_ad_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -33,10 +32,6 @@ static void CreateAnalyticsService(Composition& c) {
                                             c.Get<framework::SignalService>());
     c.Get<account::RewardHandler>().AddStrategy(
         std::make_shared<account::EventCurrencyRewardHandlerStrategy>(c.Get<events::GameBrisaEventService>()));
-}
-
-static void CreateAdServices(Composition& c) {
-    c.Add<shop::GameAdService>(c.Get<framework::SignalService>(), c.Get<account::GameAccountService>(), c.Get<settings::TimeService>());
 }
 
 static void RegisterGameFeatures(Composition& c) {

@@ -36,6 +36,7 @@ void CreateRewardServices(Composition& c);
 void CreateBusinessServices(Composition& c);
 // Among the business services.
 void CreateShopAndSales(Composition& c);
+void CreateAdServices(Composition& c);
 // The set-up that waits for the network, and what starts after what.
 void SetupDeferredServiceInitialisations(Composition& c);
 // What needs nearly everything else: versions, support, playing on, achievements.

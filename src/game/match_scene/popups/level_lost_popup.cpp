@@ -9,7 +9,7 @@
 #include "game/match_scene/match_start.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game/match_scene/popups/lives_popups.h"
-#include "game/shop/show_ad_flow.h"
+#include "game/shop/adverts/show_ad_flow.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 
@@ -65,11 +65,11 @@ void FSLevelLostPopup::ShowAd() {
     const auto report = [self = engine::Ref(this)](const std::string& placementId, bool success) {
         if (self) self->OnAdCompleted(placementId, success);
     };
-    Stack()->Push(NewState<shop::FSShowAdFlowMatchGame>(AdPlacements::RetryWithBoost, report));
+    Stack()->Push(NewState<shop::FSShowAdFlowMatchGame>(AdPlacements::k_retryWithBoost, report, shop::AdWatchContexts::k_retryWithBoost));
 }
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
-    if (success && placementId == AdPlacements::RetryWithBoost) HandleRetry(MatchStartReason::FromRetryWithBoost);
+    if (success && placementId == AdPlacements::k_retryWithBoost && m_sceneToLoad.empty()) HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
@@ -131,9 +131,9 @@ void FVLevelLostPopup::Init(const PreGameBoosts& boosts, const match3::LevelData
     const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
     m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
     shop::GameAdService& ads = *m_services->gameAdService;
-    const bool isOffered = extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::RetryWithBoost);
+    const bool isOffered = extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::k_retryWithBoost);
     m_mono.OfferRetryWithBoost(isOffered);
-    if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::RetryWithBoost);
+    if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::k_retryWithBoost);
 }
 
 int FVLevelLostPopup::FirstTier() const {

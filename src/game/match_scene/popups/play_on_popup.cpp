@@ -12,7 +12,7 @@
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/shop/shop.h"
-#include "game/shop/show_ad_flow.h"
+#include "game/shop/adverts/show_ad_flow.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/signals/signal_service.h"
@@ -121,7 +121,7 @@ void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const
 
 void FVPlayOnPopup::StateEntry_Presenting() {
     FVShopBase::StateEntry_Presenting();
-    if (m_adAvailableAndReady) m_services->gameAdService->TryFireAdOpportunityEventForPlacement(shop::AdPlacements::PlayOn);
+    if (m_adAvailableAndReady) m_services->gameAdService->TryFireAdOpportunityEventForPlacement(shop::AdPlacements::k_playOn);
 }
 
 bool FVPlayOnPopup::TryShowNextLossSummary() {
@@ -210,9 +210,10 @@ void FSPlayOnPopup::Purchase() {
 
 void FSPlayOnPopup::ShowAd() {
     const auto onCompleted = [self = engine::Ref(this)](const std::string&, bool isWatched) {
-        if (self && isWatched) self->OnAdWatched();
+        // It may come late, when the player has stopped waiting and has answered otherwise.
+        if (self && isWatched && !self->m_hasAnswered) self->OnAdWatched();
     };
-    Stack()->Push(m_services.life->New<shop::FSShowAdFlowMatchGame>(m_matchGameSceneServices, shop::AdPlacements::PlayOn, onCompleted));
+    Stack()->Push(m_services.life->New<shop::FSShowAdFlowMatchGame>(m_matchGameSceneServices, shop::AdPlacements::k_playOn, onCompleted, shop::AdWatchContexts::k_retryWithBoost));
 }
 
 void FSPlayOnPopup::OnAdWatched() {
@@ -228,6 +229,7 @@ void FSPlayOnPopup::Close() {
 }
 
 void FSPlayOnPopup::Answer(PlayOnFlowStateResultEnum result, const char* outcome) {
+    m_hasAnswered = true;
     m_flowStateResult.Result = result;
     AnalyticsBuilder().SetOutcome(outcome);
     if (result != PlayOnFlowStateResultEnum::Rejected) m_services.accountService->RequestSaveOnActiveAccount(true, false);

@@ -127,6 +127,7 @@ private:
     engine::List<inventory::PlayOnItem> m_playOnItems;
     engine::DateTime m_popupStartTime;
     bool m_requestPopup = false;
+    bool m_hasAnswered = false;
 };
 
 }  // namespace match_scene

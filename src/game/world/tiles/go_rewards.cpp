@@ -23,7 +23,6 @@ const engine::Registered<FMGoReward> s_goReward;
 const engine::Registered<FMGoPopup> s_goPopup;
 
 constexpr const auto& k_goContext = account::RewardHandlingContext::GoTileContext;
-constexpr float k_secondsOnWinningSlice = 1;
 
 }  // namespace
 
@@ -41,55 +40,15 @@ framework::FlowState& FSGoRewardFactory::Create(world_ui::IRewardServicesPackage
         .Build();
 }
 
-void FMGoPopup::Slice::Describe(engine::Fields& f) {
-    f("RewardUIElementMono", RewardUIElementMono)("SliceSelectedAnimation", SliceSelectedAnimation);
-}
-
-void FMGoPopup::Describe(engine::Fields& f) {
-    FMGoWheelBase::Describe(f);
-    f("Slices", Slices)("FullRevolutionsToSpin", FullRevolutionsToSpin)("InventoryAtlas", InventoryAtlas);
-}
-
 std::unique_ptr<framework::FlowView> FMGoPopup::CreateFlowView() { return std::make_unique<FVGoPopup>(*this); }
 
 void FVGoPopup::Init() {
     const auto bundles = m_services->goSpinnerRewardsProviderService->TryGetRewards();
     if (!bundles) foundation::LogUtils::ErrorLog("Could not obtain go spinner rewards");
-    m_prizes.clear();
-    for (int slice = 0; slice < k_numRewards; ++slice) {
-        m_prizes.Add(DrawRewardIcon(bundles->Items()[slice].Items()[0], *m_popup.Slices[slice].RewardUIElementMono, *m_popup.InventoryAtlas,
-                                    RewardTimeFormat::Custom));
-    }
-}
-
-void FVGoPopup::Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
-    m_popup.SpinButton->SetActive(false);
-    m_spin = SpinSequence(selectedSliceIndex, onSpinCompleted);
-}
-
-engine::Routine FVGoPopup::SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
-    // A table may be longer than the wheel; its prize is shown by the ceremony all the same.
-    const int slice = selectedSliceIndex % m_popup.Slices.Count();
-    const int numberSpins = slice + m_popup.FullRevolutionsToSpin * m_popup.Slices.Count();
-    for (auto spin = m_popup.Spin(numberSpins, *m_popup.Slices[slice].SliceSelectedAnimation); spin.Step();) co_yield engine::k_nextFrame;
-    for (auto pause = LetSecondsPass(*m_services, k_secondsOnWinningSlice); pause.Step();) co_yield engine::k_nextFrame;
-    onSpinCompleted();
-}
-
-void FVGoPopup::StateEntry_Presenting() {
-    FVWorldBase::StateEntry_Presenting();
-    m_spin = {};
+    TileRewards prizes;
+    for (const auto& bundle : bundles->Items()) prizes.Add(bundle.Items()[0]);
+    ShowPrizes(prizes);
     m_popup.SpinButton->SetActive(true);
-}
-
-void FVGoPopup::StateUpdate_Presenting() {
-    FVWorldBase::StateUpdate_Presenting();
-    m_popup.ApplyColours();
-}
-
-void FVGoPopup::StateExit_Dismissing() {
-    FVWorldBase::StateExit_Dismissing();
-    m_popup.ResetWheel();
 }
 
 FSGoPopup::FSGoPopup(WorldSceneServices& services) : FSWorldBase(services) {

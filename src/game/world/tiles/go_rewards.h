@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/world/tiles/go_wheel.h"
-#include "game/world/tiles/tile_rewards.h"
+#include "game/world/tiles/prize_wheel.h"
 #include "game/world_ui/rewards/reward_popup.h"
 
 // Go as its other variation has it: a gift for coming round, and a wheel of prizes for stopping there.
@@ -19,48 +18,17 @@ struct FSGoRewardFactory {
     static framework::FlowState& Create(world_ui::IRewardServicesPackage& services);
 };
 
-class FMGoPopup : public FMGoWheelBase {
-public:
-    struct Slice {
-        engine::Ref<world_ui::RewardUIElementMono> RewardUIElementMono;
-        engine::Ref<engine::ClipPlayer> SliceSelectedAnimation;
-
-        void Describe(engine::Fields& f);
-    };
-
-    engine::List<Slice> Slices;
-    int FullRevolutionsToSpin = 0;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
-
-    void Describe(engine::Fields& f) override;
-
+class FMGoPopup : public FMPrizeWheel {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FVGoPopup : public FVWorldBase {
+class FVGoPopup : public FVPrizeWheel {
 public:
-    static constexpr int k_numRewards = 8;
-
-    explicit FVGoPopup(FMGoPopup& mono) : FVWorldBase(mono), m_popup(mono) {}
+    using FVPrizeWheel::FVPrizeWheel;
 
     // Puts the prizes on the slices; an error when there are none.
     void Init();
-    void Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
-
-protected:
-    PreferencesList SharedUIPrefs() const override { return HideWorldHUDBehindFade(1, 2); }
-    void StateEntry_Presenting() override;
-    void StateUpdate_Presenting() override;
-    void StateUpdate_Interactive() override { m_spin.Step(); }
-    void StateExit_Dismissing() override;
-
-private:
-    engine::Routine SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
-
-    FMGoPopup& m_popup;
-    engine::List<RewardIcon> m_prizes;
-    engine::Routine m_spin;
 };
 
 // The prize is the player's, and saved, before the wheel begins to turn.

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "game/shop/adverts_settings_models.h"
+#include "game/world/tiles/prize_wheel.h"
+
+namespace foundation {
+class LocalisedTextLabel;
+}
+
+namespace shop {
+
+class FMAdLotteryPopup : public world::FMPrizeWheel {
+public:
+    engine::Ref<engine::SceneObject> WatchAdButton, CloseButton;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// An advert, then the wheel. The prize is the player's, and saved, before it begins to turn.
+class FSAdLotteryPopup : public world::FSWorldBase {
+public:
+    enum class StateEnum { None, WaitingForAdWatch, WatchingAd, WaitingForSpin, Spinning, Spun };
+
+    explicit FSAdLotteryPopup(world::WorldSceneServices& services);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    void OnViewProvided() override;
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void SetState(StateEnum state);
+    void WatchAd();
+    void Spin();
+    void OnSpinCompleted() { m_state = StateEnum::Spun; }
+
+    const AdLotterySettingsModel m_settings;  // the wheel stays as it was when it was opened
+    StateEnum m_state = StateEnum::None;
+    bool m_requestWatchAd = false;
+    world::TileRewards m_rewards;
+};
+
+class FVAdLotteryPopup : public world::FVPrizeWheel {
+public:
+    explicit FVAdLotteryPopup(FMAdLotteryPopup& mono);
+
+    void SetState(FSAdLotteryPopup::StateEnum state);
+
+private:
+    FMAdLotteryPopup& m_lottery;
+};
+
+class FMAdLotteryCooldownPopup : public world::FMWorldBase {
+public:
+    engine::Ref<foundation::LocalisedTextLabel> TimerText;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Tells how long it takes until the next turn.
+class FSAdLotteryCooldownPopup : public world::FSWorldBase {
+public:
+    explicit FSAdLotteryCooldownPopup(world::WorldSceneServices& services);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+}  // namespace shop

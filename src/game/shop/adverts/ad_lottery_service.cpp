@@ -1,0 +1,25 @@
+#include "game/shop/adverts/ad_lottery_service.h"
+
+#include "services/settings/remote_settings_service.h"
+
+namespace shop {
+
+AdLotteryService::AdLotteryService(GameAdService& gameAdService, settings::IRemoteSettingsService& remoteSettingsService)
+    : m_gameAdService(gameAdService), m_remoteSettingsService(remoteSettingsService) {
+    ReadSettings();
+    remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &AdLotteryService::ReadSettings);
+}
+
+void AdLotteryService::ReadSettings() {
+    m_settings = m_remoteSettingsService.GetDataModelCopy<AdLotterySettingsModel>().value_or(AdLotterySettingsModel());
+}
+
+bool AdLotteryService::IsUnlockedAt(int levelIndex) const {
+    return levelIndex >= m_settings.UnlockLevel && !m_settings.Rewards.Items().empty() && m_gameAdService.AdService();
+}
+
+engine::DateTime AdLotteryService::NextAdReadyTime() const {
+    return m_gameAdService.GetPlacementNextReadyTime(AdPlacements::k_adLottery).value_or(engine::DateTime{});
+}
+
+}  // namespace shop

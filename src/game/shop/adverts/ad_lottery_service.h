@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/config/game_feature_registry_service.h"
+#include "game/shop/adverts/ad_lottery_medallion.h"
+#include "game/shop/game_ad_service.h"
+
+namespace shop {
+
+// A wheel of prizes on the board, which an advert lets the player spin.
+class AdLotteryService : public engine::Living, public framework::IService, public config::IGameFeature, public world_ui::IMedallionCreator {
+public:
+    AdLotteryService(GameAdService& gameAdService, settings::IRemoteSettingsService& remoteSettingsService);
+
+    const AdLotterySettingsModel& Settings() const { return m_settings; }
+    AdWatchModeEnum GetAdWatchMode() const { return m_settings.AdWatchMode; }
+    // There are prizes, and adverts to be had for them.
+    bool IsUnlockedAt(int levelIndex) const;
+
+    bool IsAdReady() const { return m_gameAdService.IsPlacementReady(AdPlacements::k_adLottery); }
+    engine::DateTime NextAdReadyTime() const;
+
+    std::string MedallionIdentifier() const override { return AdPlacements::k_adLottery; }
+    world_ui::IMedallionFactory& MedallionFactory() override { return m_medallionCreator; }
+
+private:
+    void ReadSettings();
+
+    GameAdService& m_gameAdService;
+    const settings::IRemoteSettingsService& m_remoteSettingsService;
+    AdLotterySettingsModel m_settings;
+    AdLotteryMedallionCreator m_medallionCreator;
+};
+
+}  // namespace shop

@@ -1,0 +1,106 @@
+#include "game/shop/adverts/show_ad_flow.h"
+
+#include "engine/app/device_clock.h"
+#include "engine/app/engine.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/gdpr_service.h"
+#include "kit/presentation/flow/no_internet_connection_popup.h"
+
+namespace shop {
+
+namespace {
+
+constexpr double k_minSecondsBeforeLoadingPopupShown = 1.5;
+constexpr double k_maxSecondsBeforeLoadingPopupShown = 5;
+
+}  // namespace
+
+FSShowAdFlowBase::FSShowAdFlowBase(framework::CommonSceneServices& services, std::string placementId, GameAdService::OnAdCompleted onAdCompleted,
+                                   std::string context)
+    : FSCommonServicedBase(services),
+      m_placementId(std::move(placementId)),
+      m_context(std::move(context)),
+      m_onAdCompletedDelegate(std::move(onAdCompleted)) {}
+
+void FSShowAdFlowBase::StateUpdate_Active() {
+    FSCommonServicedBase::StateUpdate_Active();
+    if (std::exchange(m_requestShowAd, false)) return ShowAd();
+    if (std::exchange(m_requestPop, false)) {
+        Stack()->Pop();
+    } else if (m_requestedFlowState) {
+        Stack()->Push(*std::exchange(m_requestedFlowState, {}));
+    } else if (IsLoadingPopupDue()) {
+        framework::FlowState& popup = NewPopup(AdLoadingMode::Loading, Leaving());
+        m_adLoadingPopup = dynamic_cast<IAdLoadingPopup&>(popup);
+        Stack()->Push(popup);
+    }
+}
+
+void FSShowAdFlowBase::ShowAd() {
+    GameAdService& ads = *m_services.gameAdService;
+    if (m_services.gdprService->HasUserGivenConsentForTargetedAds() || ads.HasShownTargetedAdsConsentPopup()) return ShowAdInternal();
+    ads.SetHasShownTargetedAdsConsentPopup(true);
+    Stack()->Push(NewState<FSAdConsentPopup>([this](FSAdConsentPopup::ResultEnum result) { OnAdConsentPopupCompleted(result); }));
+}
+
+void FSShowAdFlowBase::OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum result) {
+    const bool isGiven = result == FSAdConsentPopup::ResultEnum::Accept;
+    m_services.gdprService->SetTargetedAdsConsentGiven(isGiven);
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.gameAdService->SetTargetedAdsConsent(isGiven);
+    ShowAdInternal();
+}
+
+void FSShowAdFlowBase::ShowAdInternal() {
+    m_waitingSince = DeviceNow();
+    const auto onCompleted = [self = engine::Ref(this)](const std::string& placementId, bool success) {
+        if (self) self->OnAdCompleted(placementId, success);
+    };
+    m_services.gameAdService->TryRequestAndShowRewardedAd(m_placementId, onCompleted, [this](const std::string&) { OnNoInternetConnection(); }, m_context);
+}
+
+// A long wait in one step is the advert's, which has held the game still: then no popup flashes up. But one that has not even
+// begun needs its way out.
+bool FSShowAdFlowBase::IsLoadingPopupDue() const {
+    if (!m_waitingSince || m_adLoadingPopup) return false;
+    const double seconds = (DeviceNow() - *m_waitingSince).TotalSeconds();
+    if (seconds <= k_minSecondsBeforeLoadingPopupShown) return false;
+    return seconds < k_maxSecondsBeforeLoadingPopupShown || !m_services.gameAdService->AdService()->IsShowing(m_placementId);
+}
+
+void FSShowAdFlowBase::OnAdCompleted(const std::string& placementId, bool success) {
+    StopWaiting();
+    if (success) {
+        m_requestPop = true;
+    } else {
+        m_requestedFlowState = NewPopup(AdLoadingMode::Error, Leaving());
+    }
+    adverts::CallIfSet(m_onAdCompletedDelegate, placementId, success);
+}
+
+void FSShowAdFlowBase::OnNoInternetConnection() {
+    StopWaiting();
+    m_requestedFlowState = NewState<presentation::FSNoInternetConnectionPopup>(Leaving());
+}
+
+void FSShowAdFlowBase::StopWaiting() {
+    if (m_adLoadingPopup) m_adLoadingPopup->OnAdCompleted();
+    m_waitingSince.reset();
+}
+
+std::function<void()> FSShowAdFlowBase::Leaving() {
+    return [this] { m_requestPop = true; };
+}
+
+engine::DateTime FSShowAdFlowBase::DeviceNow() const { return m_services.stage->GetEngine().Clock().UtcNow(); }
+
+framework::FlowState& FSShowAdFlowWorld::NewPopup(AdLoadingMode mode, std::function<void()> onDismissed) {
+    if (mode == AdLoadingMode::Error) return m_world.life->New<FSAdLotteryLoadingErrorPopup>(m_world, std::move(onDismissed));
+    return m_world.life->New<FSAdLotteryLoadingPopup>(m_world, std::move(onDismissed));
+}
+
+framework::FlowState& FSShowAdFlowMatchGame::NewPopup(AdLoadingMode mode, std::function<void()> onDismissed) {
+    return m_level.life->New<FSMatchGameAdLoadingPopup>(m_level, mode, std::move(onDismissed));
+}
+
+}  // namespace shop

@@ -1,0 +1,62 @@
+#include "game/world/tiles/prize_wheel.h"
+
+#include "engine/animation/clip_player.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+
+namespace world {
+
+static constexpr float k_secondsOnWinningSlice = 1;
+static const engine::Registered<SpinnerSliceAdLotteryMono> s_prizeSlice;
+
+void SpinnerSliceAdLotteryMono::Describe(engine::Fields& f) {
+    f("RewardUIElementMono", RewardUIElementMono)("SliceSelectedAnimation", SliceSelectedAnimation);
+}
+
+void FMPrizeWheel::Describe(engine::Fields& f) {
+    FMGoWheelBase::Describe(f);
+    f("Slices", Slices)("FullRevolutionsToSpin", FullRevolutionsToSpin)("InventoryAtlas", InventoryAtlas);
+}
+
+void FVPrizeWheel::ShowPrizes(const TileRewards& prizes) {
+    m_prizes.clear();
+    for (int slice = 0; slice < m_popup.Slices.Count(); ++slice) {
+        world_ui::RewardUIElementMono& element = *m_popup.Slices[slice]->RewardUIElementMono;
+        const bool hasPrize = slice < prizes.Count() && prizes[slice];
+        element.Object().SetActive(hasPrize);
+        if (hasPrize) m_prizes.Add(DrawRewardIcon(prizes[slice], element, *m_popup.InventoryAtlas, RewardTimeFormat::Custom));
+    }
+}
+
+void FVPrizeWheel::Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
+    m_popup.SpinButton->SetActive(false);
+    m_spin = SpinSequence(selectedSliceIndex, onSpinCompleted);
+}
+
+engine::Routine FVPrizeWheel::SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
+    // A table may be longer than the wheel; its prize is shown by the ceremony all the same.
+    const int slice = selectedSliceIndex % m_popup.Slices.Count();
+    const int numberSpins = slice + m_popup.FullRevolutionsToSpin * m_popup.Slices.Count();
+    for (auto spin = m_popup.Spin(numberSpins, *m_popup.Slices[slice]->SliceSelectedAnimation); spin.Step();) co_yield engine::k_nextFrame;
+    for (auto pause = LetSecondsPass(*m_services, k_secondsOnWinningSlice); pause.Step();) co_yield engine::k_nextFrame;
+    onSpinCompleted();
+}
+
+void FVPrizeWheel::StateEntry_Presenting() {
+    FVWorldBase::StateEntry_Presenting();
+    m_spin = {};
+}
+
+void FVPrizeWheel::StateUpdate_Presenting() {
+    FVWorldBase::StateUpdate_Presenting();
+    m_popup.ApplyColours();
+}
+
+void FVPrizeWheel::StateExit_Dismissing() {
+    FVWorldBase::StateExit_Dismissing();
+    m_popup.ResetWheel();
+}
+
+}  // namespace world

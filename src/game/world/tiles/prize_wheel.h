@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/world/tiles/go_wheel.h"
+#include "game/world/tiles/tile_rewards.h"
+
+namespace world {
+
+// One slice of a wheel of prizes.
+class SpinnerSliceAdLotteryMono : public engine::Component {
+public:
+    engine::Ref<world_ui::RewardUIElementMono> RewardUIElementMono;
+    engine::Ref<engine::ClipPlayer> SliceSelectedAnimation;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// A popup whose wheel has a prize on each slice.
+class FMPrizeWheel : public FMGoWheelBase {
+public:
+    engine::List<engine::Ref<SpinnerSliceAdLotteryMono>> Slices;
+    int FullRevolutionsToSpin = 0;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+
+    void Describe(engine::Fields& f) override;
+};
+
+class FVPrizeWheel : public FVWorldBase {
+public:
+    explicit FVPrizeWheel(FMPrizeWheel& mono) : FVWorldBase(mono), m_popup(mono) {}
+
+    // In the wheel's order. A slice without a prize stays bare.
+    void ShowPrizes(const TileRewards& prizes);
+    void Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUDBehindFade(1, 2); }
+    void StateEntry_Presenting() override;
+    void StateUpdate_Presenting() override;
+    void StateUpdate_Interactive() override { m_spin.Step(); }
+    void StateExit_Dismissing() override;
+
+    FMPrizeWheel& m_popup;
+
+private:
+    engine::Routine SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
+
+    engine::List<RewardIcon> m_prizes;
+    engine::Routine m_spin;
+};
+
+}  // namespace world

@@ -1,0 +1,117 @@
+#include "services/adverts/ad_service.h"
+
+#include "engine/base/type_name.h"
+#include "kit/foundation/debug.h"
+#include "services/settings/connectivity_service.h"
+
+namespace adverts {
+
+namespace {
+
+const auto s_adServiceDebug = foundation::DebugManager::GetDebug<AdService>();
+
+AdFailure ReportTryCatchFailure(const std::exception& error) {
+    s_adServiceDebug.Error(std::string("Exception occured: ") + error.what());
+    return AdFailure::Unknown;
+}
+
+}  // namespace
+
+AdService::AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider,
+                     const settings::IConnectivityService& connectivity)
+    : m_provider(adProvider), m_placements(adPlacementsProvider), m_connectivity(connectivity) {
+    adPlacementsProvider.OnPlacementsUpdate.Add(&adProvider, &adverts::AdProvider::OnPlacementsUpdate);
+    adProvider.onShow.Add(this, &AdService::OnShow);
+    adProvider.onShowFailure.Add(this, &AdService::OnShowFailure);
+    adProvider.onAvailable.Add(this, &AdService::OnAvailable);
+    adProvider.onUnavailable.Add(this, &AdService::OnUnavailable);
+    adProvider.onCompletion.Add(this, &AdService::OnCompletion);
+    adProvider.onClick.Add(this, &AdService::OnClick);
+}
+
+AdFailure AdService::Initialise(engine::Maybe<analytics::IConsentReceiverRegistry> consentManagementService) {
+    if (m_isInitialised) return ReportFailure(AdFailure::InitialisingWhenInitialised);
+    try {
+        m_provider.Initialise(m_placements.GetRewardedAdIdsArray(), m_placements.GetInterstitialAdIdsArray());
+        m_isInitialised = true;
+        if (consentManagementService) consentManagementService->RegisterReceiver(m_provider);
+        return AdFailure::None;
+    } catch (const std::exception& error) {
+        return ReportTryCatchFailure(error);
+    }
+}
+
+AdFailure AdService::TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded) {
+    if (!m_provider.HasProgressiveLoading()) return TryRequestAndShowExtracted(placementId);
+    ShowLoadedRewardedAd(placementId, onNoInternetConnectionForRewarded);
+    return AdFailure::None;
+}
+
+void AdService::ShowLoadedRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection) {
+    if (!m_connectivity.ConnectionStatus()) return CallIfSet(onNoInternetConnection, placementId);
+    const MaybePlacement placement = Map(placementId);
+    if (!placement) return onNotMappedPlacement(placementId);
+    if (!m_provider.IsAvailable(placement)) return onUnavailable(placementId, AdFailure::ShowWhenUnavailable);
+    m_provider.RequestAndShowRewardedAd(placement);
+}
+
+AdFailure AdService::TryRequestAndShowExtracted(Id placementId) {
+    try {
+        const MaybePlacement placement = Map(placementId);
+        if (m_provider.IsRequesting(placement) || m_provider.IsShowing(placement)) return ReportFailure(AdFailure::RequestAndShowWrongState);
+        if (m_provider.IsAvailable(placement)) {
+            m_provider.CheckAndShowRewardedAd(placement);
+        } else {
+            m_provider.RequestAndShowRewardedAd(placement);
+        }
+        return AdFailure::None;
+    } catch (const std::exception& error) {
+        return ReportTryCatchFailure(error);
+    }
+}
+
+void AdService::RequestInterstitialAd(Id placementId, std::function<void()> onRequestSuccess, std::function<void()> onRequestFailed) {
+    m_provider.RequestInterstitialAd(Map(placementId), std::move(onRequestSuccess), std::move(onRequestFailed));
+}
+
+void AdService::ShowInterstitial(Id placementId, InterstitialCallbacks<std::string> callbacks) {
+    const MaybePlacement placement = m_provider.IsInterstitialAvailable() ? Map(placementId) : std::nullopt;
+    if (!placement) return CallIfSet(callbacks.onShowFailed);
+    const auto onShow = [this, tell = callbacks.onShow](const Impression& impression) {
+        impression->SetGamePlacementId(IdOf(impression->ProviderPlacement));
+        CallIfSet(tell, impression);
+    };
+    const auto byGameId = [this](auto tell) {
+        return [this, tell](const TypedAdPlacement& shown, const std::string& providerName) { CallIfSet(tell, IdOf(shown), providerName); };
+    };
+    m_provider.ShowInterstitialAd(*placement, {onShow, callbacks.onShowFailed, byGameId(callbacks.onClicked), byGameId(callbacks.onClosed)});
+}
+
+std::string AdService::ProviderString() const { return engine::FullTypeName(typeid(m_provider)); }
+
+std::string AdService::IdOf(const MaybePlacement& placement) const {
+    if (!placement) throw engine::Error("The advert has no placement");
+    return m_placements.GetPlacementIdFromPlacement(*placement);
+}
+
+AdFailure AdService::ReportFailure(AdFailure failure) const {
+    if (!EnableDebug) return AdFailure::Unknown;
+    if (failure == AdFailure::PlacementShowFailure) {
+        s_adServiceDebug.Error("An error arose when showing a rewarded ad from placement with placementId");
+    }
+    if (failure == AdFailure::InitialisingWhenInitialised) s_adServiceDebug.Error("Initialising ad provider when it is already initialised.");
+    return failure;
+}
+
+void AdService::OnShow(const MaybePlacement& placement, const Impression& impression) {
+    const std::string placementId = IdOf(placement);
+    impression->SetGamePlacementId(placementId);
+    onShow(placementId, impression);
+}
+
+void AdService::OnShowFailure(const MaybePlacement& placement, AdFailure failure) {
+    ReportFailure(failure);
+    onShowFailure(IdOf(placement), failure);
+}
+
+}  // namespace adverts

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "kit/foundation/service_manager.h"
+#include "services/adverts/ad_provider.h"
+#include "services/backend/core/contracts.h"
+
+namespace settings {
+class IConnectivityService;
+}
+
+namespace adverts {
+
+// Adverts by the game's placement ids, whichever provider brings them. It neither tries again nor gives up waiting.
+class AdService : public engine::Living, public foundation::IService, public backend::IUserIdEventConsumer {
+public:
+    using Id = const std::string&;
+
+    AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider, const settings::IConnectivityService& connectivity);
+
+    AdFailure Initialise(engine::Maybe<analytics::IConsentReceiverRegistry> consentManagementService);
+    bool Initialised() const { return m_isInitialised; }
+    void HandleUpdate(float deltaTime) override { m_provider.Update(deltaTime); }
+
+    bool IsAvailable(Id placementId) const { return m_provider.IsAvailable(Map(placementId)); }
+    bool IsRequesting(Id placementId) const { return m_provider.IsRequesting(Map(placementId)); }
+    bool IsShowing(Id placementId) const { return m_provider.IsShowing(Map(placementId)); }
+
+    void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
+    bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(Map(placementId)); }
+    void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(Map(placementId)); }
+    // Whichever of these fits. After any answer but None, no event follows.
+    AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
+
+    void RequestInterstitialAd(Id placementId, std::function<void()> onRequestSuccess, std::function<void()> onRequestFailed);
+    void ShowInterstitial(Id placementId, InterstitialCallbacks<std::string> callbacks);
+
+    void SetGdprConsent(bool consent) { m_provider.SetGdprConsent(consent); }
+    void GrantGdprConsent() { SetGdprConsent(true); }
+    void RevokeGdprConsent() { SetGdprConsent(false); }
+    // The game asks for consent, never the provider.
+    static bool IsAdProviderConsentSupported() { return false; }
+    static bool IsConsentRequired() { return false; }
+    static bool HasGrantedConsent() { return false; }
+    static std::string GetConsentStatus() { return "AUTHORIZED"; }
+
+    void SetUserId(Id userId) { m_provider.SetUserId(userId); }
+    void OnUserIdChanged(Id userId, backend::UserIdEventType) override { SetUserId(userId); }
+    void ShowTestSuite() { m_provider.ShowTestSuite(); }
+    adverts::AdProvider& AdProvider() const { return m_provider; }
+    std::string ProviderString() const;
+
+    engine::Listeners<Id, const Impression&> onShow;
+    engine::Listeners<Id, AdFailure> onShowFailure, onUnavailable;
+    engine::Listeners<Id> onAvailable, onClick, onNotMappedPlacement;
+    engine::Listeners<Id, bool> onCompletion;  // whether the reward was earned
+    bool EnableDebug = false;                  // failures are named and logged
+
+private:
+    MaybePlacement Map(Id placementId) const { return m_placements.GetPlacementFromPlacementId(placementId); }
+    std::string IdOf(const MaybePlacement& placement) const;
+    void ShowLoadedRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection);
+    AdFailure TryRequestAndShowExtracted(Id placementId);
+    AdFailure ReportFailure(AdFailure failure) const;
+
+    void OnShow(const MaybePlacement& placement, const Impression& impression);
+    void OnShowFailure(const MaybePlacement& placement, AdFailure failure);
+    void OnAvailable(const MaybePlacement& placement) { onAvailable(IdOf(placement)); }
+    void OnUnavailable(const MaybePlacement& placement, AdFailure) { onUnavailable(IdOf(placement), AdFailure::PlacementUnavailable); }
+    void OnCompletion(const MaybePlacement& placement, bool rewarded) { onCompletion(IdOf(placement), rewarded); }
+    void OnClick(const MaybePlacement& placement) { onClick(IdOf(placement)); }
+
+    adverts::AdProvider& m_provider;
+    const AdPlacementsProvider& m_placements;
+    const settings::IConnectivityService& m_connectivity;
+    bool m_isInitialised = false;
+};
+
+}  // namespace adverts

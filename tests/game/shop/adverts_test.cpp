@@ -1,0 +1,147 @@
+#include <gmock/gmock.h>
+
+#include "event_journey.h"
+#include "game/analytics/gdpr_service.h"
+#include "game/inventory/ad_tracker_service.h"
+#include "game/shop/adverts/ad_lottery_medallion.h"
+#include "services/backend/game_manager_service.h"
+
+namespace shop::adverts_test {
+
+using account::InventoryTypeEnum;
+using engine::TimeSpan;
+using Outcome = stand_ins::StandInAdverts::Outcome;
+using testing::ElementsAre;
+using testing::Pair;
+
+class ShopJourneyWithAdverts : public EventJourney {
+protected:
+    void StartAtLottery(Outcome outcome, bool wasAsked = true) {
+        setup.hasAdverts = true;
+        setup.advertOutcome = outcome;
+        StartOnBoard([&](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(15);
+            account.Bools().Set("ads_HSTACP", wasAsked);
+        });
+    }
+    stand_ins::StandInAdverts& Sdk() { return Game().Device().adverts; }
+    GameAdService& Ads() { return Service<GameAdService>(); }
+    int Belongings() {
+        int sum = 0;
+        using enum InventoryTypeEnum;
+        for (const auto type : {Money, Dice, PreGameBoostLineBomb, PreGameBoostAreaBomb, InGameBoostDamageSingle}) sum += Game().Count(type);
+        return sum;
+    }
+    testing::AssertionResult OpenLottery() {
+        if (const auto idle = WaitFor(k_idle); !idle) return idle;
+        const auto medallion = Game().Engine().GetStage().FindAll<AdLotteryTimedMedallionMono>();
+        if (medallion.empty()) return testing::AssertionFailure() << "no medallion";
+        medallion[0]->Button->OnPressed();
+        return Until([&] { return Screen().starts_with("FSAdLottery"); });
+    }
+};
+
+TEST_F(ShopJourneyWithAdverts, TheWheelAsksOncePaysOnceAndRests) {
+    StartAtLottery(Outcome::Fill, false);
+    ASSERT_TRUE(OpenLottery());
+    ASSERT_TRUE(Tap("WatchAd"));
+    ASSERT_TRUE(Tap("Accept"));
+    EXPECT_FALSE(CanTap("Spin"));
+    ASSERT_TRUE(Tap("Click"));
+    ASSERT_TRUE(Tap("Watch"));
+    EXPECT_EQ(Sdk().consent, true);
+    EXPECT_EQ(Sdk().userId, Service<backend::GameManagerService>().Id());
+    const AdTrackerDataModel& counted = Service<inventory::AdTrackerService>().DataModel();
+    const int before = Belongings();
+    ASSERT_TRUE(Tap("Spin"));
+    EXPECT_THAT(counted.AdsClicked, ElementsAre(Pair("mediation", 1)));
+    EXPECT_THAT(counted.AdsSeenWhy, ElementsAre(Pair("AdLottery", 1)));
+    ASSERT_TRUE(Until([&] { return Belongings() > before; }));
+    const int won = Belongings();
+
+    Start();  // while the wheel turns
+    ASSERT_TRUE(OpenLottery());
+    EXPECT_EQ(Belongings(), won);
+    EXPECT_EQ(Screen(), "FSAdLotteryCooldownPopup");
+    ASSERT_TRUE(Tap("OK"));
+    PassTime(TimeSpan::Minutes(30));
+    ASSERT_TRUE(OpenLottery());
+    ASSERT_TRUE(Tap("WatchAd"));
+    ASSERT_TRUE(Tap("Watch"));
+    ASSERT_TRUE(Tap("Spin"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_GT(Belongings(), won);
+}
+
+TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
+    StartAtLottery(Outcome::NoFill);
+    ASSERT_TRUE(OpenLottery());
+    const std::pair<Outcome, const char*> cases[] = {{Outcome::NoFill, "FSAdLotteryLoadingErrorPopup"},
+                                                     {Outcome::DisplayFailure, "FSAdLotteryLoadingErrorPopup"},
+                                                     {Outcome::NoAnswer, "FSAdLotteryLoadingPopup"},
+                                                     {Outcome::Fill, "FSAdLotteryLoadingErrorPopup"}};  // the silent one still loads
+    for (const auto& [outcome, popup] : cases) {
+        Sdk().outcome = outcome;
+        ASSERT_TRUE(Tap("WatchAd"));
+        ASSERT_TRUE(WaitFor(popup));
+        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(WaitFor("FSAdLotteryPopup"));
+        EXPECT_FALSE(CanTap("Spin"));
+    }
+    EXPECT_EQ(Service<inventory::AdTrackerService>().AdsUnfilled(), 4);
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
+    StartAtLottery(Outcome::NoFill);
+    ASSERT_TRUE(OpenLottery());
+    Sdk().outcome = Outcome::SlowLoad;
+    ASSERT_TRUE(Tap("WatchAd"));
+    ASSERT_TRUE(WaitFor("FSAdLotteryLoadingPopup"));
+    Sdk().outcome = Outcome::NoFill;
+    Ads().RequestAd(AdPlacements::k_playOn);
+    ASSERT_TRUE(Tap("Watch"));
+    EXPECT_TRUE(Until([&] { return CanTap("Spin"); }));
+}
+
+TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
+    StartAtLottery(Outcome::Fill);
+    const engine::DateTime now = Service<settings::TimeService>().UtcNow();
+    struct Case {
+        std::vector<int> minutesAgo;
+        int readyInMinutes;
+    };
+    // Three a day, a minute apart.
+    for (const auto& [minutesAgo, readyIn] : {Case{{0}, 1}, {{40, 20}, -19}, {{40, 20, 10}, 1400}, {{1500, 20, 10}, -9}, {{1441, 1400, 9, 0}, 40}}) {
+        Account().AdvertHistory() = {};
+        for (const int minutes : minutesAgo) Account().AdvertHistory().RecordAdPlacementShown("PlayOn", now - TimeSpan::Minutes(minutes));
+        EXPECT_EQ(Ads().GetPlacementNextReadyTime("PlayOn", true), now + TimeSpan::Minutes(readyIn));
+        EXPECT_EQ(Ads().IsPlacementReady("PlayOn"), readyIn < 0);
+    }
+    EXPECT_FALSE(Ads().IsPlacementReady("Unknown"));
+
+    Service<account::GameAccountService>().TryLoadAccountLocal();
+    EXPECT_TRUE(Ads().IsPlacementReady("PlayOn")) << "the history of the account before must not count";
+}
+
+TEST_F(ShopJourneyWithAdverts, TheTestersPanelsShowBothKinds) {
+    setup.hasAdverts = true;
+    setup.firstScene = "AdTest";
+    setup.height = 2400;
+    Start();
+    ASSERT_TRUE(Until([&] { return Sees("Ad Id: 0000"); }));
+    ASSERT_TRUE(Tap("RequestAndShowRewardedAd"));
+    ASSERT_TRUE(Tap("Leave early"));
+    ASSERT_TRUE(Until([&] { return Sees("Rewarded Ad for AdLottery completed with no reward"); }));
+    EXPECT_TRUE(Sees("ad_provider: stand-in"));
+
+    ASSERT_TRUE(Tap("Request"));
+    ASSERT_TRUE(Until([&] { return Sees("On interstitial ad available"); }));
+    ASSERT_TRUE(Tap("Show"));
+    ASSERT_TRUE(Tap("Watch"));
+    EXPECT_TRUE(Until([&] { return Sees("On interstitial closed with game placement ID: Interstitial provided by mediation"); }));
+    SavePicture("AdTest");
+}
+
+}  // namespace shop::adverts_test
