@@ -6,6 +6,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/button.h"
 #include "fake_clock.h"
 #include "game/account/game_account_service.h"
 #include "game/account/lives/player_lives_service.h"
@@ -20,7 +21,6 @@
 #include "stand_ins/server/doors/direct_door.h"
 #include "stand_ins/server/server.h"
 #include "temp_folder.h"
-#include "engine/ui/button.h"
 
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {
@@ -31,11 +31,11 @@ struct DeviceSetup {
     std::function<void()> afterFrame;
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
-    bool asksForNotifications = false;                // else the player has answered the game's question before
+    bool asksForNotifications = false;  // else the player has answered the game's question before
     bool hasAdverts = false;
     stand_ins::StandInAdverts::Outcome advertOutcome{};  // of those that are loaded at the start too
-    engine::Maybe<settings::IReachability> loopback;  // with one, the game goes over real sockets and not through the direct door
-    bool acceptsTerms = true;                         // by itself, when the start asks
+    engine::Maybe<settings::IReachability> loopback;     // with one, the game goes over real sockets and not through the direct door
+    bool acceptsTerms = true;                            // by itself, when the start asks
     std::string firstScene = "StartupScene";
 };
 

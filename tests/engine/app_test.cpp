@@ -97,6 +97,9 @@ TEST(Folders, OneGameAtATimeAndOnlyWhereItCanSave) {
     }
     EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}));
     EXPECT_THROW(Folders(device.Path()).Claim({"Plain"}), Error);
+    // Unlike a file's rights, this keeps the superuser out too.
+    std::filesystem::create_symlink("nowhere", Folders(device.Path()).PersistentData() + "/Saves/Lost");
+    EXPECT_THAT([&] { Folders(device.Path()).Claim({}); }, testing::ThrowsMessage<Error>(testing::HasSubstr("can't use")));
     WriteFile(device.Path() + "/File", "");
     EXPECT_THROW(Folders(device.Path() + "/File"), Error);
 }

@@ -1,11 +1,13 @@
 // Cells, entities and modules on a board, without a session.
 #include <gmock/gmock.h>
 
+#include "log_lines.h"
 #include "match3/core/basics/shared_states.h"
 #include "match3/core/entities/entity_fsm.h"
 #include "match3/core/grid/board_edges.h"
 #include "match3/core/grid/grid_connection.h"
 #include "match3/core/grid/grid_track.h"
+#include "match3/core/objectives/objectives.h"
 #include "match3/dynamics/lifecycle/modifiers.h"
 #include "match3/dynamics/spawning/spawning.h"
 #include "match3/test_board.h"
@@ -34,7 +36,7 @@ TEST(Match3Board, AnEntityStandsInAllItsCellsOrInNone) {
 TEST(Match3Board, DestroyingTellsEverybodyInOrderAndOnce) {
     class Hearer : public engine::Living {
     public:
-        void OnDetached(IEntity& entity) { trace += entity.Valid() ? "detached " : "?"; }
+        void OnDetached(IEntity& entity) { trace += entity.Valid() && !entity.TryDestroy() ? "detached " : "?"; }
         void OnDestroyed(IEntity& entity) { trace += entity.Grid() ? "?" : "destroyed "; }
         std::string trace;
     } hearer;
@@ -178,6 +180,39 @@ public:
     int updates = 0;
     std::function<void(ScriptedModule&)> script;
 };
+
+TEST(Match3Modules, OneThatNeverRestsDoesNotSilenceThoseBehindIt) {
+    const LogLines log;
+    TestBoard board({"1"});
+    Entity& piece = board.Place("Piece", {0, 0});
+    ScriptedModule restless(piece), first(piece), second(piece);
+    restless.script = first.script = second.script = [](ScriptedModule& self) { self.ScheduleUpdateThisFrame(); };
+    for (ScriptedModule* module : {&restless, &first, &second}) module->ScheduleUpdateNextFrame();
+    engine::Guarded("A frame", [&] { board.Frame(); });
+    EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr("does not settle")));
+
+    restless.script = first.script = second.script = {};
+    board.Frame();
+    for (ScriptedModule* module : {&restless, &first, &second}) {
+        const int before = module->updates;
+        module->ScheduleUpdateThisFrame();
+        board.grid.Update(0.1f);
+        EXPECT_EQ(module->updates, before + 1);
+    }
+}
+
+TEST(Match3Modules, AnObjectiveThatIsJunkLeavesThePieceWithoutOne) {
+    const LogLines log;
+    TestBoard board({"1"});
+    ObjectiveSpecification specification;
+    specification.hasSubObjective = true;
+    for (const auto& [text, isRead] : {std::pair{R"({"Context": "Plot", "Quantity": 2})", true}, {"junk{", false}}) {
+        const EntityData data("Piece", {{0, 0}}, {{"Objective", text}}, 0);
+        const EntityObjectiveModule module(board.Place("Piece", {0, 0}), specification, &data);
+        EXPECT_EQ(static_cast<bool>(module.SubObjectiveData()), isRead) << text;
+    }
+    EXPECT_THAT(log.errors, IsEmpty());
+}
 
 TEST(Match3Modules, RunInTheFramesTheyAskedFor) {
     TestBoard board({"1"});

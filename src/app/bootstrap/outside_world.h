@@ -43,7 +43,7 @@ struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;
     engine::Maybe<settings::IReachability> reachability;
-    engine::Maybe<inventory::IStorePlatform> store;  // this machine has none
+    engine::Maybe<inventory::IStorePlatform> store;      // this machine has none
     engine::Maybe<adverts::IMediationSdk> mediationSdk;  // nor adverts
     engine::Maybe<adverts::IAdvertisingIdPlatform> advertisingId;
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;

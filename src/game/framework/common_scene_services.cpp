@@ -9,6 +9,7 @@
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
 #include "game/experiments/game_experiments_service.h"
+#include "game/inventory/ad_tracker_service.h"
 #include "game/shop/game_ad_service.h"
 #include "game/social/game_social_service.h"
 #include "kit/framework/roots/app_mono.h"
@@ -20,7 +21,6 @@
 #include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
-#include "game/inventory/ad_tracker_service.h"
 
 namespace framework {
 

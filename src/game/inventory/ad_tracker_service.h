@@ -8,7 +8,8 @@ namespace inventory {
 // Counts in the account what becomes of adverts during an analytics session, and tells analytics of each step.
 class AdTrackerService : public engine::Living, public framework::IService {
 public:
-    AdTrackerService(shop::GameAdService& gameAdService, const framework::SignalService& signals, account::GameAccountProvider& gameAccountService);
+    AdTrackerService(shop::GameAdService& gameAdService, const framework::SignalService& signals,
+                     account::GameAccountProvider& gameAccountService);
 
     shop::AdTrackerDataModel& DataModel() const;
     int AdsUnfilled() const { return DataModel().TotalAdsRequested - DataModel().TotalAdsSeen; }

@@ -27,17 +27,21 @@ public:
 template <class Base = FSMatchBase>
 class FSHoldingTheBoard : public Base {
 public:
-    using Base::Base;
+    template <class... Args>
+    explicit FSHoldingTheBoard(MatchGameSceneServices& services, Args&&... args)
+        : Base(services, std::forward<Args>(args)...), m_level(services) {}
 
 protected:
     void StateEntry_Attaching() override {
         Base::StateEntry_Attaching();
-        this->m_services.sessionService->Session().Grid().CommandProcessor().Lock();
+        m_level.sessionService->Session().Grid().CommandProcessor().Lock();
     }
     void StateExit_Detaching() override {
         Base::StateExit_Detaching();
-        this->m_services.sessionService->Session().Grid().CommandProcessor().Release();
+        m_level.sessionService->Session().Grid().CommandProcessor().Release();
     }
+
+    MatchGameSceneServices& m_level;
 };
 
 // Gives waiting work two seconds between two scenes, if there is any; then goes on.

@@ -65,7 +65,8 @@ bool GameAdService::IsPlacementReady(Id placementId, bool forceRecache) {
 
 std::optional<DateTime> GameAdService::GetPlacementNextReadyTime(Id placementId, bool forceRecache) {
     if (!m_adService) return std::nullopt;
-    if (forceRecache || !m_nextReadyTimes.Contains(placementId)) m_nextReadyTimes.Set(placementId, TryCalculatePlacementNextReadyTime(placementId));
+    if (forceRecache || !m_nextReadyTimes.Contains(placementId))
+        m_nextReadyTimes.Set(placementId, TryCalculatePlacementNextReadyTime(placementId));
     return *m_nextReadyTimes.Find(placementId);
 }
 
@@ -110,8 +111,8 @@ void GameAdService::TryFireAdOpportunityEventForPlacement(Id placementId) {
     if (m_newlyReady.Remove(placementId)) m_setup.signals.Fire(AdOpportunitySignal{placementId});
 }
 
-AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted, std::function<void(Id)> onNoInternetConnection,
-                                                     std::string context) {
+AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted,
+                                                     std::function<void(Id)> onNoInternetConnection, std::string context) {
     m_adContext = std::move(context);
     OnAdRequestedDelegate(placementId);
     const OnAdCompleted earlier = TakeRequest(placementId);
@@ -120,7 +121,8 @@ AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdComplet
         m_requests.Remove(id);
         adverts::CallIfSet(onNoInternetConnection, id);
     };
-    const AdFailure failure = m_adService ? m_adService->TryRequestAndShowRewardedAd(placementId, onOffline) : AdFailure::PlacementUnavailable;
+    const AdFailure failure =
+        m_adService ? m_adService->TryRequestAndShowRewardedAd(placementId, onOffline) : AdFailure::PlacementUnavailable;
     if (failure == AdFailure::None) return failure;
 
     // The advert that is under way, if any, is the earlier caller's.
@@ -148,7 +150,8 @@ void GameAdService::OnAdvertCompleted(Id placementId, bool success) {
     const OnAdCompleted waiting = TakeRequest(placementId);
     if (!waiting) return;
     if (!success) {
-        LogUtils::WarningLog("GameAdService: TryRequestAndShowRewardedAd() onAdCompletionHandler(`" + placementId + "`) completed unsuccessfully");
+        LogUtils::WarningLog("GameAdService: TryRequestAndShowRewardedAd() onAdCompletionHandler(`" + placementId +
+                             "`) completed unsuccessfully");
     }
     waiting(placementId, success);
 }
@@ -161,7 +164,9 @@ void GameAdService::FailRequest(Id placementId, const char* handler, AdFailure f
     waiting(placementId, false);
 }
 
-void GameAdService::OnNotMappedPlacement(Id placementId) { LogUtils::WarningLog("GameAdService: OnNotMappedPlacement(`" + placementId + "`)"); }
+void GameAdService::OnNotMappedPlacement(Id placementId) {
+    LogUtils::WarningLog("GameAdService: OnNotMappedPlacement(`" + placementId + "`)");
+}
 
 void GameAdService::RequestAd(Id placementId) {
     const auto model = m_setup.remoteSettingsService.GetDataModelCopy<adverts::AdServiceSettingsDataModel>();

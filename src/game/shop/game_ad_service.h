@@ -81,8 +81,8 @@ public:
     void TryFireAdOpportunityEventForPlacement(Id placementId);
 
     // One of the two is called at most once; a request that is refused has failed before this returns.
-    adverts::AdFailure TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted, std::function<void(Id)> onNoInternetConnection,
-                                                   std::string context);
+    adverts::AdFailure TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted,
+                                                   std::function<void(Id)> onNoInternetConnection, std::string context);
     // Of the last request.
     const std::string& AdContext() const { return m_adContext; }
     // Loads one ahead of need.

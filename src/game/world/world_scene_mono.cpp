@@ -47,6 +47,7 @@
 #include "game/presentation/counters/match_level_button_view.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/profiling/game_hitch_tracking_service.h"
+#include "game/shop/adverts/ad_lottery_service.h"
 #include "game/social/image_downloader_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
@@ -83,7 +84,6 @@
 #include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/settings/remote_settings_service.h"
-#include "game/shop/adverts/ad_lottery_service.h"
 
 namespace world {
 

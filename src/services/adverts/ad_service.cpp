@@ -58,7 +58,8 @@ void AdService::ShowLoadedRewardedAd(Id placementId, const std::function<void(Id
 AdFailure AdService::TryRequestAndShowExtracted(Id placementId) {
     try {
         const MaybePlacement placement = Map(placementId);
-        if (m_provider.IsRequesting(placement) || m_provider.IsShowing(placement)) return ReportFailure(AdFailure::RequestAndShowWrongState);
+        if (m_provider.IsRequesting(placement) || m_provider.IsShowing(placement))
+            return ReportFailure(AdFailure::RequestAndShowWrongState);
         if (m_provider.IsAvailable(placement)) {
             m_provider.CheckAndShowRewardedAd(placement);
         } else {
@@ -84,7 +85,8 @@ void AdService::ShowInterstitial(Id placementId, InterstitialCallbacks<std::stri
     const auto byGameId = [this](auto tell) {
         return [this, tell](const TypedAdPlacement& shown, const std::string& providerName) { CallIfSet(tell, IdOf(shown), providerName); };
     };
-    m_provider.ShowInterstitialAd(*placement, {onShow, callbacks.onShowFailed, byGameId(callbacks.onClicked), byGameId(callbacks.onClosed)});
+    m_provider.ShowInterstitialAd(*placement,
+                                  {onShow, callbacks.onShowFailed, byGameId(callbacks.onClicked), byGameId(callbacks.onClosed)});
 }
 
 std::string AdService::ProviderString() const { return engine::FullTypeName(typeid(m_provider)); }
@@ -99,7 +101,8 @@ AdFailure AdService::ReportFailure(AdFailure failure) const {
     if (failure == AdFailure::PlacementShowFailure) {
         s_adServiceDebug.Error("An error arose when showing a rewarded ad from placement with placementId");
     }
-    if (failure == AdFailure::InitialisingWhenInitialised) s_adServiceDebug.Error("Initialising ad provider when it is already initialised.");
+    if (failure == AdFailure::InitialisingWhenInitialised)
+        s_adServiceDebug.Error("Initialising ad provider when it is already initialised.");
     return failure;
 }
 

@@ -15,7 +15,8 @@ class AdService : public engine::Living, public foundation::IService, public bac
 public:
     using Id = const std::string&;
 
-    AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider, const settings::IConnectivityService& connectivity);
+    AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider,
+              const settings::IConnectivityService& connectivity);
 
     AdFailure Initialise(engine::Maybe<analytics::IConsentReceiverRegistry> consentManagementService);
     bool Initialised() const { return m_isInitialised; }

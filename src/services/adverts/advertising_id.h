@@ -62,7 +62,8 @@ private:
 
 class AdvertisingIdProviderFactory : public foundation::IService {
 public:
-    AdvertisingIdProviderFactory(IAdvertisingIdPlatform& platform, foundation::StoreVendor vendor) : m_platform(platform), m_vendor(vendor) {}
+    AdvertisingIdProviderFactory(IAdvertisingIdPlatform& platform, foundation::StoreVendor vendor)
+        : m_platform(platform), m_vendor(vendor) {}
 
     std::unique_ptr<IAdvertisingIdProvider> GetProvider() const {
         if (m_vendor == foundation::StoreVendor::Amazon) return std::make_unique<AdvertisingIdProviderAmazon>(m_platform);

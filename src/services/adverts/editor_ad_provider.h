@@ -28,7 +28,9 @@ public:
     bool AvailableAdForRequest = false;
     bool PlayerClickedOnInterstitial = false;
     bool WasProviderErrorOnInterstitialShow = false;
-    void SetImpressionData(const std::string& providerPlacement, std::string impressionId) { m_impressions.Set(providerPlacement, impressionId); }
+    void SetImpressionData(const std::string& providerPlacement, std::string impressionId) {
+        m_impressions.Set(providerPlacement, impressionId);
+    }
     void SetNoInterstitialRequest() { m_isInterstitialAvailable = false; }
     void CloseInterstitialAd() { CallIfSet(m_interstitial.onClosed, m_placement, Name); }
 

@@ -12,9 +12,18 @@ class StandInAdverts::Ad : public engine::Living, public adverts::IMediatedAd {
 public:
     Ad(StandInAdverts& sdk, const std::string& adUnitId, bool isRewarded, Callback callback)
         : m_sdk(sdk), m_isRewarded(isRewarded), m_callback(std::move(callback)) {
-        m_info = {.adUnitId = adUnitId, .adUnitName = "Unit " + adUnitId, .adFormat = isRewarded ? "rewarded" : "interstitial",
-                  .creativeId = "sheet", .country = "GB", .ab = "A", .segmentName = "testers", .adNetwork = "stand-in",
-                  .instanceName = "Default", .instanceId = "stand-in-1", .precision = "estimate", .encryptedCpm = "c3RhbmQtaW4"};
+        m_info = {.adUnitId = adUnitId,
+                  .adUnitName = "Unit " + adUnitId,
+                  .adFormat = isRewarded ? "rewarded" : "interstitial",
+                  .creativeId = "sheet",
+                  .country = "GB",
+                  .ab = "A",
+                  .segmentName = "testers",
+                  .adNetwork = "stand-in",
+                  .instanceName = "Default",
+                  .instanceId = "stand-in-1",
+                  .precision = "estimate",
+                  .encryptedCpm = "c3RhbmQtaW4"};
     }
 
     void Load() override { Fetch(m_sdk.outcome); }
@@ -37,7 +46,8 @@ private:
         m_info.placementName = placementName;
         if (!std::exchange(m_isReady, false) || m_sdk.outcome == Outcome::DisplayFailure) co_return Tell(AdCallback::DisplayFailed);
         Tell(AdCallback::Displayed);
-        const TestSheets::Sheet sheet{"Advert", "Here a real phone plays a short film.", "Nothing is advertised", {"Watch", "Click", "Leave early"}};
+        const TestSheets::Sheet sheet{
+            "Advert", "Here a real phone plays a short film.", "Nothing is advertised", {"Watch", "Click", "Leave early"}};
         std::string choice;
         while ((choice = co_await m_sdk.m_sheets.Show(sheet)) == "Click") Tell(AdCallback::Clicked);
         if (choice == "Watch" && m_isRewarded) Tell(AdCallback::Rewarded);
@@ -53,11 +63,13 @@ private:
     bool m_isReady = false;
 };
 
-std::unique_ptr<adverts::IMediatedAd> StandInAdverts::CreateRewardedAd(const std::string& adUnitId, adverts::IMediatedAd::Callback callback) {
+std::unique_ptr<adverts::IMediatedAd> StandInAdverts::CreateRewardedAd(const std::string& adUnitId,
+                                                                       adverts::IMediatedAd::Callback callback) {
     return std::make_unique<Ad>(*this, adUnitId, true, std::move(callback));
 }
 
-std::unique_ptr<adverts::IMediatedAd> StandInAdverts::CreateInterstitialAd(const std::string& adUnitId, adverts::IMediatedAd::Callback callback) {
+std::unique_ptr<adverts::IMediatedAd> StandInAdverts::CreateInterstitialAd(const std::string& adUnitId,
+                                                                           adverts::IMediatedAd::Callback callback) {
     return std::make_unique<Ad>(*this, adUnitId, false, std::move(callback));
 }
 
@@ -66,7 +78,9 @@ void StandInAdverts::ValidateIntegration() {
 }
 
 engine::Task<> StandInAdverts::AskForOutcome() {
-    const TestSheets::Sheet sheet{"Adverts", "How shall the next ones go?", "One that is loaded stays loaded",
+    const TestSheets::Sheet sheet{"Adverts",
+                                  "How shall the next ones go?",
+                                  "One that is loaded stays loaded",
                                   {"Fill", "No fill", "Display failure", "Slow load", "No answer"}};
     const std::string choice = co_await m_sheets.Show(sheet);
     outcome = static_cast<Outcome>(std::ranges::find(sheet.outcomes, choice) - sheet.outcomes.begin());

@@ -22,7 +22,9 @@ public:
     std::string appKey, userId;
     std::optional<bool> consent;
 
-    void SetMetaData(const std::string& key, const std::string& value) override { m_hasTestSuite |= key == "is_test_suite" && value == "enable"; }
+    void SetMetaData(const std::string& key, const std::string& value) override {
+        m_hasTestSuite |= key == "is_test_suite" && value == "enable";
+    }
     void Initialise(const std::string& key) override { appKey = key; }
     void SetDynamicUserId(const std::string& id) override { userId = id; }
     void SetAdaptersDebug(bool) override {}  // it has no networks
@@ -30,7 +32,8 @@ public:
     void ValidateIntegration() override;
     void LaunchTestSuite() override { AskForOutcome(); }
     std::unique_ptr<adverts::IMediatedAd> CreateRewardedAd(const std::string& adUnitId, adverts::IMediatedAd::Callback callback) override;
-    std::unique_ptr<adverts::IMediatedAd> CreateInterstitialAd(const std::string& adUnitId, adverts::IMediatedAd::Callback callback) override;
+    std::unique_ptr<adverts::IMediatedAd> CreateInterstitialAd(const std::string& adUnitId,
+                                                               adverts::IMediatedAd::Callback callback) override;
 
     bool RequestIdentifier(adverts::OnAdvertisingIdReceived onReceived) override;
     bool IsSupported() const override { return true; }

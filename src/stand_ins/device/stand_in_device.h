@@ -3,10 +3,10 @@
 #include "engine/app/engine.h"
 #include "stand_ins/device/analytics/analytics_stand_ins.h"
 #include "stand_ins/device/notification_permission.h"
+#include "stand_ins/device/stand_in_adverts.h"
 #include "stand_ins/device/stand_in_browser.h"
 #include "stand_ins/device/stand_in_store.h"
 #include "stand_ins/device/test_sheets.h"
-#include "stand_ins/device/stand_in_adverts.h"
 
 namespace stand_ins {
 

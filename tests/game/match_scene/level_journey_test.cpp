@@ -26,6 +26,16 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);
 }
 
+TEST_F(LevelJourney, ClosingTheSettingsAsTheLevelIsWonClosesNothingElse) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Until([&] { return CanTap("ToggleSFX"); }));
+    Game().ReachObjectives();
+    ASSERT_TRUE(qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), "Settings"));
+    EXPECT_TRUE(Tap("LevelWonPopupDismissed"));
+}
+
 TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
     AllowError("evel");
     Start();

@@ -29,7 +29,8 @@ protected:
     int Belongings() {
         int sum = 0;
         using enum InventoryTypeEnum;
-        for (const auto type : {Money, Dice, PreGameBoostLineBomb, PreGameBoostAreaBomb, InGameBoostDamageSingle}) sum += Game().Count(type);
+        for (const auto type : {Money, Dice, PreGameBoostLineBomb, PreGameBoostAreaBomb, InGameBoostDamageSingle})
+            sum += Game().Count(type);
         return sum;
     }
     testing::AssertionResult OpenLottery() {
@@ -113,7 +114,8 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
         int readyInMinutes;
     };
     // Three a day, a minute apart.
-    for (const auto& [minutesAgo, readyIn] : {Case{{0}, 1}, {{40, 20}, -19}, {{40, 20, 10}, 1400}, {{1500, 20, 10}, -9}, {{1441, 1400, 9, 0}, 40}}) {
+    for (const auto& [minutesAgo, readyIn] :
+         {Case{{0}, 1}, {{40, 20}, -19}, {{40, 20, 10}, 1400}, {{1500, 20, 10}, -9}, {{1441, 1400, 9, 0}, 40}}) {
         Account().AdvertHistory() = {};
         for (const int minutes : minutesAgo) Account().AdvertHistory().RecordAdPlacementShown("PlayOn", now - TimeSpan::Minutes(minutes));
         EXPECT_EQ(Ads().GetPlacementNextReadyTime("PlayOn", true), now + TimeSpan::Minutes(readyIn));

@@ -184,6 +184,17 @@ TEST_F(Records, KeepUnreadableFilesBeforeSavingOverThem) {
     check(PlainPurse(), "a member of another type", [](std::string& bytes) { bytes = R"({"Owner":{"Name":"Ann"},"Coins":5})"; }, 5);
 }
 
+TEST_F(Records, AFileThatCannotBeOpenedIsNotTakenForDamaged) {
+    struct LockedFiles : UnencryptedFileSystem {
+        using UnencryptedFileSystem::UnencryptedFileSystem;
+        std::string LoadFile(std::string_view) const override { throw engine::Error("Permission denied"); }
+    } locked(folder.Path());
+    Save<PlainPurse>(files, DatastoreType::Device, 7);
+    EXPECT_THROW(Save<PlainPurse>(locked, DatastoreType::Device, 0), engine::Error);
+    EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()), testing::SizeIs(1));
+    EXPECT_EQ(Load<PlainPurse>(DatastoreType::Device), 7);
+}
+
 TEST_F(Records, OnlyTheRegisteredInstanceIsSaved) {
     DataStoreManager manager(files, encrypted);
     EXPECT_THROW(manager.Get<Purse>(), engine::Error);

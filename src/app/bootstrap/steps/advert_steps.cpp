@@ -19,9 +19,13 @@ namespace bootstrap {
 
 static adverts::AdService& CreateAdService(Composition& c, adverts::IMediationSdk& sdk) {
     const auto& build = c.Get<const foundation::BuildData>();
-    const auto onMappingFailure = [](const std::string& id) { foundation::LogUtils::WarningLog("GameAdService: Ad service mapping error. ID " + id); };
-    auto& provider = c.Keep<adverts::MediationAdProvider>(sdk, c.Settings<adverts::MediationSettings>(adverts::MediationSettings::k_path)->appKeys, build);
-    auto& placements = c.Keep<adverts::AdPlacementsProvider>(c.Get<settings::RemoteSettingsService>(), onMappingFailure, build.StoreVendor());
+    const auto onMappingFailure = [](const std::string& id) {
+        foundation::LogUtils::WarningLog("GameAdService: Ad service mapping error. ID " + id);
+    };
+    auto& provider = c.Keep<adverts::MediationAdProvider>(
+        sdk, c.Settings<adverts::MediationSettings>(adverts::MediationSettings::k_path)->appKeys, build);
+    auto& placements =
+        c.Keep<adverts::AdPlacementsProvider>(c.Get<settings::RemoteSettingsService>(), onMappingFailure, build.StoreVendor());
     auto& service = c.AddCore<adverts::AdService>(provider, placements, c.Get<settings::ConnectivityService>());
     c.Get<backend::GameManagerService>().RegisterUserIdEventConsumer(service);
     service.Initialise({});
@@ -32,9 +36,10 @@ void CreateAdServices(Composition& c) {
     auto& settings = c.Get<settings::RemoteSettingsService>();
     auto& accounts = c.Get<account::GameAccountService>();
     const auto& signals = c.Get<framework::SignalService>();
-    auto& ads = c.Add<shop::GameAdService>(
-        shop::GameAdService::Setup{settings, c.Get<settings::TimeService>(), accounts, c.Get<conditions::PrerequisitePackageProviderService>(), signals});
-    if (const auto sdk = c.Outside().mediationSdk) ads.Initialise(CreateAdService(c, *sdk), adverts::MediationImpressionData::k_providerName);
+    auto& ads = c.Add<shop::GameAdService>(shop::GameAdService::Setup{settings, c.Get<settings::TimeService>(), accounts,
+                                                                      c.Get<conditions::PrerequisitePackageProviderService>(), signals});
+    if (const auto sdk = c.Outside().mediationSdk)
+        ads.Initialise(CreateAdService(c, *sdk), adverts::MediationImpressionData::k_providerName);
     if (const auto id = c.Outside().advertisingId) {
         c.AddCore<adverts::AdvertisingIdProviderFactory>(*id, c.Get<const foundation::BuildData>().StoreVendor());
     }

@@ -1,6 +1,7 @@
 #include "game/account/facets/player_profile.h"
 
 #include "engine/base/enum_names.h"
+#include "game/account/facets/board_keys.h"
 #include "game/board/board_info.h"
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/account/base_data.h"
@@ -20,7 +21,7 @@ constexpr const char* k_zendryID = "ZendryID";
 
 constexpr const char* k_boardTokenKey = "BoardToken";
 
-std::string GetKeyForPlayerTokenPosition(const board::IBoardInfo& board) { return "PlayerTokenPos_" + board.ID(); }
+std::string GetKeyForPlayerTokenPosition(const board::IBoardInfo& board) { return BoardKeys::k_tokenPositionPrefix + board.ID(); }
 
 std::string_view WithoutPrefix(std::string_view tokenName) {
     if (tokenName.starts_with(GameAccountPlayerToken::k_tokenNamePrefix)) {

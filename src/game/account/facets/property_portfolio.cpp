@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/base/enum_names.h"
+#include "game/account/facets/board_keys.h"
 #include "game/account/facets/building_view_identifier_converter.h"
 #include "game/account/game_account.h"
 #include "game/board/board_info.h"
@@ -12,18 +13,23 @@ namespace account {
 
 namespace {
 
-// The end-of-content board has keys of its own, so that it can name its groups as the others do.
-std::string GroupSuffix(const board::IPropertyGroupInfo& group) {
-    return group.Board().BoardContextType() == board::BoardContextTypeEnum::EndOfContent ? "_EOC" : "";
+std::string KeyIn(const board::IPropertyGroupInfo& group, const char* prefix, const std::string& id) {
+    return BoardKeys::Key(prefix, id, group.Board().BoardContextType() == board::BoardContextTypeEnum::EndOfContent);
 }
-std::string GetTagKeyForProperty(const board::IPropertyInfo& info) { return "P_" + info.Key() + GroupSuffix(info.Group()); }
-std::string GetLevelKeyForProperty(const board::IPropertyInfo& info) { return "PLVL_" + info.Key() + GroupSuffix(info.Group()); }
-std::string GetTagKeyForPropertyGroup(const board::IPropertyGroupInfo& info) { return "PG_" + info.Abbreviation() + GroupSuffix(info); }
+std::string GetTagKeyForProperty(const board::IPropertyInfo& info) {
+    return KeyIn(info.Group(), BoardKeys::k_propertyTagPrefix, info.Key());
+}
+std::string GetLevelKeyForProperty(const board::IPropertyInfo& info) {
+    return KeyIn(info.Group(), BoardKeys::k_propertyLevelPrefix, info.Key());
+}
+std::string GetTagKeyForPropertyGroup(const board::IPropertyGroupInfo& info) {
+    return KeyIn(info, BoardKeys::k_groupTagPrefix, info.Abbreviation());
+}
 std::string GetLevelKeyForPropertyGroup(const board::IPropertyGroupInfo& info) {
-    return "PGLVL_" + info.Abbreviation() + GroupSuffix(info);
+    return KeyIn(info, BoardKeys::k_groupLevelPrefix, info.Abbreviation());
 }
-std::string GetLevelKeyForBoard(const board::IBoardInfo& board) { return "PG_All" + board.ID(); }
-std::string GetKeyForDuplicates(const board::IBoardInfo& board) { return "PG_All_Duplicates" + board.ID(); }
+std::string GetLevelKeyForBoard(const board::IBoardInfo& board) { return BoardKeys::k_boardLevelPrefix + board.ID(); }
+std::string GetKeyForDuplicates(const board::IBoardInfo& board) { return BoardKeys::k_duplicateCountPrefix + board.ID(); }
 
 template <class Call>
 void ForEachGroup(const board::IBoardInfo& board, Call call) {

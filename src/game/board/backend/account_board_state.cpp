@@ -24,16 +24,16 @@ int GameAccountBoardStateCache::GetInt(const std::string& key) const {
 
 BoardOwnershipState GameAccountBoardStateCache::GetState(const char* levelPrefix, const char* tagPrefix, const std::string& id) const {
     const bool isEndOfContent = IsEndOfContent();
-    return {GetInt(Key(levelPrefix, id, isEndOfContent)),
-            m_gameAccountService.Account().Tags().Contains(Key(tagPrefix, id, isEndOfContent))};
+    return {GetInt(account::BoardKeys::Key(levelPrefix, id, isEndOfContent)),
+            m_gameAccountService.Account().Tags().Contains(account::BoardKeys::Key(tagPrefix, id, isEndOfContent))};
 }
 
 BoardOwnershipState GameAccountBoardStateCache::GetGroupState(const std::string& groupAbbreviation) const {
-    return GetState(k_groupLevelPrefix, k_groupTagPrefix, groupAbbreviation);
+    return GetState(account::BoardKeys::k_groupLevelPrefix, account::BoardKeys::k_groupTagPrefix, groupAbbreviation);
 }
 
 BoardOwnershipState GameAccountBoardStateCache::GetPropertyState(const std::string& propertyId) const {
-    return GetState(k_propertyLevelPrefix, k_propertyTagPrefix, propertyId);
+    return GetState(account::BoardKeys::k_propertyLevelPrefix, account::BoardKeys::k_propertyTagPrefix, propertyId);
 }
 
 ActivityCounts GameAccountBoardStateCache::ActionHistory(std::string_view logId) const {

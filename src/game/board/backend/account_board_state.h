@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/account/facets/activity_log.h"
+#include "game/account/facets/board_keys.h"
 #include "game/board/backend/board_state_processor.h"
 #include "game/board/biasing/card_biasing.h"
 
@@ -14,30 +15,17 @@ class IPropertyInfo;
 
 class GameAccountBoardStateCache : public IBoardStateCache {
 public:
-    // Before a board's id.
-    static constexpr const char* k_tokenPositionPrefix = "PlayerTokenPos_";
-    static constexpr const char* k_boardLevelPrefix = "PG_All";
-    static constexpr const char* k_duplicateCountPrefix = "PG_All_Duplicates";
-    // Before a group's abbreviation or a property's key; see Key.
-    static constexpr const char* k_groupLevelPrefix = "PGLVL_";
-    static constexpr const char* k_groupTagPrefix = "PG_";
-    static constexpr const char* k_propertyLevelPrefix = "PLVL_";
-    static constexpr const char* k_propertyTagPrefix = "P_";
-    static constexpr const char* k_endOfContentSuffix = "_EOC";
-
-    static std::string Key(const char* prefix, const std::string& id, bool isEndOfContent) {
-        return prefix + id + (isEndOfContent ? k_endOfContentSuffix : "");
-    }
-
     GameAccountBoardStateCache(account::GameAccountProvider& gameAccountService, const CurrentBoardInfoProvider& currentBoard)
         : m_gameAccountService(gameAccountService), m_currentBoard(currentBoard) {}
 
     int BoardIndex() const override;
     bool HadCompletedAllBoards() const override;
     bool IsEndOfContent() const override;
-    int GetTokenPosition(const std::string& boardId) const override { return GetInt(k_tokenPositionPrefix + boardId); }
-    int GetBoardLevel(const std::string& boardId) const override { return GetInt(k_boardLevelPrefix + boardId); }
-    int GetDuplicatePropertyCount(const std::string& boardId) const override { return GetInt(k_duplicateCountPrefix + boardId); }
+    int GetTokenPosition(const std::string& boardId) const override { return GetInt(account::BoardKeys::k_tokenPositionPrefix + boardId); }
+    int GetBoardLevel(const std::string& boardId) const override { return GetInt(account::BoardKeys::k_boardLevelPrefix + boardId); }
+    int GetDuplicatePropertyCount(const std::string& boardId) const override {
+        return GetInt(account::BoardKeys::k_duplicateCountPrefix + boardId);
+    }
     BoardOwnershipState GetGroupState(const std::string& groupAbbreviation) const override;
     BoardOwnershipState GetPropertyState(const std::string& propertyId) const override;
     ActivityCounts ActionHistory(std::string_view logId) const override;

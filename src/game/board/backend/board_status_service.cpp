@@ -12,7 +12,7 @@ namespace board {
 
 namespace {
 
-using Keys = GameAccountBoardStateCache;
+using Keys = account::BoardKeys;
 
 constexpr const char* k_invalidGroups = "Board status contains invalid group data.";
 constexpr const char* k_invalidProperties = "Board status contains invalid property data.";

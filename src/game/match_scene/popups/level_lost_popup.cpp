@@ -69,7 +69,8 @@ void FSLevelLostPopup::ShowAd() {
 }
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
-    if (success && placementId == AdPlacements::k_retryWithBoost && m_sceneToLoad.empty()) HandleRetry(MatchStartReason::FromRetryWithBoost);
+    if (success && placementId == AdPlacements::k_retryWithBoost && m_sceneToLoad.empty())
+        HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {

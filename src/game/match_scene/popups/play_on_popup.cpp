@@ -11,8 +11,8 @@
 #include "game/match_scene/popups/level_loss_summary.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/shop/shop.h"
 #include "game/shop/adverts/show_ad_flow.h"
+#include "game/shop/shop.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/signals/signal_service.h"
@@ -131,10 +131,10 @@ bool FVPlayOnPopup::TryShowNextLossSummary() {
 }
 
 FSPlayOnPopup::FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSShopBase(services, {.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
-                 account::RewardHandlingContext::PlayOnPopupContext,
-                 std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services)),
-      m_matchGameSceneServices(services),
+    : FSHoldingTheBoard(services,
+                        shop::FVShopBase::Options{.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
+                        account::RewardHandlingContext::PlayOnPopupContext,
+                        std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services)),
       m_flowStateResult(flowStateResult) {
     AddPurchasePopups<shop::FMMatchGameShopPurchaseInProgressPopup, shop::FMMatchGameShopPurchaseSucceededPopup>();
 }
@@ -146,22 +146,12 @@ void FSPlayOnPopup::OnViewProvided() {
 
 void FSPlayOnPopup::ShowOffers() {
     m_playOnItems = m_services.playOnService->GetPlayOnItems();
-    dynamic_cast<FVPlayOnPopup&>(*m_view).InitialiseView(m_matchGameSceneServices, m_playOnItems);
+    dynamic_cast<FVPlayOnPopup&>(*m_view).InitialiseView(m_level, m_playOnItems);
 }
 
 void FSPlayOnPopup::OnPurchaseSucceededPopupCompleted() {
     CountRewardsAtOnce();
     ShowOffers();
-}
-
-void FSPlayOnPopup::StateEntry_Attaching() {
-    FSShopBase::StateEntry_Attaching();
-    m_matchGameSceneServices.sessionService->Session().Grid().CommandProcessor().Lock();
-}
-
-void FSPlayOnPopup::StateExit_Detaching() {
-    FSShopBase::StateExit_Detaching();
-    m_matchGameSceneServices.sessionService->Session().Grid().CommandProcessor().Release();
 }
 
 void FSPlayOnPopup::StateEntry_Active() {
@@ -200,7 +190,7 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
 }
 
 void FSPlayOnPopup::Purchase() {
-    if (m_services.playOnService->TryPurchase(m_matchGameSceneServices.sessionService->Session())) {
+    if (m_services.playOnService->TryPurchase(m_level.sessionService->Session())) {
         Answer(PlayOnFlowStateResultEnum::Accepted, "play_on");
         FireOfferPopupShownAnalytics("PlayOnPurchaseSucceeded");
     } else {
@@ -213,11 +203,12 @@ void FSPlayOnPopup::ShowAd() {
         // It may come late, when the player has stopped waiting and has answered otherwise.
         if (self && isWatched && !self->m_hasAnswered) self->OnAdWatched();
     };
-    Stack()->Push(m_services.life->New<shop::FSShowAdFlowMatchGame>(m_matchGameSceneServices, shop::AdPlacements::k_playOn, onCompleted, shop::AdWatchContexts::k_retryWithBoost));
+    Stack()->Push(m_services.life->New<shop::FSShowAdFlowMatchGame>(m_level, shop::AdPlacements::k_playOn, onCompleted,
+                                                                    shop::AdWatchContexts::k_retryWithBoost));
 }
 
 void FSPlayOnPopup::OnAdWatched() {
-    m_services.playOnService->HandlePlayOnAdWatched(m_matchGameSceneServices.sessionService->Session());
+    m_services.playOnService->HandlePlayOnAdWatched(m_level.sessionService->Session());
     Answer(PlayOnFlowStateResultEnum::AcceptedWithAd, "play_on_with_ad");
 }
 
@@ -238,7 +229,7 @@ void FSPlayOnPopup::Answer(PlayOnFlowStateResultEnum result, const char* outcome
 
 void FSPlayOnPopup::OpenShop(const char* offerOutcome) {
     FireOfferPopupShownAnalytics(offerOutcome);
-    Stack()->Push(m_services.life->New<shop::FSMatchGameShop>(m_matchGameSceneServices, "M3PlayOn_NotEnoughCurrency"));
+    Stack()->Push(m_services.life->New<shop::FSMatchGameShop>(m_level, "M3PlayOn_NotEnoughCurrency"));
 }
 
 }  // namespace match_scene

@@ -92,7 +92,7 @@ private:
 };
 
 // The moves are used up. The player gets more of them and goes on, or gives up. The board waits.
-class FSPlayOnPopup : public shop::FSShopBase {
+class FSPlayOnPopup : public FSHoldingTheBoard<shop::FSShopBase> {
 public:
     static constexpr const char* k_closeButtonPressedMessage = "CloseButtonPressed";
     static constexpr const char* k_purchaseButtonPressedMessage = "PurchasedButtonPressed";
@@ -105,8 +105,6 @@ public:
 protected:
     std::string AnalyticsFlowStateName() const override { return "PlayOnPopup"; }
     void OnViewProvided() override;
-    void StateEntry_Attaching() override;
-    void StateExit_Detaching() override;
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
@@ -122,7 +120,6 @@ private:
     void OpenShop(const char* offerOutcome);
     void Answer(PlayOnFlowStateResultEnum result, const char* outcome);
 
-    MatchGameSceneServices& m_matchGameSceneServices;
     PlayOnFlowStateResult& m_flowStateResult;
     engine::List<inventory::PlayOnItem> m_playOnItems;
     engine::DateTime m_popupStartTime;

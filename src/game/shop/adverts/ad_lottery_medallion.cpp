@@ -57,7 +57,8 @@ void FIAdLotteryMedallion::Describe(engine::Fields& f) {
     f("MessageDisplayer", m_messageDisplayer);
 }
 
-AdLotteryMedallionView::AdLotteryMedallionView(std::string medallionId, world::WorldSceneServices& services, AdLotteryTimedMedallionMono& mono)
+AdLotteryMedallionView::AdLotteryMedallionView(std::string medallionId, world::WorldSceneServices& services,
+                                               AdLotteryTimedMedallionMono& mono)
     : TimedMedallionView(mono, *services.timeProvider, *services.localisationService, k_adReadyLocaKey),
       m_medallionId(std::move(medallionId)),
       m_adLotteryService(*services.adLotteryService),
@@ -82,8 +83,10 @@ void AdLotteryMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_lotteryMono) m_lotteryMono->SetConnectionImageState(!isConnected);
 }
 
-world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                                               world::WorldSceneServices& services, const world_ui::MedallionViews&) {
+world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
+                                                                               world_ui::MedallionViewHolderMono& holders,
+                                                                               world::WorldSceneServices& services,
+                                                                               const world_ui::MedallionViews&) {
     const int level = services.accountService->Account().MatchGameProgress().GetLevelIndex();
     if (identifier != AdPlacements::k_adLottery || !services.adLotteryService->IsUnlockedAt(level)) return {};
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(k_lotteryMedallionPath);

@@ -57,7 +57,8 @@ private:
 class AdLotteryMedallionCreator : public world_ui::MedallionFactory {
 public:
     world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                        world::WorldSceneServices& services, const world_ui::MedallionViews& existing) override;
+                                                        world::WorldSceneServices& services,
+                                                        const world_ui::MedallionViews& existing) override;
 };
 
 }  // namespace shop

@@ -60,7 +60,8 @@ void FVAdLotteryPopup::SetState(FSAdLotteryPopup::StateEnum state) {
     m_lottery.SpinButton->SetActive(state == WaitingForSpin);
 }
 
-FSAdLotteryPopup::FSAdLotteryPopup(world::WorldSceneServices& services) : FSWorldBase(services), m_settings(services.adLotteryService->Settings()) {
+FSAdLotteryPopup::FSAdLotteryPopup(world::WorldSceneServices& services)
+    : FSWorldBase(services), m_settings(services.adLotteryService->Settings()) {
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdLotteryPopup>>(*services.stage);
 }
 
@@ -131,7 +132,9 @@ void FMAdLotteryCooldownPopup::Describe(engine::Fields& f) {
     f("TimerText", TimerText);
 }
 
-std::unique_ptr<framework::FlowView> FMAdLotteryCooldownPopup::CreateFlowView() { return std::make_unique<FVAdLotteryCooldownPopup>(*this); }
+std::unique_ptr<framework::FlowView> FMAdLotteryCooldownPopup::CreateFlowView() {
+    return std::make_unique<FVAdLotteryCooldownPopup>(*this);
+}
 
 FSAdLotteryCooldownPopup::FSAdLotteryCooldownPopup(world::WorldSceneServices& services) : FSWorldBase(services) {
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdLotteryCooldownPopup>>(*services.stage);

@@ -7,7 +7,10 @@
 namespace shop {
 
 // A wheel of prizes on the board, which an advert lets the player spin.
-class AdLotteryService : public engine::Living, public framework::IService, public config::IGameFeature, public world_ui::IMedallionCreator {
+class AdLotteryService : public engine::Living,
+                         public framework::IService,
+                         public config::IGameFeature,
+                         public world_ui::IMedallionCreator {
 public:
     AdLotteryService(GameAdService& gameAdService, settings::IRemoteSettingsService& remoteSettingsService);
 

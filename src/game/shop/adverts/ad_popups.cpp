@@ -75,7 +75,9 @@ void FMAdLotteryLoadingPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMAdLotteryLoadingPopup::CreateFlowView() { return std::make_unique<FVAdLotteryLoadingPopup>(*this); }
 
-std::unique_ptr<framework::FlowView> FMMatchGameAdLoadingPopup::CreateFlowView() { return std::make_unique<FVMatchGameAdLoadingPopup>(*this); }
+std::unique_ptr<framework::FlowView> FMMatchGameAdLoadingPopup::CreateFlowView() {
+    return std::make_unique<FVMatchGameAdLoadingPopup>(*this);
+}
 
 FSAdConsentPopup::FSAdConsentPopup(framework::CommonSceneServices& services, std::function<void(ResultEnum)> onCompletion)
     : FSServicedBase(services), m_onCompletionDelegate(std::move(onCompletion)) {

@@ -20,7 +20,8 @@ void GameAdCachingService::Update() {
     m_requestedAdPlacementIds.pop_front();
     if (!ads->IsRequesting(id) && !ads->IsAvailable(id) && !ads->IsShowing(id)) return m_gameAdService.RequestAd(id);
     foundation::LogUtils::WarningLog(
-        "GameAdService: UpdateAdCachingRequests() - Attempting to request ad placement that is already requested/available/showing `" + id + "`");
+        "GameAdService: UpdateAdCachingRequests() - Attempting to request ad placement that is already requested/available/showing `" + id +
+        "`");
 }
 
 }  // namespace shop

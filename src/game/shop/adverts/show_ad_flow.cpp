@@ -15,8 +15,8 @@ constexpr double k_maxSecondsBeforeLoadingPopupShown = 5;
 
 }  // namespace
 
-FSShowAdFlowBase::FSShowAdFlowBase(framework::CommonSceneServices& services, std::string placementId, GameAdService::OnAdCompleted onAdCompleted,
-                                   std::string context)
+FSShowAdFlowBase::FSShowAdFlowBase(framework::CommonSceneServices& services, std::string placementId,
+                                   GameAdService::OnAdCompleted onAdCompleted, std::string context)
     : FSCommonServicedBase(services),
       m_placementId(std::move(placementId)),
       m_context(std::move(context)),
@@ -56,7 +56,8 @@ void FSShowAdFlowBase::ShowAdInternal() {
     const auto onCompleted = [self = engine::Ref(this)](const std::string& placementId, bool success) {
         if (self) self->OnAdCompleted(placementId, success);
     };
-    m_services.gameAdService->TryRequestAndShowRewardedAd(m_placementId, onCompleted, [this](const std::string&) { OnNoInternetConnection(); }, m_context);
+    m_services.gameAdService->TryRequestAndShowRewardedAd(
+        m_placementId, onCompleted, [this](const std::string&) { OnNoInternetConnection(); }, m_context);
 }
 
 // A long wait in one step is the advert's, which has held the game still: then no popup flashes up. But one that has not even

@@ -39,7 +39,8 @@ private:
 
 class FSShowAdFlowWorld : public FSShowAdFlowBase {
 public:
-    FSShowAdFlowWorld(world::WorldSceneServices& services, std::string placementId, GameAdService::OnAdCompleted onAdCompleted, std::string context)
+    FSShowAdFlowWorld(world::WorldSceneServices& services, std::string placementId, GameAdService::OnAdCompleted onAdCompleted,
+                      std::string context)
         : FSShowAdFlowBase(services, std::move(placementId), std::move(onAdCompleted), std::move(context)), m_world(services) {}
 
 protected:
@@ -51,8 +52,8 @@ private:
 
 class FSShowAdFlowMatchGame : public FSShowAdFlowBase {
 public:
-    FSShowAdFlowMatchGame(match_scene::MatchGameSceneServices& services, std::string placementId, GameAdService::OnAdCompleted onAdCompleted,
-                          std::string context)
+    FSShowAdFlowMatchGame(match_scene::MatchGameSceneServices& services, std::string placementId,
+                          GameAdService::OnAdCompleted onAdCompleted, std::string context)
         : FSShowAdFlowBase(services, std::move(placementId), std::move(onAdCompleted), std::move(context)), m_level(services) {}
 
 protected:

@@ -3,11 +3,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
 #include "services/adverts/editor_ad_provider.h"
-#include "engine/scene/scene_object.h"
 
 namespace adverts {
 
@@ -44,7 +44,8 @@ void InterstitialAdsPresenter::Show(const std::string& placementId) {
         };
     };
     m_view->SetImpressionDataText("");
-    m_adService.ShowInterstitial(placementId, {onShow, onFailed, noting(m_view->Clicked, "On clicked"), noting(m_view->Closed, "On interstitial closed")});
+    m_adService.ShowInterstitial(
+        placementId, {onShow, onFailed, noting(m_view->Clicked, "On clicked"), noting(m_view->Closed, "On interstitial closed")});
 }
 
 void InterstitialAdsUI::Describe(engine::Fields& f) {

@@ -84,7 +84,8 @@ bool MediationAdProvider::IsRequesting(const MaybePlacement& placement) const { 
 bool MediationAdProvider::IsShowing(const MaybePlacement& placement) const { return Find(placement) && Find(placement)->showing; }
 
 bool MediationAdProvider::IsInterstitialAvailable() const {
-    return std::ranges::any_of(m_slots, [](const auto& slot) { return slot->placement.placementType == PlacementType::Interstitial && slot->IsAdReady(); });
+    return std::ranges::any_of(
+        m_slots, [](const auto& slot) { return slot->placement.placementType == PlacementType::Interstitial && slot->IsAdReady(); });
 }
 
 void MediationAdProvider::RequestRewardedAd(const MaybePlacement& placement) {
@@ -145,27 +146,26 @@ void MediationAdProvider::Update(float) {
     }
     std::ranges::stable_sort(events, {}, &MediationProviderEvent::Priority);
     for (const MediationProviderEvent& event : events) {
-        engine::Guarded(typeid(*this), [&] { event.type == PlacementType::Rewarded ? DispatchRewarded(event) : DispatchInterstitial(event); });
+        engine::Guarded(typeid(*this),
+                        [&] { event.type == PlacementType::Rewarded ? DispatchRewarded(event) : DispatchInterstitial(event); });
     }
 }
 
 void MediationAdProvider::DispatchRewarded(const MediationProviderEvent& event) {
     const MaybePlacement& placement = event.placement;
     // Other placements load meanwhile, ahead of need: only its own result ends the wait for a show.
-    const auto takeWaitingShow = [&] { return placement && m_requestedRewardedAdForShow == placement && std::exchange(m_requestedRewardedAdForShow, {}); };
+    const auto takeWaitingShow = [&] {
+        return placement && m_requestedRewardedAdForShow == placement && std::exchange(m_requestedRewardedAdForShow, {});
+    };
     switch (event.what) {
         case AdCallback::Loaded:
             if (takeWaitingShow()) CheckAndShowRewardedAd(placement);
             return onAvailable(placement);
-        case AdCallback::LoadFailed:
-            takeWaitingShow();
-            return onUnavailable(placement, AdFailure::PlacementUnavailable);
+        case AdCallback::LoadFailed: takeWaitingShow(); return onUnavailable(placement, AdFailure::PlacementUnavailable);
         case AdCallback::Displayed:
             m_rewarded = false;
             return onShow(placement, std::make_shared<MediationImpressionData>(*placement, event.adInfo));
-        case AdCallback::DisplayFailed:
-            m_rewarded = false;
-            return onShowFailure(placement, AdFailure::PlacementUnavailable);
+        case AdCallback::DisplayFailed: m_rewarded = false; return onShowFailure(placement, AdFailure::PlacementUnavailable);
         case AdCallback::Rewarded: m_rewarded = true; return;
         case AdCallback::Clicked: return onClick(placement);
         case AdCallback::Closed: return onCompletion(placement, m_rewarded);
@@ -178,7 +178,8 @@ void MediationAdProvider::DispatchInterstitial(const MediationProviderEvent& eve
     switch (event.what) {
         case AdCallback::Loaded: return EndInterstitialRequest(true);
         case AdCallback::LoadFailed: return EndInterstitialRequest(false);
-        case AdCallback::Displayed: return CallIfSet(m_interstitial.onShow, std::make_shared<MediationImpressionData>(*event.placement, event.adInfo));
+        case AdCallback::Displayed:
+            return CallIfSet(m_interstitial.onShow, std::make_shared<MediationImpressionData>(*event.placement, event.adInfo));
         case AdCallback::DisplayFailed: return CallIfSet(m_interstitial.onShowFailed);
         case AdCallback::Clicked: return CallIfSet(m_interstitial.onClicked, *event.placement, providerName);
         case AdCallback::Closed: return CallIfSet(m_interstitial.onClosed, *event.placement, providerName);

@@ -11,9 +11,33 @@ public:
     static constexpr const char* k_providerName = "mediation";
 
     enum class Detail {
-        GamePlacementId, CurrencyCode, AdId, AdUnitId, AdUnitName, AdFormat, PlacementName, AuctionId, Country, Ab, SegmentName, AdNetwork,
-        InstanceName, InstanceId, Revenue, Precision, EncryptedCpm, CreativeId, AbGroup, AdProvider, PlacementId, PlacementNameLegacy,
-        PlacementType, Price, PriceAccuracy, ProviderName, ProviderPlacementId
+        GamePlacementId,
+        CurrencyCode,
+        AdId,
+        AdUnitId,
+        AdUnitName,
+        AdFormat,
+        PlacementName,
+        AuctionId,
+        Country,
+        Ab,
+        SegmentName,
+        AdNetwork,
+        InstanceName,
+        InstanceId,
+        Revenue,
+        Precision,
+        EncryptedCpm,
+        CreativeId,
+        AbGroup,
+        AdProvider,
+        PlacementId,
+        PlacementNameLegacy,
+        PlacementType,
+        Price,
+        PriceAccuracy,
+        ProviderName,
+        ProviderPlacementId
     };
 
     MediationImpressionData(const TypedAdPlacement& placement, const AdInfo& adInfo);
