@@ -1,32 +1,57 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
-#include "engine/base/date_time.h"
 #include "engine/base/listeners.h"
+#include "game/tutorial/courses/game_ftue_services.h"
+#include "game/tutorial/courses/game_ftue_step_instance.h"
 #include "kit/framework/services/service.h"
+
+namespace account {
+class GameAccount;
+}
 
 namespace tutorial {
 
-// Steps that belong together.
-struct GameFTUEBlockInstance {
-    int GlobalStepBaseIndex = 0;  // of its first step among all steps
+struct FTUECourseDefinitions {
+    static constexpr const char* k_mainTutorial = "Main";
+    static constexpr const char* k_matchGameTutorial = "MatchGame";
+    static constexpr const char* k_minigameDigEventTutorial = "MinigameDigEvent";
+    static constexpr const char* k_cardFeatureTutorial = "CardFeature";  // asked for by the cards, but not loaded
+
+    static std::vector<std::string> FTUECourses() { return {k_mainTutorial, k_matchGameTutorial, k_minigameDigEventTutorial}; }
 };
 
-// One thing that the player is shown or told to do.
-struct GameFTUEStepInstance {
-    std::string GetStructuredName() const { return StructuredName; }
-
-    std::string StructuredName;
-    GameFTUEBlockInstance ParentBlock;
-    int StepIndex = 0;  // within its block
-    engine::TimeSpan TimeTaken;
-};
-
-// Leads new players through the game. So far it only tells of the steps that they have done.
-class GameFTUEService : public framework::IService {
+// Leads new players through the game: loads the courses of the active account, and tells of the steps that are done.
+class GameFTUEService : public engine::Living, public framework::IService {
 public:
+    // Its courses are those that every account gets.
+    GameFTUEService(const GameFTUEServices& services, std::vector<std::string> courseKeys)
+        : m_services(services), m_courseKeys(std::move(courseKeys)) {}
+
+    // Unloads what it has, and loads the courses for the active account.
+    void Init();
+    void Reset() { UnloadAllFTUECourses(); }
+    bool Ready() const { return m_account != nullptr; }
+
+    // The configuration's variant of it, or else the plain one. What is wrong with a file gives a warning.
+    bool LoadFTUECourse(const std::string& key);
+    bool UnloadFTUECourse(const std::string& key);
+    bool UnloadAllFTUECourses();
+    // For this run only. An error for a course that has not begun.
+    void TryCompleteLoadedCourses();
+
     engine::Listeners<const GameFTUEStepInstance&, int> OnStepCompletedEvent;  // with the level
+
+private:
+    bool TryLoadCourse(const std::string& key, const std::string& suffix);
+    void OnCourseStepCompleted(const GameFTUEStepInstance& step);
+
+    const GameFTUEServices m_services;
+    const std::vector<std::string> m_courseKeys;
+    std::shared_ptr<account::GameAccount> m_account;  // whose courses are loaded; kept until they have been unloaded
 };
 
 }  // namespace tutorial

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/data/described.h"
+
+namespace tutorial {
+
+// What a step's data says of one thing that it changes. There it is {"Type": "ArrowInfo", "Data": {…}}.
+class IFTUEAugmentationInfo : public engine::Described {
+public:
+    float ApplyDelay = 0;  // seconds; only arrows and the hand wait
+
+    void Describe(engine::Fields& f) override;
+};
+
+// One thing that a step changes while it is active. It may be applied and removed several times.
+class IFTUEAugmentation {
+public:
+    virtual ~IFTUEAugmentation() = default;
+
+    virtual void Apply() = 0;
+    virtual void Remove() = 0;
+    virtual const IFTUEAugmentationInfo& AugmentationInfo() const = 0;
+
+    // It outlives its step, until the block ends.
+    virtual bool Persistent() const { return false; }
+    // In place of its number within the step: a later one of the same name replaces it.
+    virtual std::optional<std::string> Identifier() const { return std::nullopt; }
+};
+
+}  // namespace tutorial

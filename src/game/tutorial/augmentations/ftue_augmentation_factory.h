@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+
+#include "game/tutorial/augmentations/ftue_augmentation.h"
+
+namespace account {
+class MatchGameManagerService;
+}
+
+namespace tutorial {
+
+class FTUEAugmentationFlowSpy;
+class GameHighlightingSystem;
+
+// Makes of a step's data the augmentation that carries it out.
+class FTUEAugmentationFactory {
+public:
+    FTUEAugmentationFactory(GameHighlightingSystem& highlighting, FTUEAugmentationFlowSpy& flowSpy,
+                            account::MatchGameManagerService& matchGameManager);
+
+    // By the info's exact type; one that it doesn't know is an error.
+    std::shared_ptr<IFTUEAugmentation> CreateAugmentationForInfo(const IFTUEAugmentationInfo& info) const;
+
+private:
+    template <class Augmentation, class... Services>
+    void Know(Services&... services);
+
+    std::unordered_map<std::type_index, std::function<std::shared_ptr<IFTUEAugmentation>(const IFTUEAugmentationInfo&)>> m_factoryDelegates;
+};
+
+}  // namespace tutorial

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "game/account/rewards/inventory_items.h"
+#include "game/tutorial/augmentations/ftue_augmentation.h"
+#include "game/tutorial/highlighting/guides/ftue_arrow_mono.h"
+#include "game/tutorial/highlighting/guides/ftue_pointer_service.h"
+#include "game/tutorial/highlighting/guides/ftue_text_box_service.h"
+
+namespace tutorial {
+
+// Darkens all but what the query names; `ObjectRequest` has the form of a query.
+struct ScreenMaskInfo : IFTUEAugmentationInfo {
+    std::string Query;
+    void Describe(engine::Fields& f) override;
+};
+
+struct ArrowInfo : IFTUEAugmentationInfo {
+    std::string Query;
+    TutorialArrowDirection Direction{};
+    glm::vec2 Offset{0};
+    void Describe(engine::Fields& f) override;
+};
+
+struct PointerInfo : IFTUEAugmentationInfo {
+    std::string Query;
+    std::string Query2;  // where a swipe ends
+    FTUEPointerActionEnum Action{};
+    TutorialPinchDirection PinchDirection{};
+    void Describe(engine::Fields& f) override;
+};
+
+struct TextBoxInfo : IFTUEAugmentationInfo {
+    FTUETextBoxService::Request Request;
+    void Describe(engine::Fields& f) override;
+};
+
+struct TapToContinueInfo : IFTUEAugmentationInfo {};
+
+// Only inputs in whose names the pattern occurs reach the screen on top.
+struct FlowMessageFilterInfo : IFTUEAugmentationInfo {
+    std::string Filter;
+    void Describe(engine::Fields& f) override;
+};
+
+// Changes nothing: a level gives no hints anyway while something is highlighted.
+struct MatchGameHintDisableInfo : IFTUEAugmentationInfo {
+    bool AllowHints = false;
+    void Describe(engine::Fields& f) override;
+};
+
+struct MatchGameGridFilterInfo : MatchGameHintDisableInfo {
+    std::optional<std::string> AllowCommands;  // "Swap (3,4) Up;Swap (3,5) Down". Empty allows none, absent allows all
+    void Describe(engine::Fields& f) override;
+};
+
+// It stays so for the rest of the level, or until another one says otherwise. The buttons read it when they come in.
+struct MatchGameUnlimitedBoostInfo : IFTUEAugmentationInfo {
+    account::InGameBoostType BoostType = account::InGameBoostType::DamageSingle;
+    bool UnlimitedUseActive = false;
+    void Describe(engine::Fields& f) override;
+};
+
+// Changes nothing: a message filter shuts buttons out.
+struct MatchGameQuitButtonDisableInfo : IFTUEAugmentationInfo {
+    bool AllowOptionsButton = false;
+    void Describe(engine::Fields& f) override;
+};
+
+// A level that begins waits, before its boosts are placed, until the block ends.
+struct MatchGameHoldFTUEModeInfo : IFTUEAugmentationInfo {
+    bool HoldFTUEMode = false;
+    void Describe(engine::Fields& f) override;
+};
+
+}  // namespace tutorial

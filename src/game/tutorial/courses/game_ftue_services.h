@@ -1,0 +1,39 @@
+#pragma once
+
+namespace account {
+class GameAccountProvider;
+}
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+namespace config {
+class GameConfigurationService;
+}
+namespace content {
+class ContentAbstractionSystem;
+}
+namespace engine {
+class IDeviceClock;
+}
+namespace framework {
+class PrerequisiteCallbackServiceBase;
+}
+
+namespace tutorial {
+
+class FTUEAugmentationFactory;
+class FTUEAugmentationService;
+
+// What courses, blocks and steps work with.
+struct GameFTUEServices {
+    content::ContentAbstractionSystem& CAS;
+    FTUEAugmentationService& AugmentationService;
+    const FTUEAugmentationFactory& AugmentationFactory;
+    framework::PrerequisiteCallbackServiceBase& PrerequisiteCallbackService;
+    conditions::PrerequisitePackageProviderService& PrerequisitePackageProviderService;
+    const config::GameConfigurationService& GameConfigurationService;
+    account::GameAccountProvider& GameAccountService;
+    const engine::IDeviceClock& Clock;
+};
+
+}  // namespace tutorial

@@ -1,0 +1,71 @@
+#include "game/tutorial/game_ftue_service.h"
+
+#include "engine/data/fields.h"
+#include "game/account/game_account_service.h"
+#include "game/config/game_configuration_service.h"
+#include "game/tutorial/courses/game_ftue_course_progress.h"
+#include "kit/content/tree/content_abstraction_system.h"
+#include "kit/foundation/json.h"
+#include "kit/foundation/log_utils.h"
+
+namespace tutorial {
+
+static std::optional<FTUECourseInfo> TryParseCourse(const std::string& text) {
+    try {
+        return foundation::Json::DeserializeOrNone<FTUECourseInfo>(text);
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
+void GameFTUEService::Init() {
+    Reset();
+    m_account = m_services.GameAccountService.ActiveAccount();
+    for (const std::string& key : m_courseKeys) LoadFTUECourse(key);
+}
+
+bool GameFTUEService::LoadFTUECourse(const std::string& key) {
+    if (!m_account) return false;
+    const auto suffix = m_services.GameConfigurationService.TryGetValue(config::GameConfigurationStringEnum::FTUECourseSuffix);
+    return (suffix && TryLoadCourse(key, *suffix)) || TryLoadCourse(key, "");
+}
+
+bool GameFTUEService::TryLoadCourse(const std::string& key, const std::string& suffix) {
+    const auto fail = [](const std::string& warning) {
+        foundation::LogUtils::WarningLog(warning);
+        return false;
+    };
+    if (m_account->FTUEProgress().TryGetCourseProgress(key)) return fail("course " + key + " already loaded");
+    const auto text = m_services.CAS.LoadAllText(GameFTUEUtils::GetVirtualPathForCourseInfo(key, suffix));
+    if (!text || text->empty()) return fail("failed to load course " + key);
+    auto info = TryParseCourse(*text);
+    if (!info) return fail("failed to deserialize course " + key);
+
+    const auto course = std::make_shared<GameFTUECourseProgress>(key, std::move(*info), m_services);
+    course->OnStepCompletedEvent.Add(this, &GameFTUEService::OnCourseStepCompleted);
+    return m_account->FTUEProgress().AddCourseProgress(key, course);
+}
+
+bool GameFTUEService::UnloadFTUECourse(const std::string& key) {
+    const auto course = m_account ? m_account->FTUEProgress().TryGetCourseProgress(key) : nullptr;
+    if (!course) return false;
+    course->Destroy();
+    return m_account->FTUEProgress().RemoveCourseProgress(key);
+}
+
+bool GameFTUEService::UnloadAllFTUECourses() {
+    if (!m_account) return true;
+    bool areAllUnloaded = true;
+    for (const std::string& key : m_account->FTUEProgress().GetAllCourseProgressKeys()) areAllUnloaded &= UnloadFTUECourse(key);
+    return areAllUnloaded;
+}
+
+void GameFTUEService::TryCompleteLoadedCourses() {
+    if (m_account) m_account->FTUEProgress().TryCompleteAll();
+}
+
+void GameFTUEService::OnCourseStepCompleted(const GameFTUEStepInstance& step) {
+    OnStepCompletedEvent(step, m_account->MatchGameProgress().GetLevelIndex());
+}
+
+}  // namespace tutorial

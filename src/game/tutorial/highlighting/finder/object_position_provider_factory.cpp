@@ -1,0 +1,127 @@
+#include "game/tutorial/highlighting/finder/object_position_provider_factory.h"
+
+#include "engine/base/text.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/scene/scene_object.h"
+#include "game/match_scene/game_grid_view.h"
+#include "game/tutorial/highlighting/mask/maskable_object.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/camera_utils.h"
+
+namespace tutorial {
+
+namespace {
+
+engine::Rect RectRound(std::initializer_list<glm::vec2> points) {
+    engine::Rect rect{*points.begin(), *points.begin()};
+    for (const glm::vec2 point : points) ObjectPositionProvider::ExpandRectToContainPoint(rect, point);
+    return rect;
+}
+
+engine::Rect ViewportRectBetween(const engine::Camera& camera, const glm::vec3& from, const glm::vec3& to) {
+    return RectRound({foundation::CameraUtils::ViewportPoint(camera, from), foundation::CameraUtils::ViewportPoint(camera, to)});
+}
+
+// Its own canvas knows where it is on the screen, whether that is an overlay or stands before a camera.
+void AddWidgetRect(const engine::SceneObject& widget, const engine::Camera& camera, RectDefinitions& rects) {
+    auto canvas = widget.FindInParents<engine::Canvas>();
+    if (!canvas) return;
+    while (!canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>();
+    const auto corner = [&](float x, float y) {
+        return ObjectPositionProvider::ScreenToViewport(camera, canvas->WorldToScreen(widget.ToWorld({x, y, 0})));
+    };
+    const auto [min, max] = widget.LocalRect();
+    rects.Add({RectRound({corner(min.x, min.y), corner(min.x, max.y), corner(max.x, max.y), corner(max.x, min.y)})});
+}
+
+class UIObjectPositionProvider : public ObjectPositionProvider {
+    using ObjectPositionProvider::ObjectPositionProvider;
+
+    bool CanHandleSceneObject(const engine::SceneObject& object) const override { return object.HasRect(); }
+    void GetViewportRectsForObject(engine::SceneObject& object, const engine::Camera& camera, RectDefinitions& rects) const override {
+        AddWidgetRect(object, camera, rects);
+    }
+};
+
+class SpriteObjectPositionProvider : public ObjectPositionProvider {
+    using ObjectPositionProvider::ObjectPositionProvider;
+
+    bool CanHandleSceneObject(const engine::SceneObject& object) const override { return bool(object.Find<engine::SpriteRenderer>()); }
+    void GetViewportRectsForObject(engine::SceneObject& object, const engine::Camera& camera, RectDefinitions& rects) const override {
+        const engine::Bounds bounds = object.Find<engine::SpriteRenderer>()->WorldBounds();
+        engine::Rect rect = ViewportRectBetween(camera, bounds.min, bounds.max);
+        for (int corner = 1; corner < 7; ++corner) {
+            const glm::vec3 point = glm::mix(bounds.min, bounds.max, glm::bvec3(corner & 1, corner & 2, corner & 4));
+            ExpandRectToContainPoint(rect, foundation::CameraUtils::ViewportPoint(camera, point));
+        }
+        rects.Add({rect});
+    }
+};
+
+class MaskableObjectPositionProvider : public ObjectPositionProvider {
+    using ObjectPositionProvider::ObjectPositionProvider;
+
+    bool CanHandleSceneObject(const engine::SceneObject& object) const override { return bool(object.Find<MaskableObject>()); }
+    void GetViewportRectsForObject(engine::SceneObject& object, const engine::Camera& camera, RectDefinitions& rects) const override {
+        const MaskableObject& maskable = *object.Find<MaskableObject>();
+        const auto [min, max] = maskable.WorldMaskingRectangle();
+        rects.Add({.Rect = ViewportRectBetween(camera, {min, 0}, {max, 0}), .CornerFraction = maskable.CornerFraction()});
+    }
+};
+
+// A rectangle for each cell of "Indices=1,2:4,5".
+class GridObjectPositionProvider : public ObjectPositionProvider {
+protected:
+    using ObjectPositionProvider::ObjectPositionProvider;
+
+    virtual engine::List<glm::ivec2> ParseGridIndices(const std::string& text) const {
+        engine::List<glm::ivec2> cells;
+        for (const std::string& part : engine::Split(text, ':')) {
+            if (const auto cell = Vector2IntFromString(part)) {
+                cells.Add(*cell);
+            } else {
+                foundation::LogUtils::WarningLog("malformed grid index " + part);
+            }
+        }
+        return cells;
+    }
+    virtual void AddCell(engine::SceneObject& grid, glm::ivec2 cell, const engine::Camera& camera, RectDefinitions& rects) const = 0;
+
+private:
+    void ParseParameters(const Parameters& parameters) override {
+        ObjectPositionProvider::ParseParameters(parameters);
+        if (const auto* const indices = parameters.Find("Indices")) m_indices = ParseGridIndices(*indices);
+    }
+    bool CanHandleSceneObject(const engine::SceneObject&) const override { return false; }
+    void GetViewportRectsForObject(engine::SceneObject& object, const engine::Camera& camera, RectDefinitions& rects) const override {
+        for (const glm::ivec2 cell : m_indices) AddCell(object, cell, camera, rects);
+    }
+
+    engine::List<glm::ivec2> m_indices;
+};
+
+// The puzzle's board: a cell is a unit square of its space.
+class TilvexGridObjectPositionProvider : public GridObjectPositionProvider {
+public:
+    explicit TilvexGridObjectPositionProvider(engine::SceneObject& grid) : GridObjectPositionProvider(grid) {}
+
+private:
+    void AddCell(engine::SceneObject& grid, glm::ivec2 cell, const engine::Camera& camera, RectDefinitions& rects) const override {
+        rects.Add({ViewportRectBetween(camera, grid.ToWorld(glm::vec3(cell, 0)), grid.ToWorld(glm::vec3(cell + 1, 0)))});
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<ObjectPositionProvider> ObjectPositionProviderFactory::CreateObjectPositionProviderForSceneObject(
+    engine::SceneObject& object) {
+    if (object.Find<MaskableObject>()) return std::make_unique<MaskableObjectPositionProvider>(object);
+    if (object.HasRect()) return std::make_unique<UIObjectPositionProvider>(object);
+    if (object.Find<engine::SpriteRenderer>()) return std::make_unique<SpriteObjectPositionProvider>(object);
+    if (object.Find<match_scene::GridViewMono>()) return std::make_unique<TilvexGridObjectPositionProvider>(object);
+    return std::make_unique<ObjectPositionProvider>(object);
+}
+
+}  // namespace tutorial

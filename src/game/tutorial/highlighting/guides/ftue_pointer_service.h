@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/tutorial/highlighting/finder/object_finder_system.h"
+#include "game/tutorial/highlighting/guides/ftue_pointer_mono.h"
+
+namespace engine {
+class FrameTime;
+}
+
+namespace tutorial {
+
+enum class FTUEPointerActionEnum { Tap, DoubleTap, Pinch, Swipe };
+
+// Has the hand show one gesture at a time, once its objects are there. Losing one of them ends it.
+class FTUEPointerService : public IHighlightingService, private IObjectRequestListener {
+public:
+    enum class PointerState { NoRequest, WaitingForResolve, WaitingForDelay, Presenting, Dismissing };
+
+    FTUEPointerService(ObjectFinderSystem& finder, const engine::FrameTime& time) : m_finder(finder), m_time(time) {}
+
+    // Each takes the place of the one before. The delay counts from now, in seconds.
+    void AddPointerTapObjectRequest(const std::string& request, float delay);
+    void AddPointerDoubleTapRequest(const std::string& request, float delay);
+    void AddPointerPinchRequest(const std::string& request, TutorialPinchDirection direction, float delay);
+    void AddPointerSwipeBetweenObjectsRequest(const std::string& requestA, const std::string& requestB, float delay);
+    // Doesn't call back when there was no request.
+    void DismissPointer(std::function<void()> onDismissComplete = {});
+    void RemoveCurrentRequests();
+
+    PointerState State() const { return m_state; }
+
+    void Update() override;
+    void OnCanvasMonoChanged(engine::Maybe<HighlightingCanvasMono> canvas) override;
+    bool Highlighting() const override { return m_state != PointerState::NoRequest; }
+
+private:
+    void StartRequest(FTUEPointerActionEnum action, std::initializer_list<std::string_view> requests, float delay);
+    void OnObjectBecomesAvailable(ObjectRequest&) override;
+    void OnObjectBecomesUnavailable(ObjectRequest&) override { DismissPointer(); }
+    void OnDismissed();
+
+    ObjectFinderSystem& m_finder;
+    const engine::FrameTime& m_time;
+    engine::Maybe<HighlightingCanvasMono> m_canvas;
+    engine::Ref<FTUEPointerMono> m_pointer;
+    engine::List<ObjectFinderSystem::RequestPtr> m_requests;  // two for a swipe
+    FTUEPointerActionEnum m_action{};
+    TutorialPinchDirection m_pinchDirection{};
+    double m_presentFrom = 0;
+    PointerState m_state = PointerState::NoRequest;
+    std::function<void()> m_onDismissComplete;
+};
+
+}  // namespace tutorial

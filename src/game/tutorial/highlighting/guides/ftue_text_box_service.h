@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/draw/canvas.h"
+#include "game/tutorial/highlighting/highlighting_service.h"
+#include "kit/content/tree/cask.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace tutorial {
+
+class FTUETextBoxMono;
+
+// Shows one text box at a time. A new one sends the old one away; only one can wait meanwhile.
+class FTUETextBoxService : public IHighlightingService {
+public:
+    struct Request {
+        std::string TextOrLocalisationKey;
+        std::string ControllerTextOrLocalisationKey;
+        bool TextIsDynamic = false;  // it is the text itself
+        std::string CharacterKey;
+        std::string StyleKey;
+        glm::vec2 Position{0};  // in shares of the canvas
+        bool ShowPrompt = false;
+        std::optional<engine::CanvasSpace> CanvasRenderMode;  // while it shows
+    };
+    using RequestPtr = std::shared_ptr<const Request>;
+
+    explicit FTUETextBoxService(content::ContentAbstractionSystem& cas) : m_portraits(cas) {}
+
+    // An error while another one waits. One whose portrait is missing waits until it is removed.
+    void RequestTextBox(RequestPtr request);
+    void RemoveTextBox(const RequestPtr& request);
+    // One that waits stays.
+    void ClearTextBoxRequests() { DismissActive(); }
+
+    static std::string GetSpritePath(const std::string& characterKey) { return "FTUE/CHARACTERS/" + characterKey + ".png"; }
+
+    void Update() override { TryPresentPending(); }
+    // What was said in one scene isn't carried into the next.
+    void OnCanvasMonoChanged(engine::Maybe<HighlightingCanvasMono> canvas) override;
+    bool Highlighting() const override { return m_active || m_pending; }
+
+private:
+    enum class TextBoxStateEnum { Dismissed, Presenting, Presented, Dismissing };
+
+    void TryPresentPending();
+    void PresentPending();
+    void OnPresented();
+    void DismissActive();
+    void OnDismissed();
+
+    content::CASK m_portraits;
+    engine::Maybe<HighlightingCanvasMono> m_canvas;
+    RequestPtr m_pending, m_active;
+    std::shared_ptr<engine::Sprite> m_pendingPortrait;
+    engine::Ref<FTUETextBoxMono> m_activeBox;
+    TextBoxStateEnum m_state = TextBoxStateEnum::Dismissed;
+    bool m_isDismissPending = false;
+    engine::CanvasSpace m_renderModeToRestore{};
+};
+
+}  // namespace tutorial

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "game/tutorial/highlighting/finder/object_position_provider.h"
+
+namespace tutorial {
+
+// A run of one column that is all dark or all clear, and its neighbours.
+struct LinkedRect {
+    engine::Rect Rect;
+    bool Mask = false;
+    glm::vec2 CornerSize{0};
+    const LinkedRect *NRect = nullptr, *SRect = nullptr;    // in its column
+    const LinkedRect *NWRect = nullptr, *SWRect = nullptr;  // those to the left that hold its upper and its lower edge
+    const LinkedRect *NERect = nullptr, *SERect = nullptr;
+
+    // A corner is rounded where both neighbours are of the other kind.
+    bool ShowNWCorner() const { return Differs(NRect) && Differs(NWRect); }
+    bool ShowNECorner() const { return Differs(NRect) && Differs(NERect); }
+    bool ShowSWCorner() const { return Differs(SRect) && Differs(SWRect); }
+    bool ShowSECorner() const { return Differs(SRect) && Differs(SERect); }
+
+private:
+    bool Differs(const LinkedRect* other) const { return other && other->Mask != Mask; }
+};
+
+// They stay in their places when more are added.
+using LinkedRects = std::deque<LinkedRect>;
+
+// Cuts overlapping rectangles into pieces that don't overlap: into columns at every edge, and each column into runs.
+class RectangleSubdivider {
+public:
+    explicit RectangleSubdivider(glm::vec2 screenSize) : m_screenSize(screenSize) {}
+
+    // It paints over the earlier ones.
+    void AddRectangle(const RectDefinition& rectangle);
+    // Appends the runs, from left to right and from the bottom up.
+    void PopulateRectList(LinkedRects& list) const;
+
+private:
+    // Each reaches from its position to the next one's.
+    struct VerticalSubdivision {
+        float position = 0;
+        glm::vec2 cornerSize{0};
+        bool masked = false;
+    };
+    struct HorizontalSubdivision {
+        float position = 0;
+        std::vector<VerticalSubdivision> verticalSubdivisions;
+    };
+
+    const glm::vec2 m_screenSize;
+    std::vector<HorizontalSubdivision> m_columns;
+};
+
+}  // namespace tutorial

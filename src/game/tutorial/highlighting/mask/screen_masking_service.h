@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/tutorial/highlighting/finder/object_finder_system.h"
+
+namespace tutorial {
+
+class UIScreenMask;
+
+// Darkens the screen but for the objects that are asked for. Until one is found, all is dark.
+class ScreenMaskingService : public IHighlightingService, private IObjectRequestListener {
+public:
+    enum class MaskState { Off, Auto, On };  // Auto: while there is a request
+
+    explicit ScreenMaskingService(ObjectFinderSystem& finder) : m_finder(finder) {}
+
+    // The same text twice is one request.
+    void AddUnmaskedObjectRequest(const std::string& request);
+    void RemoveUnmaskedObjectRequest(const std::string& request);
+    void ClearUnmaskedObjectRequests();
+
+    void SetState(MaskState state);
+    // From the next rebuild on.
+    void SetAlpha(float alpha) { m_alpha = alpha; }
+    // At once, until the next rebuild.
+    void SetScreenMaskAlpha(float alpha);
+    // Whether the holes follow their objects in every frame.
+    void SetActiveRefreshEnabled(bool enabled) { m_isActiveRefreshEnabled = enabled; }
+
+    // A second one is ignored.
+    void RegisterUIScreenMask(UIScreenMask& mask);
+    void DeregisterUIScreenMask(UIScreenMask& mask);
+
+    void Update() override;
+    void OnCanvasMonoChanged(engine::Maybe<HighlightingCanvasMono> canvas) override;
+    bool Highlighting() const override { return m_state == MaskState::On || (m_state == MaskState::Auto && !m_requests.empty()); }
+
+private:
+    void OnObjectBecomesAvailable(ObjectRequest&) override { m_needsRefresh = true; }
+    void OnObjectBecomesUnavailable(ObjectRequest& request) override;
+    void Rebuild();
+
+    ObjectFinderSystem& m_finder;
+    engine::OrderedMap<std::string, ObjectFinderSystem::RequestPtr> m_requests;
+    engine::Ref<UIScreenMask> m_mask;
+    MaskState m_state = MaskState::Auto;
+    float m_alpha = 0.5f;
+    bool m_needsRefresh = true;
+    bool m_isActiveRefreshEnabled = true;
+};
+
+}  // namespace tutorial

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "engine/scene/component.h"
+#include "game/tutorial/highlighting/mask/rectangle_subdivider.h"
+
+namespace engine {
+class Image;
+class Template;
+}  // namespace engine
+
+namespace tutorial {
+
+class ScreenMaskingService;
+
+// One piece of the darkening. A dark one is three strips, with inner corners where it is rounded; a clear one shows only the
+// outer corners that round its hole.
+class UIScreenMaskObject : public engine::Component {
+public:
+    void Arrange(const LinkedRect& run);
+    void SetAlpha(float alpha);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    using ImageRef = engine::Ref<engine::Image>;
+    enum Corner { NW, NE, SW, SE };
+
+    void UpdateAlphaOnActiveImages();
+
+    ImageRef m_wStrip, m_centerStrip, m_eStrip;
+    std::array<ImageRef, 4> m_outer, m_inner;  // by corner
+    engine::List<ImageRef> m_images;           // those that follow the alpha
+    float m_alpha = 0.5f;
+};
+
+// The darkening of a scene's screen, with its holes.
+class UIScreenMask : public engine::Component {
+public:
+    void Rebuild(const RectDefinitions& holes);
+    void SetAlpha(float alpha);
+    void SetActive(bool active);
+    void DeregisterFromSystem();
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnStarted() override { RegisterWithSystem(); }
+    void OnEnabled() override { RegisterWithSystem(); }
+    void OnDisabled() override { DeregisterFromSystem(); }
+
+private:
+    void RegisterWithSystem();
+
+    std::shared_ptr<engine::Template> m_pieceTemplate;
+    engine::Ref<engine::SceneObject> m_container;
+    engine::List<UIScreenMaskObject*> m_pieces;  // kept when they are not needed
+    LinkedRects m_runs;
+    engine::Ref<ScreenMaskingService> m_service;
+};
+
+}  // namespace tutorial
