@@ -23,7 +23,7 @@ public:
     Run(const TempFolder& device, Backend backend)
         : m_server({device.Path() + "/StandInServer", stand_ins::ContentFiles::ProjectFolder(), 1}, m_clock),
           m_engine({.dataFolder = device.Path(), .isOffscreen = true, .isSilent = true, .width = 540, .height = 960}),
-          m_game(m_engine, {.httpTransport = backend == Refusing ? nullptr : &m_door, .reachability = m_door}) {
+          m_game(m_engine, {.httpTransport = backend == Refusing ? nullptr : &m_door, .reachability = m_door, .skipsTutorial = true}) {
         if (backend == Refusing) backend::HttpRequestBuilder::AddUrlRewrite("https://", "https://127.0.0.1:1/");
         if (backend == Silent) m_server.AddFault({.path = "/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
         qa::TermsAcceptor::AddTo(m_engine.GetStage());

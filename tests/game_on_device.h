@@ -36,6 +36,10 @@ struct DeviceSetup {
     stand_ins::StandInAdverts::Outcome advertOutcome{};  // of those that are loaded at the start too
     engine::Maybe<settings::IReachability> loopback;     // with one, the game goes over real sockets and not through the direct door
     bool acceptsTerms = true;                            // by itself, when the start asks
+    bool asksForNotifications = false;                // else the player has answered the game's question before
+    engine::Maybe<settings::IReachability> loopback;  // with one, the game goes over real sockets and not through the direct door
+    bool acceptsTerms = true;                         // by itself, when the start asks
+    bool hasTutorial = false;
     std::string firstScene = "StartupScene";
 };
 
@@ -142,6 +146,7 @@ private:
         if (setup.hasAdverts) outside.mediationSdk = m_device.adverts;
         m_device.adverts.outcome = setup.advertOutcome;
         outside.advertisingId = m_device.adverts;
+        outside.skipsTutorial = !setup.hasTutorial;
         if (setup.loopback) return outside;
         outside.httpTransport = m_network;
         m_device.browser.UseNetwork(m_network);

@@ -23,6 +23,7 @@ constexpr const char* k_help = R"(Starts the game.
   --server ADDRESS joins a stand_in_server on this machine instead of starting one inside; not in a Production build
   --offline        has no network; not in a Production build
   --autoplay 1     the levels play themselves
+  --tutorial 0     leaves the tutorial out, as a game that plays itself does
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
   --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
 The game plays a test case by itself, presses the buttons and tells how it went; with --save it needs no window:
@@ -77,6 +78,8 @@ bool CommandLine::TryRead(const std::string& name, const std::string& value) {
         options.launchLink = value;
     } else if (name == "--save") {
         picture = value;
+    } else if (name == "--tutorial") {
+        tutorial = value != "0";
     } else if (name == "--autoplay") {
         levelsPlayThemselves = value != "0";
     } else {  // what has no dashes is for the game itself

@@ -24,6 +24,7 @@ struct CommandLine {
     static const char* Help();
 
     int Frames() const { return frames.value_or(playsTestCase ? INT_MAX : 60); }
+    bool HasTutorial() const { return tutorial.value_or(!playsTestCase && !levelsPlayThemselves); }
 
     engine::EngineOptions options;
     std::string scene = "StartupScene";
@@ -33,6 +34,7 @@ struct CommandLine {
     int every = 0;
     int notch = 0;
     std::multimap<int, Touch> touches;  // by frame
+    std::optional<bool> tutorial;
     bool asksForHelp = false;
     bool levelsPlayThemselves = false;
     bool playsTestCase = false;

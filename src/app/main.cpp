@@ -46,7 +46,7 @@ int Play(CommandLine arguments) {
     engine::Engine engine(arguments.options);
     if (!engine.GetAssets().ReadText("Scenes/" + arguments.scene)) throw engine::Error("There is no scene " + arguments.scene);
     engine.GetScreen().SetNotch(0, 0, 0, arguments.notch);
-    bootstrap::OutsideWorld outside;
+    bootstrap::OutsideWorld outside{.skipsTutorial = !arguments.HasTutorial()};
     std::shared_ptr<void> standIns;
     if constexpr (bootstrap::k_hasStandIns) standIns = bootstrap::StartStandIns(engine, arguments.standIns, outside);
     const bootstrap::Game game(engine, outside, arguments.scene);

@@ -52,6 +52,7 @@ struct OutsideWorld {
     engine::Maybe<promo_play::IAuthBrowserPlugin> authBrowser;  // without these two a sign-in takes the system's browser
     engine::Maybe<promo_play::IFacebookSdk> facebook;
     engine::Maybe<web_view::IWebViewPlatform> webViews;
+    bool skipsTutorial = false;  // for a program that plays, and for tests of other things
 };
 
 }  // namespace bootstrap

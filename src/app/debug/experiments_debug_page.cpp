@@ -14,6 +14,7 @@
 #include "kit/framework/roots/app_mono.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
+#include "game/tutorial/game_ftue_service.h"
 
 namespace debug {
 
@@ -76,6 +77,7 @@ void ExperimentsDebugPage::Refresh() {
     m_experimentsLabel->SetText("Active Experiments " + service.ToString());
 
     // Another variation of the tutorial holds at once.
+    ServiceForExperiments<tutorial::GameFTUEService>().Init();
     auto& ftueSettings = ServiceForExperiments<config::FTUESettingsProviderService>();
     ftueSettings.Init();
     ServiceForExperiments<account::GameAccountService>().Account().CreateFixedFTUESequences(ftueSettings.GetSettings());

@@ -80,6 +80,10 @@ void GameAccount::CreateFixedFTUESequences(const config::FTUESettings& settings)
     m_ftueSequences = std::make_unique<FTUESequences>(*this, settings);
 }
 
+void GameAccount::ResetFixedFTUESequences() {
+    if (m_ftueSequences) m_ftueSequences->Reset();
+}
+
 bool GameAccount::TryDeserialize(std::string_view) {
     foundation::LogUtils::ErrorLog("An account stays with its data: link another account over the new data", true);
     return false;

@@ -120,6 +120,7 @@ public:
     // For a player who learns the game; none until the settings for it have come.
     engine::Maybe<FTUESequences> FixedFTUESequences() { return m_ftueSequences.get(); }
     void CreateFixedFTUESequences(const config::FTUESettings& settings);
+    void ResetFixedFTUESequences();
 
     // Whether the player has won a level.
     bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }

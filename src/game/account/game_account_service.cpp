@@ -5,6 +5,7 @@
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/log_utils.h"
 #include "services/inventory/item_manager.h"
+#include "game/config/ftue_settings.h"
 
 namespace account {
 
@@ -46,7 +47,9 @@ engine::Task<bool> GameAccountService::TryReloadInventoryFromLocal() {
 }
 
 std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::shared_ptr<GameAccountData> data) {
-    return std::make_shared<GameAccount>(*this, m_services, std::move(data), k_accountId);
+    auto account = std::make_shared<GameAccount>(*this, m_services, std::move(data), k_accountId);
+    if (m_ftueSettings) account->CreateFixedFTUESequences(m_ftueSettings->GetSettings());
+    return account;
 }
 
 GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {

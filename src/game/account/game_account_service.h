@@ -4,6 +4,10 @@
 #include "game/account/saving/player_state_service.h"
 #include "game/account/saving/remote_save_queue.h"
 
+namespace config {
+class FTUESettingsProviderService;
+}
+
 namespace account {
 
 // Saves the active account for those who needn't know it.
@@ -16,8 +20,9 @@ public:
 // Owns the player's account for the whole run: loads or creates it, and carries out every save.
 class GameAccountService : public GameAccountProvider, public ISaveRequester, public framework::IAppQuitSubscriber {
 public:
-    GameAccountService(GamePlayerStateService& playerStateService, const GameAccountServices& services)
-        : m_playerStateService(playerStateService), m_services(services) {}
+    GameAccountService(GamePlayerStateService& playerStateService, const GameAccountServices& services,
+                       engine::Maybe<config::FTUESettingsProviderService> ftueSettings = {})
+        : m_playerStateService(playerStateService), m_services(services), m_ftueSettings(ftueSettings) {}
     ~GameAccountService() override { MarkDead(); }  // saves that still wait use the members
 
     // The account of this device becomes the active one; false when there is none that can be read. What can't be read is
@@ -54,6 +59,7 @@ private:
 
     GamePlayerStateService& m_playerStateService;
     const GameAccountServices m_services;
+    const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;  // without them chance decides from the start
     RemoteSaveQueue m_remoteSaves;
 };
 

@@ -3,7 +3,7 @@
 #include <string>
 
 namespace tutorial {
-struct GameFTUEStepInstance;
+class GameFTUEStepInstance;
 }
 
 namespace analytics {

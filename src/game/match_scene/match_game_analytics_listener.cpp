@@ -31,8 +31,8 @@ MatchGameAnalyticsListener::MatchGameAnalyticsListener(std::shared_ptr<const Mat
 }
 
 void MatchGameAnalyticsListener::OnStepCompleted(const tutorial::GameFTUEStepInstance& step, int) {
-    m_lastFTUEStepAnalyticData = {step.GetStructuredName(), step.ParentBlock.GlobalStepBaseIndex + step.StepIndex,
-                                  static_cast<int>(step.TimeTaken.TotalSeconds())};
+    m_lastFTUEStepAnalyticData = {step.GetStructuredName(), step.GlobalStepIndex(),
+                                  static_cast<int>(step.TimeTaken().value_or(engine::TimeSpan()).TotalSeconds())};
 }
 
 void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {

@@ -61,6 +61,7 @@
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/profiling/performance_tracking_service.h"
+#include "game/tutorial/highlighting/game_highlighting_system.h"
 
 namespace match_scene {
 
@@ -181,7 +182,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
             *s.gameConfigurationService, *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler,
             *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(),
             *framework::AppMono::Instance()->GetServiceManager().GetService<events::LeaderboardScoreSendingService>(),
-            m_debugDrawer.Get()});
+            *tutorial::GameHighlightingSystem::Find(), m_debugDrawer.Get()});
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);

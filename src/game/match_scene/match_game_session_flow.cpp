@@ -120,6 +120,12 @@ void FSMatchGameSession::StateEntry_Attaching() {
     if (m_beginsLevel) m_services.matchGameObserver->StartMonitoringLevel(session);
 }
 
+// A step of the tutorial may make a boost free while the buttons come in.
+void FSMatchGameSession::StateUpdate_Attaching() {
+    FSMatchBase::StateUpdate_Attaching();
+    BindBoostButtons();
+}
+
 void FSMatchGameSession::StateFirstEntry_Active() {
     if (m_beginsLevel) m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::Match3});
     FSMatchBase::StateFirstEntry_Active();
@@ -174,13 +180,16 @@ void FSMatchGameSession::HandleAcceptedPlayOn() {
 
 void FSMatchGameSession::OnViewProvided() {
     FSMatchBase::OnViewProvided();
-    auto* const view = dynamic_cast<FVMatchGameSession*>(m_view.Get());
-    if (!view) return;
     MatchGameBoostUnlockService& unlocks = *m_services.matchGameBoostUnlockService;
     for (const InGameBoostType type : engine::EnumValues<InGameBoostType>()) {
         m_inGameBoostButtons.Set(type, std::make_unique<InGameBoost>(*m_services.accountService, type, unlocks));
     }
-    view->InitInGameBoosts(m_inGameBoostButtons, unlocks);
+    BindBoostButtons();
+}
+
+void FSMatchGameSession::BindBoostButtons() {
+    auto* const view = dynamic_cast<FVMatchGameSession*>(m_view.Get());
+    if (view) view->InitInGameBoosts(m_inGameBoostButtons, *m_services.matchGameBoostUnlockService);
 }
 
 bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message) {

@@ -66,7 +66,7 @@ void MatchGameSessionService::AddModes() {
     add(m_match.New<MatchGameWaitForHeraldMode>(), true);
     add(m_match.New<MatchGameWaitForFTUEMode>(s.matchGameManagerService));
     add(m_match.New<MatchGamePreGameBoostPlacementMode>(m_session, m_levelParameters.activePreGameBoosts, s.gameAccountService));
-    add(m_match.New<MatchGameSessionOpenPlayMode>(s.matchGameHintService));
+    add(m_match.New<MatchGameSessionOpenPlayMode>(s.matchGameHintService, s.highlighting));
     add(m_match.New<MatchGameInGameBoostPlacementMode>());
     add(m_match.New<MatchGameShuffleMode>());
     add(m_match.New<MatchGamePlayOnBoostPlacementMode>(m_session, s.playOnService));

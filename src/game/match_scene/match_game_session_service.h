@@ -30,6 +30,10 @@ namespace config {
 class GameConfigurationService;
 }
 
+namespace tutorial {
+class GameHighlightingSystem;
+}
+
 namespace match_scene {
 
 class EntityUIDebugView;
@@ -56,6 +60,7 @@ public:
         MatchGameBackgroundHandlerMono& backgroundHandler;
         framework::GameMessageService& gameMessageService;
         events::IScoreSender& scoreSender;
+        const tutorial::GameHighlightingSystem& highlighting;
         engine::Maybe<match3::IDebugDrawer> debugDrawer;
     };
 

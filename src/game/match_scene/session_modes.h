@@ -13,6 +13,10 @@ namespace match3 {
 class MatchGameHintService;
 }
 
+namespace tutorial {
+class GameHighlightingSystem;
+}
+
 namespace match_scene {
 
 // What the board of a level is for at the moment. The names are the modes' keys.
@@ -73,8 +77,8 @@ private:
 // The player plays. Everything else begins and ends here.
 class MatchGameSessionOpenPlayMode : public ZELKMatchGameSessionModeBase {
 public:
-    explicit MatchGameSessionOpenPlayMode(match3::MatchGameHintService& hintService)
-        : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::OpenPlay, m_translator), m_hintService(hintService) {}
+    MatchGameSessionOpenPlayMode(match3::MatchGameHintService& hintService, const tutorial::GameHighlightingSystem& highlighting)
+        : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::OpenPlay, m_translator), m_hintService(hintService), m_highlighting(highlighting) {}
     void Update() override;
 
 private:
@@ -83,6 +87,7 @@ private:
 
     match3::OpenPlayInputCommandTranslator m_translator;
     match3::MatchGameHintService& m_hintService;
+    const tutorial::GameHighlightingSystem& m_highlighting;
 };
 
 // The next tap on the board places the chosen boost.

@@ -23,7 +23,7 @@ public:
         m_gameAccount.Ints().Set(m_key, index + 1);
         return m_items[static_cast<std::size_t>(index)];
     }
-    void Reset() { m_gameAccount.Ints().Set(m_key, 0); }
+    void Reset() { m_gameAccount.Ints().TryRemove(m_key); }
 
 private:
     foundation::IBufferedDataProvider& m_gameAccount;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
@@ -10,7 +11,7 @@
 
 namespace tutorial {
 
-struct GameFTUEStepInstance;
+class GameFTUEStepInstance;
 
 enum class FTUECourseStateEnum { Dormant, AwaitingActivation, Active, Complete, Postponed, Expired, Abandoned };
 
@@ -25,17 +26,31 @@ public:
     virtual int CurrentBlockIndex() const = 0;
     virtual std::optional<int> TryGetBlockIndexFromName(std::string_view name) const = 0;
     engine::Listeners<const GameFTUEStepInstance&> OnStepCompletedEvent;
+
+    // For this run only: nothing is saved, and its block runs on. An error for one that is neither active nor complete.
+    virtual void TryComplete() = 0;
+    // Takes off what it shows, and stops listening.
+    virtual void Destroy() = 0;
 };
 
 // The courses that have been loaded for an account, by their keys. They save what they need themselves.
 class GameAccountFTUEProgress {
 public:
-    engine::OrderedMap<std::string, std::shared_ptr<IFTUECourseProgress>> Courses;
-
+    // False when the key is taken.
+    bool AddCourseProgress(std::string_view key, std::shared_ptr<IFTUECourseProgress> progress) {
+        return m_courses.TryAdd(key, std::move(progress));
+    }
     engine::Maybe<IFTUECourseProgress> TryGetCourseProgress(std::string_view key) const {
-        const auto* const found = Courses.Find(key);
+        const auto* const found = m_courses.Find(key);
         return found ? found->get() : nullptr;
     }
+    bool RemoveCourseProgress(std::string_view key) { return m_courses.Remove(key); }
+    std::vector<std::string> GetAllCourseProgressKeys() const;
+
+    void TryCompleteAll();
+
+private:
+    engine::OrderedMap<std::string, std::shared_ptr<IFTUECourseProgress>> m_courses;
 };
 
 }  // namespace tutorial

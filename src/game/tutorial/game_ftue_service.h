@@ -33,6 +33,7 @@ public:
 
     // Unloads what it has, and loads the courses for the active account.
     void Init();
+    void OnGameAccountChanged(account::GameAccount&) { Init(); }
     void Reset() { UnloadAllFTUECourses(); }
     bool Ready() const { return m_account != nullptr; }
 

@@ -207,15 +207,17 @@ TEST_F(BoardRules, TheStatusIsAskedForOnlyWhenAllowedAndAfterTheTutorial) {
         bool EnableRemoteBoardStatus() const override { return true; }
     } allowed;
     struct Course : tutorial::IFTUECourseProgress {
+        void TryComplete() override { State = tutorial::FTUECourseStateEnum::Complete; }
+        void Destroy() override {}
         int CurrentBlockIndex() const override { return 0; }
         std::optional<int> TryGetBlockIndexFromName(std::string_view) const override { return {}; }
     };
-    const auto course = game->Account().FTUEProgress().Courses["Main"] = std::make_shared<Course>();
+    game->Account().FTUEProgress().AddCourseProgress("Main", std::make_shared<Course>());
     BoardStatusService service(AppService<BoardBackendMock>(), game->Accounts(), allowed, game->Scene().current);
     service.AppGainedFocus();
     EXPECT_FALSE(service.LastFetchedStatus());
 
-    course->State = tutorial::FTUECourseStateEnum::Complete;
+    game->Account().FTUEProgress().TryCompleteAll();
     service.AppGainedFocus();
     EXPECT_EQ(service.LastFetchedStatus().value().BoardId, game->Info().ID());
     AppService<BoardStatusService>().AppGainedFocus();

@@ -11,6 +11,8 @@ namespace {
 using GamePrerequisites = BoardJourney;
 
 struct CourseAtSecondBlock : tutorial::IFTUECourseProgress {
+    void TryComplete() override {}
+    void Destroy() override {}
     int CurrentBlockIndex() const override { return 1; }
     std::optional<int> TryGetBlockIndexFromName(std::string_view name) const override { return name == "Intro" ? 0 : 2; }
 };
@@ -36,7 +38,7 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
     player.StatsCounter().SetStat(account::GameStatsEnum::NumConsecutiveMatchesWon, 4);
     player.SetTag("Veteran", true);
     player.Strings().Set("EXPE_Tiles", "New");
-    player.FTUEProgress().Courses.Set("Main", std::make_shared<CourseAtSecondBlock>());
+    player.FTUEProgress().AddCourseProgress("Main", std::make_shared<CourseAtSecondBlock>());
     player.PurchaseHistory().AddTestEntry("a", "a", 4);
     Game().Sleep(engine::TimeSpan::Days(1));
     player.PurchaseHistory().AddTestEntry("b", "b", 16);

@@ -23,6 +23,7 @@
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
 #include "services/settings/time_service.h"
+#include "game/tutorial/game_ftue_service.h"
 
 namespace bootstrap {
 
@@ -49,6 +50,7 @@ void StartupSceneMono::GatherServices() {
     s.gameAccountSnapshotService = app.GetService<account::GameAccountSnapshotService>();
     s.gameVersionService = app.GetService<config::GameVersionService>();
     s.ftueSettingsProviderService = app.GetService<config::FTUESettingsProviderService>();
+    s.ftueService = app.GetService<tutorial::GameFTUEService>();
     s.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
     s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
     s.localNotificationService = app.GetService<analytics::GameLocalNotificationService>();

@@ -52,6 +52,10 @@ namespace social {
 class LoginContinuationAvailabilityChecker;
 }
 
+namespace tutorial {
+class GameFTUEService;
+}
+
 namespace bootstrap {
 
 class DeferredDLCService;
@@ -69,6 +73,7 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<account::GameAccountSnapshotService> gameAccountSnapshotService;
     engine::Maybe<config::GameVersionService> gameVersionService;
     engine::Maybe<config::FTUESettingsProviderService> ftueSettingsProviderService;
+    engine::Maybe<tutorial::GameFTUEService> ftueService;
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
     engine::Maybe<analytics::GameLocalNotificationService> localNotificationService;

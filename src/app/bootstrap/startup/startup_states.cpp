@@ -29,6 +29,7 @@
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
+#include "game/tutorial/game_ftue_service.h"
 
 namespace bootstrap {
 
@@ -88,6 +89,7 @@ void FSLandingScreen::InitialiseServices() {
     m_services.experimentsService->Init();
     m_services.experimentsService->ApplyExperiments();
     account.OnConfigurationRefreshed(*m_services.gameConfigurationService);
+    m_services.ftueService->Init();
     m_services.ftueSettingsProviderService->Init();
     account.CreateFixedFTUESequences(m_services.ftueSettingsProviderService->GetSettings());
 }

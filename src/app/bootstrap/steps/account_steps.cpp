@@ -39,7 +39,7 @@ static void CreateAccountService(Composition& c) {
         .gameSocialService = c.Get<social::GameSocialService>(),
         .gameIapService = c.Get<inventory::GameIapService>(),
     };
-    c.Add<account::GameAccountService>(c.Get<account::GamePlayerStateService>(), services);
+    c.Add<account::GameAccountService>(c.Get<account::GamePlayerStateService>(), services, c.Get<config::FTUESettingsProviderService>());
 }
 
 static void CreateConflictMonitor(Composition& c) {

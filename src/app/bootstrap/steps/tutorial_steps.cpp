@@ -12,22 +12,57 @@
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "services/content/game_content_service.h"
+#include "engine/app/engine.h"
+#include "game/config/ftue_settings.h"
+#include "game/config/game_configuration_service.h"
+#include "game/tutorial/augmentations/ftue_augmentation_factory.h"
+#include "game/tutorial/augmentations/ftue_augmentation_flow_spy.h"
+#include "game/tutorial/augmentations/ftue_augmentation_service.h"
+#include "game/tutorial/highlighting/game_highlighting_system.h"
 
 namespace bootstrap {
 
 static void CreateFlowSpies(Composition& c) {
-    c.AppServices().GetService<framework::FlowSpyService>()->AddFlowSpy(c.Add<presentation::FlowSpyRepeater>());
+    auto& spies = *c.AppServices().GetService<framework::FlowSpyService>();
+    spies.AddFlowSpy(c.Keep<tutorial::FTUEAugmentationFlowSpy>());
+    spies.AddFlowSpy(c.Add<presentation::FlowSpyRepeater>());
+}
+
+static void CreateAugmentations(Composition& c) {
+    auto& highlighting = c.Add<tutorial::GameHighlightingSystem>(c.Engine(), c.Get<content::GameContentService>().CAS());
+    c.Keep<tutorial::FTUEAugmentationService>();
+    c.Keep<tutorial::FTUEAugmentationFactory>(highlighting, c.Get<tutorial::FTUEAugmentationFlowSpy>(),
+                                              c.Get<account::MatchGameManagerService>());
 }
 
 static void CreatePrerequisiteCallbacks(Composition& c) {
     c.Add<conditions::GamePrerequisiteCallbackService>(c.Get<presentation::FlowSpyRepeater>(),
-                                                       c.Keep<conditions::TapToContinueCallbackGenerator>(),
+                                                       c.Get<tutorial::GameHighlightingSystem>().TapToContinueService().CallbackGenerator(),
                                                        c.Get<framework::GameMessageService>());
     c.Register(c.Get<conditions::PrerequisitePackageProviderService>());
 }
 
+// Without its courses the tutorial doesn't settle dice and cards either.
+static std::vector<std::string> ChooseCourses(Composition& c) {
+    if (!c.Outside().skipsTutorial) return tutorial::FTUECourseDefinitions::FTUECourses();
+    c.Get<config::GameConfigurationService>().AddOverride(
+        {.Name = "SkipTutorial", .Strings = {{config::GameConfigurationStringEnum::FTUEVariation, "Skipped"}}});
+    c.Get<config::FTUESettingsProviderService>().Init();
+    return {};
+}
+
 static void CreateCourses(Composition& c) {
-    c.Add<tutorial::GameFTUEService>();
+    const tutorial::GameFTUEServices services{
+        .CAS = c.Get<content::GameContentService>().CAS(),
+        .AugmentationService = c.Get<tutorial::FTUEAugmentationService>(),
+        .AugmentationFactory = c.Get<tutorial::FTUEAugmentationFactory>(),
+        .PrerequisiteCallbackService = c.Get<conditions::GamePrerequisiteCallbackService>(),
+        .PrerequisitePackageProviderService = c.Get<conditions::PrerequisitePackageProviderService>(),
+        .GameConfigurationService = c.Get<config::GameConfigurationService>(),
+        .GameAccountService = c.Get<account::GameAccountService>(),
+        .Clock = c.Engine().Clock(),
+    };
+    c.Add<tutorial::GameFTUEService>(services, ChooseCourses(c));
     c.Add<match_scene::MatchGameBoostUnlockService>(c.Get<content::GameContentService>().CAS(),
                                                     c.Get<conditions::GamePrerequisiteCallbackService>());
     c.Add<world_ui::InGameBoostIntroductionMonitor>(c.Get<account::GameAccountService>(),
@@ -45,10 +80,12 @@ static void CreateDiversions(Composition& c) {
 static void FollowAccountChanges(Composition& c) {
     auto& accountChanged = c.Get<account::GameAccountService>().ActiveGameAccountChanged;
     accountChanged.Add(&c.Get<match_scene::MatchGameBoostUnlockService>(), &match_scene::MatchGameBoostUnlockService::OnGameAccountChanged);
+    accountChanged.Add(&c.Get<tutorial::GameFTUEService>(), &tutorial::GameFTUEService::OnGameAccountChanged);
 }
 
 void CreateTutorialServices(Composition& c) {
     CreateFlowSpies(c);
+    CreateAugmentations(c);
     CreatePrerequisiteCallbacks(c);
     CreateCourses(c);
     CreateDiversions(c);

@@ -18,7 +18,7 @@ class FlowSpyRepeater;
 
 namespace tutorial {
 class GameAccountFTUEProgress;
-struct GameFTUEStepInstance;
+class GameFTUEStepInstance;
 }  // namespace tutorial
 
 namespace conditions {
@@ -94,7 +94,7 @@ private:
 };
 
 // The names of the flow states that come to the top.
-class PCLFlowStack : public PCLKeylessStoredDelegatePairBase {
+class PCLFlowStack : public PCLWildcardStoredDelegatePairBase {
 public:
     explicit PCLFlowStack(presentation::FlowSpyRepeater& repeater) : m_repeater(repeater) {}
 

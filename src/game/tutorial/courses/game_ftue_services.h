@@ -1,7 +1,7 @@
 #pragma once
 
 namespace account {
-class GameAccountProvider;
+class GameAccountService;
 }
 namespace conditions {
 class PrerequisitePackageProviderService;
@@ -32,7 +32,7 @@ struct GameFTUEServices {
     framework::PrerequisiteCallbackServiceBase& PrerequisiteCallbackService;
     conditions::PrerequisitePackageProviderService& PrerequisitePackageProviderService;
     const config::GameConfigurationService& GameConfigurationService;
-    account::GameAccountProvider& GameAccountService;
+    account::GameAccountService& GameAccountService;
     const engine::IDeviceClock& Clock;
 };
 

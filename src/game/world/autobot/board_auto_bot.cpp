@@ -19,6 +19,7 @@
 #include "game/world/world_scene_mono.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
+#include "game/tutorial/game_ftue_service.h"
 
 namespace world {
 
@@ -77,8 +78,10 @@ void TellAsBot(framework::FlowState& state, const char* message) {
 BoardAutoBot& BoardAutoBot::Create(engine::Stage& stage) {
     engine::SceneObject& object = stage.Create("BoardAutoBot");
     stage.KeepAcrossLoads(object);
+    object.SetActive(false);  // so that it isn't enabled for a moment, which would end the tutorial
     auto& bot = object.Add<BoardAutoBot>();
     bot.SetEnabled(false);
+    object.SetActive(true);
     return bot;
 }
 
@@ -88,7 +91,14 @@ void BoardAutoBot::SetExclusivePropertyMode(bool isOn) { ServiceForBot<board::Bo
 
 void BoardAutoBot::OnEnabled() {
     m_numberRolls = 0;
+    DisableGameFTUEService();
     OnEnabledChanged(true);
+}
+
+void BoardAutoBot::DisableGameFTUEService() {
+    auto& courses = ServiceForBot<tutorial::GameFTUEService>();
+    courses.TryCompleteLoadedCourses();
+    courses.UnloadAllFTUECourses();
 }
 
 void BoardAutoBot::OnUpdate() {

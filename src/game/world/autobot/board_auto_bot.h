@@ -47,6 +47,8 @@ protected:
     void OnDisabled() override { OnEnabledChanged(false); }
 
 private:
+    // The tutorial would keep its answers from the screens.
+    static void DisableGameFTUEService();
     void Answer(framework::FlowState& state);
     void TakeTurn(framework::FlowState& idleState);
 

@@ -1,0 +1,284 @@
+#include "board_journey.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/clip_player.h"
+#include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/tutorial/courses/game_ftue_course_progress.h"
+#include "game/tutorial/game_ftue_service.h"
+#include "game/tutorial/highlighting/game_highlighting_system.h"
+#include "game/world/introductions/board_token_selection_view.h"
+#include "kit/foundation/texts/localisation_manager.h"
+#include "game/world/flow/small_popups.h"
+#include "game/account/progress/win_streak_service.h"
+#include "game/world/autobot/board_auto_bot.h"
+#include "match3/core/session/commands.h"
+
+namespace tutorial {
+namespace {
+
+using account::InventoryTypeEnum;
+using Names = std::vector<std::string>;
+
+// With JOURNEY_PICTURES each step is saved under its name; JOURNEY_LANGUAGE=ar shows it in Arabic.
+class TutorialJourney : public BoardJourney {
+protected:
+    enum class Player { Obedient, Stray, Interrupted };
+
+    // He does what each step shows, and wins the levels in between, until this step is done.
+    void PlayUntil(const std::string& lastStep, Player player) {
+        std::set<std::string> interrupted;
+        while (done.empty() || done.back() != lastStep) {
+            ASSERT_NO_FATAL_FAILURE(GoOnToNextStep());
+            const std::string step = ShownStep();
+            SCOPED_TRACE(step);
+            Wait(1.4f);
+            if (player == Player::Interrupted && interrupted.insert(step).second) {
+                Start();
+                continue;
+            }
+            if (player == Player::Stray) ASSERT_NO_FATAL_FAILURE(TouchEverythingElse());
+            ASSERT_NO_FATAL_FAILURE(DoAsShown(step));
+            ASSERT_TRUE(Until([&] { return ShownStep() != step; }, 120));
+            done.push_back(step);
+        }
+    }
+
+    // As one who comes to this level without having been shown anything.
+    void StartAtLevel(int level) {
+        Prepare([&](account::GameAccount& account) {
+            account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+            account.MatchGameProgress().SetLevelIndex(level);
+            SkipBoardIntroductions(account);
+            setup.hasTutorial = true;
+        });
+    }
+
+    void ExpectToBeLeftAlone() {
+        ASSERT_TRUE(Until([&] { return !Highlighting().Highlighting(); }, 60));
+        auto& matches = Service<account::MatchGameManagerService>();
+        EXPECT_FALSE(matches.HoldForFTUE.Value());
+        EXPECT_TRUE(matches.CommandFilterList.EvaluateCommand(match3::PressCommand({0, 0})));
+        ASSERT_TRUE(Game().WaitForLevel());
+        EXPECT_TRUE(Until([&] { return IsHintShown(); }));
+        EXPECT_TRUE(Tap("Settings"));
+        EXPECT_TRUE(WaitFor("FSMatchGameSettings"));
+    }
+
+    bool IsHintShown() {
+        return std::ranges::any_of(Stage().FindAll<engine::ClipPlayer>(),
+                                   [](engine::ClipPlayer* player) { return player->IsPlaying("HintPulse"); });
+    }
+
+    // "Block.Step"; empty while no step is active.
+    std::string ShownStep() {
+        if (!Highlighting().CanvasMono()) return "";
+        for (const std::string& key : Account().FTUEProgress().GetAllCourseProgressKeys()) {
+            const auto block = dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress(key)).CurrentBlock();
+            const auto step = block ? block->CurrentStep() : nullptr;
+            if (step && step->State() == FTUEStepStateEnum::Active) return block->Info().Name + "." + step->Info().Name;
+        }
+        return "";
+    }
+
+    GameHighlightingSystem& Highlighting() { return Service<GameHighlightingSystem>(); }
+    engine::Stage& Stage() { return Game().Engine().GetStage(); }
+
+    Names done;
+    std::string wayOn = "LevelEntryButtonPressed";  // from the board
+
+private:
+    // Through what needs no explaining: a level's end, rewards, the choice of a token.
+    void GoOnToNextStep() {
+        int framesShown = 0, framesAlone = 0;
+        ASSERT_TRUE(Until(
+            [&] {
+                if (!framework::AppMono::Instance() || Screen().empty()) return false;
+                SpeakLanguage();
+                const bool isShown = Highlighting().Highlighting() && !ShownStep().empty();
+                framesShown = isShown ? framesShown + 1 : 0;
+                framesAlone = isShown ? 0 : framesAlone + 1;
+                if (framesAlone > 0 && framesAlone % 40 == 0) GoOn();
+                return framesShown == 30;
+            },
+            4 * k_patience));
+    }
+
+    void GoOn() {
+        if (Screen() == "FSMatchGameSession" && Game().Level().sessionService->Session().GridHasSettled()) return Game().ReachObjectives();
+        if (Screen() == "FSBoardTokenSelect") {
+            return TapAt(OnScreen(Stage().Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
+        }
+        for (const std::string& button :
+             Names{"LevelWonPopupDismissed", "SkipHeroMode", "Claim", "ContinueTapDetected", "Continue", "EnterLevel", "Close", wayOn}) {
+            if (CanTap(button)) return void(Tap(button, 30));
+        }
+    }
+
+    void SpeakLanguage() {
+        const char* const code = std::getenv("JOURNEY_LANGUAGE");
+        const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+        if (!code || !texts || texts->CurrentLanguage() == texts->GetLanguageWithCode(code)) return;
+        texts->SetCurrentLanguage(texts->GetLanguageWithCode(code));
+    }
+
+    struct Gesture {
+        glm::vec2 from, to;
+    };
+
+    // By what is seen on the screen alone. None when any tap will do.
+    std::optional<Gesture> WatchGesture() {
+        const auto seenAt = [](engine::SceneObject& object, glm::vec2 point) {
+            return object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld({point, 0}));
+        };
+        if (const auto arrow = Stage().Find<FTUEArrowMono>()) {
+            const glm::vec2 ahead = seenAt(*arrow->Object().FindChild("Turn"), {0, 60});
+            return Gesture{ahead, ahead};
+        }
+        engine::SceneObject& hand = Stage().Find<FTUEPointerMono>()->Object();
+        const auto isIn = [&](std::string_view state) { return hand.Find<engine::Animator>()->CurrentState() == state; };
+        if (isIn("Hidden") || isIn("Dismiss")) return std::nullopt;
+        if (isIn("Tap")) return Gesture{seenAt(hand, {}), seenAt(hand, {})};
+        EXPECT_TRUE(Until([&] { return isIn("DragExit"); }));
+        const glm::vec2 to = seenAt(hand, {});
+        EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
+        const glm::vec2 from = seenAt(hand, {});
+        Wait(0.6f);
+        return Gesture{from, to};
+    }
+
+    void DoAsShown(const std::string& step) {
+        const auto gesture = WatchGesture();
+        SavePicture(step);
+        if (!gesture) {
+            ASSERT_TRUE(Tap("TapToContinue", 30));
+        } else if (gesture->from == gesture->to) {
+            TapAt(gesture->from);
+        } else {
+            Swipe(gesture->from, gesture->to);
+        }
+    }
+
+    void TouchEverythingElse() {
+        const std::string step = ShownStep(), screen = Screen();
+        const auto movesLeft = [&] { return screen.starts_with("FSMatch") ? Game().Level().sessionService->Session().Moves() : 0; };
+        const int moves = movesLeft();
+        PressBackKey();
+        if (const auto gesture = WatchGesture()) {
+            const glm::vec2 size = Game().Engine().GetScreen().Size();
+            const glm::vec2 reach = glm::vec2(gesture->from == gesture->to ? 0.3f : 0.2f, 0.2f) * size.x;
+            for (int i = 0; i < 7 * 14; ++i) {
+                const glm::vec2 point = size * (glm::vec2(i % 7, i / 7) + 0.5f) / glm::vec2(7, 14);
+                if (glm::all(glm::lessThan(glm::abs(point - gesture->from), reach))) continue;
+                i % 5 == 0 ? Swipe(point, point + glm::vec2(size.x / 7, 0)) : TapAt(point);
+            }
+        }
+        Wait(0.5f);
+        ASSERT_EQ(ShownStep(), step);
+        ASSERT_EQ(Screen(), screen);
+        ASSERT_EQ(movesLeft(), moves);
+    }
+};
+
+const Names k_firstSteps{"FirstMatch.Welcome",      "FirstMatch.Goal",     "FirstMatch.MatchThree", "FirstSpecial.MatchFour",
+                         "FirstSpecial.TapSpecial", "Hammer.Choose",       "Hammer.Use",            "FirstRoll.Roll",
+                         "NextLevel.FirstDeed",     "NextLevel.NextLevel", "EnterLevel.EnterLevel"};
+
+TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlone) {
+    setup.hasTutorial = true;
+    Start();
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstMatch.Goal", Player::Obedient));
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstMatch.MatchThree", Player::Obedient));
+    EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 17) << "the hand has shown a real move";
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstSpecial.MatchFour", Player::Obedient));
+    EXPECT_FALSE(Game().RunUntil([&] { return IsHintShown(); }, 600)) << "the hand has the word";
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("NextLevel.FirstDeed", Player::Obedient));
+    EXPECT_EQ(TokenTile(), 7) << "the first roll is settled";
+    ASSERT_NO_FATAL_FAILURE(PlayUntil(k_firstSteps.back(), Player::Obedient));
+
+    EXPECT_EQ(done, k_firstSteps);
+    EXPECT_EQ(Account().FTUEProgress().TryGetCourseProgress("Main")->State, FTUECourseStateEnum::Complete);
+    ExpectToBeLeftAlone();
+}
+
+TEST_F(TutorialJourney, OneWhoTouchesEverythingElseNeitherBreaksOutNorGetsStuck) {
+    setup.hasTutorial = true;
+    Start();
+    ASSERT_NO_FATAL_FAILURE(PlayUntil(k_firstSteps.back(), Player::Stray));
+    EXPECT_EQ(done, k_firstSteps);
+}
+
+TEST_F(TutorialJourney, TheGameIsEndedAtEveryStepAndGoesOn) {
+    setup.hasTutorial = true;
+    Start();
+    ASSERT_NO_FATAL_FAILURE(PlayUntil(k_firstSteps.back(), Player::Interrupted));
+    for (const std::string& step : k_firstSteps) EXPECT_GE(std::ranges::count(done, step), 1) << step;
+    EXPECT_EQ(std::ranges::count(done, "FirstRoll.Roll"), 1) << "a roll that has been made isn't asked for again";
+    ExpectToBeLeftAlone();
+}
+
+TEST_F(TutorialJourney, AScreenThatComesByItselfPutsTheStepOffUntilItIsClosed) {
+    StartAtLevel(4);
+    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] { return ShownStep() == "FirstRoll.Roll"; }));
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSMetaHowToPopup>(World()));
+    ASSERT_TRUE(Until([&] { return !Highlighting().Highlighting(); }));
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstRoll.Roll", Player::Obedient));
+}
+
+TEST_F(TutorialJourney, APlayerWhoIsPastItIsShownNothing) {
+    StartAtLevel(20);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(Highlighting().Highlighting());
+    for (const char* course : {"Main", "MatchGame"}) {
+        EXPECT_EQ(Account().FTUEProgress().TryGetCourseProgress(course)->State, FTUECourseStateEnum::Complete) << course;
+    }
+}
+
+TEST_F(TutorialJourney, TheBoardsBotEndsIt) {
+    StartAtLevel(4);
+    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] { return ShownStep() == "FirstRoll.Roll"; }));
+    auto& bot = world::BoardAutoBot::Create(Stage());
+    Wait(0.2f);
+    EXPECT_EQ(ShownStep(), "FirstRoll.Roll");
+    bot.SetEnabled(true);
+    EXPECT_TRUE(Until([&] { return bot.NumberRolls() == 2; }));
+    EXPECT_FALSE(Highlighting().Highlighting());
+}
+
+struct BoostLesson {
+    int level;
+    const char* lastStep;
+    InventoryTypeEnum boost;
+};
+
+class TutorialJourneyOfBoosts : public TutorialJourney, public testing::WithParamInterface<BoostLesson> {};
+
+TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
+    const auto [level, lastStep, boost] = GetParam();
+    const bool isUsedInLevel = std::string_view(lastStep).ends_with("Use");
+    StartAtLevel(level);
+    if (level == 11) {  // a streak brings its boosts first
+        ASSERT_TRUE(FinishTurn());
+        Service<account::WinStreakService>().SetTier(1);
+    }
+    ASSERT_NO_FATAL_FAILURE(PlayUntil(lastStep, Player::Stray));
+    EXPECT_EQ(done.size(), isUsedInLevel ? 2u : 1u);
+    if (!isUsedInLevel) ASSERT_TRUE(Tap("EnterLevel"));
+    ExpectToBeLeftAlone();
+
+    EXPECT_EQ(Game().Count(boost), isUsedInLevel ? 3 : 2) << "of the three that came with it";
+    EXPECT_FALSE(Game().Level().sessionService->IsUnlimitedInGameBoostTypeActive(static_cast<account::InGameBoostType>(boost)));
+}
+
+INSTANTIATE_TEST_SUITE_P(TutorialJourney, TutorialJourneyOfBoosts,
+                         testing::Values(BoostLesson{5, "Shuffle.Use", InventoryTypeEnum::InGameBoostShuffle},
+                                         BoostLesson{7, "Arrow.TakeAlong", InventoryTypeEnum::PreGameBoostLineBomb},
+                                         BoostLesson{8, "RowRoller.Use", InventoryTypeEnum::InGameBoostDamageRow},
+                                         BoostLesson{10, "Bomb.TakeAlong", InventoryTypeEnum::PreGameBoostAreaBomb},
+                                         BoostLesson{11, "ColumnRoller.Use", InventoryTypeEnum::InGameBoostDamageColumn},
+                                         BoostLesson{13, "FlyingPin.TakeAlong", InventoryTypeEnum::PreGameBoostTargetBomb},
+                                         BoostLesson{16, "ColourBomb.TakeAlong", InventoryTypeEnum::PreGameBoostColourBomb}),
+                         [](const auto& test) { return "Level" + std::to_string(test.param.level); });
+
+}  // namespace
+}  // namespace tutorial
