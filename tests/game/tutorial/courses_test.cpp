@@ -210,7 +210,7 @@ TEST_F(TutorialCourses, VariantsAndBrokenFiles) {
 
 TEST_F(TutorialCourses, AnotherAccountTakesTheOldOnesStepsOffAndHasItsSettledDice) {
     Write("CourseInfo", R"({"Name": "T", "Blocks": ["A"]})");
-    WriteBlock("A", R"("Steps": [{"Augmentations": {"Info": [{"Type": "ArrowInfo", "Data": {"Query": "Objectives", "Offset": "(0, 20)"}}]}}])");
+    WriteBlock("A", R"-("Steps": [{"Augmentations": {"Info": [{"Type": "ArrowInfo", "Data": {"Query": "Objectives", "Offset": "(0, 20)"}}]}}])-");
     Load();
     EXPECT_TRUE(IsHighlighting());
     Service<account::GameAccountService>().CreateNewAccount();

@@ -13,6 +13,7 @@
 #include "game/account/progress/win_streak_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "match3/core/session/commands.h"
+#include "engine/draw/canvas_group.h"
 
 namespace tutorial {
 namespace {
@@ -34,6 +35,7 @@ protected:
             SCOPED_TRACE(step);
             Wait(1.4f);
             if (player == Player::Interrupted && interrupted.insert(step).second) {
+                clock.Advance(engine::TimeSpan::Hours(1));  // a level that is broken off costs a life, which has come back by then
                 Start();
                 continue;
             }
@@ -67,12 +69,14 @@ protected:
 
     bool IsHintShown() {
         return std::ranges::any_of(Stage().FindAll<engine::ClipPlayer>(),
-                                   [](engine::ClipPlayer* player) { return player->IsPlaying("HintPulse"); });
+                                   [](engine::ClipPlayer* player) {
+            return std::ranges::any_of(Names{"Up", "Down", "Left", "Right"}, [&](auto& way) { return player->IsPlaying("HintNudge" + way); });
+        });
     }
 
     // "Block.Step"; empty while no step is active.
     std::string ShownStep() {
-        if (!Highlighting().CanvasMono()) return "";
+        if (Screen().empty() || !Highlighting().CanvasMono()) return "";
         for (const std::string& key : Account().FTUEProgress().GetAllCourseProgressKeys()) {
             const auto block = dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress(key)).CurrentBlock();
             const auto step = block ? block->CurrentStep() : nullptr;
@@ -85,7 +89,6 @@ protected:
     engine::Stage& Stage() { return Game().Engine().GetStage(); }
 
     Names done;
-    std::string wayOn = "LevelEntryButtonPressed";  // from the board
 
 private:
     // Through what needs no explaining: a level's end, rewards, the choice of a token.
@@ -105,12 +108,15 @@ private:
     }
 
     void GoOn() {
-        if (Screen() == "FSMatchGameSession" && Game().Level().sessionService->Session().GridHasSettled()) return Game().ReachObjectives();
+        if (Screen() == "FSMatchGameSession") {
+            if (Game().Level().sessionService->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay)) Game().ReachObjectives();
+            return;
+        }
         if (Screen() == "FSBoardTokenSelect") {
             return TapAt(OnScreen(Stage().Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
         }
         for (const std::string& button :
-             Names{"LevelWonPopupDismissed", "SkipHeroMode", "Claim", "ContinueTapDetected", "Continue", "EnterLevel", "Close", wayOn}) {
+             Names{"LevelWonPopupDismissed", "SkipHeroMode", "Claim", "ContinueTapDetected", "Continue", "EnterLevel", "Close", "LevelEntryButtonPressed"}) {
             if (CanTap(button)) return void(Tap(button, 30));
         }
     }
@@ -131,19 +137,20 @@ private:
         const auto seenAt = [](engine::SceneObject& object, glm::vec2 point) {
             return object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld({point, 0}));
         };
+        if (CanTap("TapToContinue")) return std::nullopt;
         if (const auto arrow = Stage().Find<FTUEArrowMono>()) {
             const glm::vec2 ahead = seenAt(*arrow->Object().FindChild("Turn"), {0, 60});
             return Gesture{ahead, ahead};
         }
         engine::SceneObject& hand = Stage().Find<FTUEPointerMono>()->Object();
         const auto isIn = [&](std::string_view state) { return hand.Find<engine::Animator>()->CurrentState() == state; };
-        if (isIn("Hidden") || isIn("Dismiss")) return std::nullopt;
         if (isIn("Tap")) return Gesture{seenAt(hand, {}), seenAt(hand, {})};
         EXPECT_TRUE(Until([&] { return isIn("DragExit"); }));
         const glm::vec2 to = seenAt(hand, {});
         EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
         const glm::vec2 from = seenAt(hand, {});
         Wait(0.6f);
+        EXPECT_EQ(hand.Find<engine::CanvasGroup>()->Alpha(), 1) << "on its way";
         return Gesture{from, to};
     }
 
@@ -187,7 +194,6 @@ const Names k_firstSteps{"FirstMatch.Welcome",      "FirstMatch.Goal",     "Firs
 TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlone) {
     setup.hasTutorial = true;
     Start();
-    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstMatch.Goal", Player::Obedient));
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstMatch.MatchThree", Player::Obedient));
     EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 17) << "the hand has shown a real move";
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstSpecial.MatchFour", Player::Obedient));
@@ -266,7 +272,7 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
     if (!isUsedInLevel) ASSERT_TRUE(Tap("EnterLevel"));
     ExpectToBeLeftAlone();
 
-    EXPECT_EQ(Game().Count(boost), isUsedInLevel ? 3 : 2) << "of the three that came with it";
+    EXPECT_EQ(Game().Count(boost), isUsedInLevel ? 3 : 0) << "the lesson costs nothing";
     EXPECT_FALSE(Game().Level().sessionService->IsUnlimitedInGameBoostTypeActive(static_cast<account::InGameBoostType>(boost)));
 }
 

@@ -36,7 +36,7 @@ private:
 };
 
 // The hand that shows a gesture, again and again until it is dismissed. Its clips "DragEnter", "DragExit" and "Dismiss" report
-// their ends to "OnAnimationEnd".
+// to "OnAnimationEnd" when their movements are over; "DragEnter" runs on after that, to hold its pose during the drag.
 class FTUEPointerMono : public engine::Component {
 public:
     using Target = DynamicScreenPositionProvider;
