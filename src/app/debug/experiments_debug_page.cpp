@@ -11,10 +11,10 @@
 #include "game/experiments/experiments_settings_provider.h"
 #include "game/experiments/game_account_experiment_save.h"
 #include "game/experiments/game_experiments_service.h"
+#include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/remote_settings_service.h"
-#include "game/tutorial/game_ftue_service.h"
 
 namespace debug {
 

@@ -2,10 +2,10 @@
 
 #include <fmt/core.h>
 
+#include "game/config/ftue_settings.h"
 #include "game/social/player_name_provider_service.h"
 #include "kit/foundation/log_utils.h"
 #include "services/inventory/item_manager.h"
-#include "game/config/ftue_settings.h"
 
 namespace account {
 

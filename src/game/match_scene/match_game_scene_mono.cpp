@@ -42,6 +42,7 @@
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/shop/game_ad_service.h"
 #include "game/tutorial/game_ftue_service.h"
+#include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/work_facade/work_facade_service.h"
 #include "kit/framework/flow/flow_service.h"
@@ -61,7 +62,6 @@
 #include "match3/views/bridge/view_layers.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/profiling/performance_tracking_service.h"
-#include "game/tutorial/highlighting/game_highlighting_system.h"
 
 namespace match_scene {
 

@@ -2,10 +2,10 @@
 
 #include "engine/base/enum_names.h"
 #include "game/account/progress/match_game_manager_service.h"
+#include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/dynamics/moves/hint_service.h"
-#include "game/tutorial/highlighting/game_highlighting_system.h"
 
 namespace match_scene {
 
@@ -42,7 +42,8 @@ void MatchGameSessionOpenPlayMode::Update() {
     if ((shuffle == ShuffleStatusEnum::Requested && TrySetMode(Shuffle)) || TryPlaceBoosts()) return;
     if (IsBoostChosen()) {
         TrySetMode(InGameBoostPlacement);
-    } else if (Session().GridHasSettled() && Session().Moves() != 0 && shuffle == ShuffleStatusEnum::Ready && !m_highlighting.Highlighting()) {
+    } else if (Session().GridHasSettled() && Session().Moves() != 0 && shuffle == ShuffleStatusEnum::Ready &&
+               !m_highlighting.Highlighting()) {
         m_hintService.TryRequestHint();
     }
 }

@@ -78,7 +78,9 @@ private:
 class MatchGameSessionOpenPlayMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameSessionOpenPlayMode(match3::MatchGameHintService& hintService, const tutorial::GameHighlightingSystem& highlighting)
-        : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::OpenPlay, m_translator), m_hintService(hintService), m_highlighting(highlighting) {}
+        : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::OpenPlay, m_translator),
+          m_hintService(hintService),
+          m_highlighting(highlighting) {}
     void Update() override;
 
 private:

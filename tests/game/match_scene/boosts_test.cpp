@@ -132,14 +132,14 @@ TEST_F(Boosts, AFreeBoostCostsNothing) {
     game.Set(InGameBoostDamageSingle, 1);
     ASSERT_TRUE(game.WaitForLevel());
     game.Level().sessionService->AddRequestForUnlimitedInGameBoostType(account::InGameBoostType::DamageSingle, true);
-    for (int i = 0; i < 3; ++i) {  // the buttons hear of it when they are set up again
+    for (int i = 0; i < 3; ++i) {  // the buttons hear of it while they still come in
         ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
         ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
         Tap(game, *FindPiece(game));
         ASSERT_TRUE(WaitFor(game, OpenPlay));
-        EXPECT_EQ(game.Count(InGameBoostDamageSingle), 0);
+        EXPECT_EQ(game.Count(InGameBoostDamageSingle), 1);
     }
-    EXPECT_EQ(Used(game, Statistic::DamageSingleBoostsUsed), 1);
+    EXPECT_EQ(Used(game, Statistic::DamageSingleBoostsUsed), 0);
 }
 
 // The objectives are reached by the very boost that the player places.

@@ -25,7 +25,8 @@ protected:
     };
     struct Diary : engine::Living {
         void OnStep(const GameFTUEStepInstance& step, int) {
-            steps.push_back(fmt::format("{} #{} {}s", step.GetStructuredName(), step.GlobalStepIndex(), int(step.TimeTaken()->TotalSeconds())));
+            steps.push_back(
+                fmt::format("{} #{} {}s", step.GetStructuredName(), step.GlobalStepIndex(), int(step.TimeTaken()->TotalSeconds())));
         }
         Texts steps;
     };
@@ -43,12 +44,14 @@ protected:
 
     // In the text, <X> stands for a list that is met by the game message X.
     void Write(const std::string& file, const std::string& text) {
-        const std::string json = std::regex_replace(text, std::regex("<(\\w+)>"),
-                                                    R"([{"Type": "GameMessageTriggerPrerequisite", "Data": {"Message": "$1"}}])");
+        const std::string json =
+            std::regex_replace(text, std::regex("<(\\w+)>"), R"([{"Type": "GameMessageTriggerPrerequisite", "Data": {"Message": "$1"}}])");
         m_files.model.Files.Add({"FTUE/COURSES/T/" + file + ".json", content::CASRemoteSettingsUtils::CreateDataStringFromBytes(json)});
         m_files.OnRemoteSettingsUpdated.Raise();
     }
-    void WriteBlock(const std::string& name, const std::string& rest) { Write("BlockInfo_" + name, R"({"Name": ")" + name + "\", " + rest + "}"); }
+    void WriteBlock(const std::string& name, const std::string& rest) {
+        Write("BlockInfo_" + name, R"({"Name": ")" + name + "\", " + rest + "}");
+    }
     void Load() {
         Courses().UnloadFTUECourse("T");
         ASSERT_TRUE(Courses().LoadFTUECourse("T"));
@@ -77,7 +80,8 @@ private:
 
 TEST_F(TutorialCourses, StepsAreNumberedAcrossBlocksAndALoadGoesOnAtTheSavedBlock) {
     Write("CourseInfo", R"({"Name": "T", "Blocks": ["A", "Empty", "B"], "Activation": <Go>})");
-    WriteBlock("A", R"("Steps": [{"Activation": <Begin>, "Completion": <A0>}, {"Completion": []}, {"Activation": <Late>, "Completion": []}])");
+    WriteBlock("A",
+               R"("Steps": [{"Activation": <Begin>, "Completion": <A0>}, {"Completion": []}, {"Activation": <Late>, "Completion": []}])");
     WriteBlock("Empty", R"("Steps": [])");
     WriteBlock("B", R"("Steps": [{"Completion": <B0>}, {"Completion": <B1>}])");
     Load();
@@ -111,7 +115,8 @@ TEST_F(TutorialCourses, StepsAreNumberedAcrossBlocksAndALoadGoesOnAtTheSavedBloc
 }
 
 TEST_F(TutorialCourses, ListsPostponeRetryAndGiveUp) {
-    Write("CourseInfo", R"({"Name": "T", "Blocks": ["A", "B"], "Postponement": <PauseCourse>, "Retry": <RetryCourse>, "Abandonment": <Quit>})");
+    Write("CourseInfo",
+          R"({"Name": "T", "Blocks": ["A", "B"], "Postponement": <PauseCourse>, "Retry": <RetryCourse>, "Abandonment": <Quit>})");
     WriteBlock("A", R"("Activation": <Go>, "Expiry": <TooLate>, "Postponement": <PauseBlock>, "Retry": <Retry>, "Abandonment": <LeaveBlock>,
         "Steps": [{"Completion": <Next>},
                   {"Activation": <Begin>, "Expiry": <Skip>, "Postponement": <Pause>, "Abandonment": <Leave>, "Completion": <Done>}])");
@@ -155,8 +160,10 @@ TEST_F(TutorialCourses, TheNextStepKeepsWhatItSharesWithTheOneBeforeAndTheBlocks
         {"Type": "FlowMessageFilterInfo", "Data": {"Filter": "^Nothing$"}}, {"Type": "PointerInfo", "Data": {"Query": "Objectives", "Delay": 0.4}})";
     Write("CourseInfo", R"({"Name": "T", "Blocks": ["A"]})");
     WriteBlock("A", R"("Steps": [
-        {"Completion": <S0>, "Augmentations": {"Info": [{"Type": "MatchGameHoldFTUEModeInfo", "Data": {"HoldFTUEMode": true}}, )" + shared + R"(]}},
-        {"Completion": <S1>, "Augmentations": {"PersistOnExit": true, "Info": [)" + shared + R"(]}},
+        {"Completion": <S0>, "Augmentations": {"Info": [{"Type": "MatchGameHoldFTUEModeInfo", "Data": {"HoldFTUEMode": true}}, )" +
+                        shared + R"(]}},
+        {"Completion": <S1>, "Augmentations": {"PersistOnExit": true, "Info": [)" +
+                        shared + R"(]}},
         {"Completion": <S2>},
         {"Completion": <S3>, "Augmentations": {"ClearOnEntry": true, "PersistOnExit": true, "Info": [{"Type": "TapToContinueInfo"}]}},
         {"Completion": <S4>}])");
@@ -210,7 +217,8 @@ TEST_F(TutorialCourses, VariantsAndBrokenFiles) {
 
 TEST_F(TutorialCourses, AnotherAccountTakesTheOldOnesStepsOffAndHasItsSettledDice) {
     Write("CourseInfo", R"({"Name": "T", "Blocks": ["A"]})");
-    WriteBlock("A", R"-("Steps": [{"Augmentations": {"Info": [{"Type": "ArrowInfo", "Data": {"Query": "Objectives", "Offset": "(0, 20)"}}]}}])-");
+    WriteBlock(
+        "A", R"-("Steps": [{"Augmentations": {"Info": [{"Type": "ArrowInfo", "Data": {"Query": "Objectives", "Offset": "(0, 20)"}}]}}])-");
     Load();
     EXPECT_TRUE(IsHighlighting());
     Service<account::GameAccountService>().CreateNewAccount();
@@ -221,7 +229,9 @@ TEST_F(TutorialCourses, AnotherAccountTakesTheOldOnesStepsOffAndHasItsSettledDic
 TEST_F(TutorialCourses, EveryShippedBlockLoads) {
     for (const std::string& key : FTUECourseDefinitions::FTUECourses()) {
         ASSERT_TRUE(Courses().LoadFTUECourse(key));
-        const auto course = [&]() -> auto& { return dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress(key)); };
+        const auto course = [&]() -> auto& {
+            return dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress(key));
+        };
         for (const std::string& block : engine::List<std::string>(course().Info().Blocks)) {
             Courses().UnloadFTUECourse(key);
             Account().Strings().Set("FTUE_" + key + "_Block", block);

@@ -1,3 +1,4 @@
+#include "board_journey.h"
 #include "engine/animation/animator.h"
 #include "engine/app/screen.h"
 #include "engine/draw/camera.h"
@@ -10,7 +11,6 @@
 #include "game/tutorial/highlighting/mask/maskable_components.h"
 #include "game/tutorial/highlighting/mask/maskable_object.h"
 #include "game/tutorial/highlighting/mask/ui_screen_mask.h"
-#include "board_journey.h"
 
 namespace tutorial {
 namespace {

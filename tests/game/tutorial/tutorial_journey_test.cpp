@@ -3,17 +3,17 @@
 #include "engine/animation/clip_player.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/canvas_group.h"
 #include "game/account/progress/match_game_manager_service.h"
+#include "game/account/progress/win_streak_service.h"
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
+#include "game/world/autobot/board_auto_bot.h"
+#include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "kit/foundation/texts/localisation_manager.h"
-#include "game/world/flow/small_popups.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/world/autobot/board_auto_bot.h"
 #include "match3/core/session/commands.h"
-#include "engine/draw/canvas_group.h"
 
 namespace tutorial {
 namespace {
@@ -68,9 +68,9 @@ protected:
     }
 
     bool IsHintShown() {
-        return std::ranges::any_of(Stage().FindAll<engine::ClipPlayer>(),
-                                   [](engine::ClipPlayer* player) {
-            return std::ranges::any_of(Names{"Up", "Down", "Left", "Right"}, [&](auto& way) { return player->IsPlaying("HintNudge" + way); });
+        return std::ranges::any_of(Stage().FindAll<engine::ClipPlayer>(), [](engine::ClipPlayer* player) {
+            return std::ranges::any_of(Names{"Up", "Down", "Left", "Right"},
+                                       [&](auto& way) { return player->IsPlaying("HintNudge" + way); });
         });
     }
 
@@ -115,8 +115,8 @@ private:
         if (Screen() == "FSBoardTokenSelect") {
             return TapAt(OnScreen(Stage().Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
         }
-        for (const std::string& button :
-             Names{"LevelWonPopupDismissed", "SkipHeroMode", "Claim", "ContinueTapDetected", "Continue", "EnterLevel", "Close", "LevelEntryButtonPressed"}) {
+        for (const std::string& button : Names{"LevelWonPopupDismissed", "SkipHeroMode", "Claim", "ContinueTapDetected", "Continue",
+                                               "EnterLevel", "Close", "LevelEntryButtonPressed"}) {
             if (CanTap(button)) return void(Tap(button, 30));
         }
     }
@@ -187,9 +187,9 @@ private:
     }
 };
 
-const Names k_firstSteps{"FirstMatch.Welcome",      "FirstMatch.Goal",     "FirstMatch.MatchThree", "FirstSpecial.MatchFour",
-                         "FirstSpecial.TapSpecial", "Hammer.Choose",       "Hammer.Use",            "FirstRoll.Roll",
-                         "NextLevel.FirstDeed",     "NextLevel.NextLevel", "EnterLevel.EnterLevel"};
+const Names k_firstSteps{
+    "FirstMatch.Welcome", "FirstMatch.Goal", "FirstMatch.MatchThree", "FirstSpecial.MatchFour", "FirstSpecial.TapSpecial", "Hammer.Choose",
+    "Hammer.Use",         "FirstRoll.Roll",  "NextLevel.FirstDeed",   "NextLevel.NextLevel",    "EnterLevel.EnterLevel"};
 
 TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlone) {
     setup.hasTutorial = true;

@@ -15,6 +15,7 @@
 #include "game/framework/redirection_service.h"
 #include "game/match_scene/levels/level_library.h"
 #include "game/social/login_continuation.h"
+#include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
@@ -23,7 +24,6 @@
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
 #include "services/settings/time_service.h"
-#include "game/tutorial/game_ftue_service.h"
 
 namespace bootstrap {
 

@@ -23,13 +23,13 @@
 #include "game/match_scene/levels/level_library.h"
 #include "game/social/game_social_service.h"
 #include "game/social/login_continuation.h"
+#include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
-#include "game/tutorial/game_ftue_service.h"
 
 namespace bootstrap {
 

@@ -104,7 +104,8 @@ class FTUEFlowMessageFilterAugmentation : public FTUEServicedAugmentation<FlowMe
     void Apply() override {
         const auto isNoInput = std::make_shared<framework::InputFlowMessageFilter>(nullptr, /*invert*/ true);
         const auto isAllowed = std::make_shared<framework::RegexFlowMessageFilter>(m_info.Filter);
-        m_service.AugmentationFilter().AddFilter(m_info.Filter, std::make_shared<framework::ORLogicFlowMessageFilter>(isNoInput, isAllowed), 1);
+        m_service.AugmentationFilter().AddFilter(m_info.Filter, std::make_shared<framework::ORLogicFlowMessageFilter>(isNoInput, isAllowed),
+                                                 1);
         m_applied = true;  // not when the list has refused it
     }
     void Remove() override {

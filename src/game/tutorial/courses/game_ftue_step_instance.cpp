@@ -93,7 +93,9 @@ std::optional<engine::TimeSpan> GameFTUEStepInstance::TimeTaken() const {
     return m_timeStopped.value_or(m_services.Clock.UtcNow()) - *m_timeStarted;
 }
 
-std::string GameFTUEStepInstance::GetStructuredName() const { return fmt::format("{}[{}]", m_parentBlock.GetStructuredName(), m_stepIndex); }
+std::string GameFTUEStepInstance::GetStructuredName() const {
+    return fmt::format("{}[{}]", m_parentBlock.GetStructuredName(), m_stepIndex);
+}
 
 std::string GameFTUEStepInstance::GetDebugString() const { return GetStructuredName() + "  State: " + engine::EnumName(m_state); }
 

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <string_view>
-
 #include <glm/vec2.hpp>
+#include <string_view>
 
 #include "engine/base/list.h"
 #include "engine/base/ref.h"

@@ -13,13 +13,13 @@
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
+#include "game/tutorial/game_ftue_service.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/world_scene_mono.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
-#include "game/tutorial/game_ftue_service.h"
 
 namespace world {
 

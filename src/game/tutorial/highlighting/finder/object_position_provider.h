@@ -1,9 +1,8 @@
 #pragma once
 
+#include <glm/vec2.hpp>
 #include <optional>
 #include <string_view>
-
-#include <glm/vec2.hpp>
 
 #include "engine/base/list.h"
 #include "engine/base/ref.h"

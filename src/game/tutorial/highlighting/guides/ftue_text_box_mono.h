@@ -1,10 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <glm/vec2.hpp>
 #include <memory>
 #include <string>
-
-#include <glm/vec2.hpp>
 
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"

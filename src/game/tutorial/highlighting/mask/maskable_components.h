@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
-
 #include <glm/vec2.hpp>
+#include <memory>
 
 #include "engine/base/list.h"
 #include "game/tutorial/highlighting/finder/object_identifier.h"
