@@ -36,9 +36,6 @@ struct DeviceSetup {
     stand_ins::StandInAdverts::Outcome advertOutcome{};  // of those that are loaded at the start too
     engine::Maybe<settings::IReachability> loopback;     // with one, the game goes over real sockets and not through the direct door
     bool acceptsTerms = true;                            // by itself, when the start asks
-    bool asksForNotifications = false;                   // else the player has answered the game's question before
-    engine::Maybe<settings::IReachability> loopback;     // with one, the game goes over real sockets and not through the direct door
-    bool acceptsTerms = true;                            // by itself, when the start asks
     bool hasTutorial = false;
     std::string firstScene = "StartupScene";
 };
