@@ -9,6 +9,7 @@ inline void SkipBoardIntroductions(account::GameAccount& account) {
     for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony", "PTPpSn"}) account.SetTag(tag, true);
     account.PlayerToken().SetTokenName("Bird");
     account.SetTag("Token_Bird", true);
+    account.Dates().Set("RAS_CooldownTime", engine::DateTime::Utc(2100, 1, 1));  // he isn't asked for a rating
 }
 
 // Gives the player every deed of the board up to its last level, but for the very last one, which would complete it.

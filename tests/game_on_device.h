@@ -144,6 +144,8 @@ private:
         m_device.adverts.outcome = setup.advertOutcome;
         outside.advertisingId = m_device.adverts;
         outside.skipsTutorial = !setup.hasTutorial;
+        outside.helpDesk = m_device.helpDesk;
+        outside.storeRatings = m_device.storeRatings;
         if (setup.loopback) return outside;
         outside.httpTransport = m_network;
         m_device.browser.UseNetwork(m_network);

@@ -29,6 +29,8 @@ public:
         outside.facebook = m_device.facebook;
         outside.mediationSdk = m_device.adverts;
         outside.advertisingId = m_device.adverts;
+        outside.helpDesk = m_device.helpDesk;
+        outside.storeRatings = m_device.storeRatings;
         // Without a window frames come as fast as they can, and a run is to repeat from its seed.
         if (choice.isOffline || (choice.serverAddress.empty() && engine.Options().isOffscreen)) {
             m_directDoor.SetOnline(!choice.isOffline);

@@ -40,6 +40,7 @@ void GameAppMono::Create() {
     CreateBoardServices(c);
     CreateRewardServices(c);
     CreateBusinessServices(c);
+    CreateSupportServices(c);
     SetupDeferredServiceInitialisations(c);
     CreateLateServices(c);
 }

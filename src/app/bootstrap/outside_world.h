@@ -34,6 +34,10 @@ class IReachability;
 namespace web_view {
 class IWebViewPlatform;
 }
+namespace support {
+class IHelpDeskPlatform;
+class IRateUsPlatform;
+}  // namespace support
 
 namespace bootstrap {
 
@@ -46,6 +50,8 @@ struct OutsideWorld {
     engine::Maybe<inventory::IStorePlatform> store;      // this machine has none
     engine::Maybe<adverts::IMediationSdk> mediationSdk;  // nor adverts
     engine::Maybe<adverts::IAdvertisingIdPlatform> advertisingId;
+    engine::Maybe<support::IHelpDeskPlatform> helpDesk;
+    engine::Maybe<support::IRateUsPlatform> storeRatings;
     engine::Maybe<analytics::INotificationPermissionPlatform> notificationPermission;
     analytics::AnalyticsPlatforms analyticsPlatforms;
     engine::Maybe<promo_play::ISystemBrowser> systemBrowser;

@@ -24,6 +24,7 @@ std::string GraphicsText(GLenum name) {
 
 DeviceInfo DeviceInfo::Read(bool hasWindow) {
     DeviceInfo info;
+    info.operatingSystem = FirstLine("/proc/sys/kernel/ostype") + " " + FirstLine("/proc/sys/kernel/osrelease");
     info.model = FirstLine("/sys/class/dmi/id/product_name");
     info.name = FirstLine("/proc/sys/kernel/hostname");
     info.memoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGE_SIZE) / 1024);

@@ -6,6 +6,7 @@ namespace engine {
 
 // What kind of device the game runs on. Empty or 0 is what it doesn't tell.
 struct DeviceInfo {
+    std::string operatingSystem;
     std::string model;
     std::string name;  // that its owner has given it
     int memoryMegabytes = 0;

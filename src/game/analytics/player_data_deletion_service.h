@@ -1,29 +1,85 @@
 #pragma once
 
-#include "engine/base/living.h"
+#include <array>
+
+#include "engine/base/listeners.h"
+#include "engine/base/task.h"
+#include "game/account/facets/game_account_data_deletion.h"
+#include "game/account/game_account_provider.h"
 #include "kit/framework/services/service.h"
 
 namespace backend {
 enum class ResponseType;
 }
 
+namespace engine {
+class Preferences;
+}
+
 namespace framework {
 class SignalService;
 }
 
+namespace promo_play {
+class IZendryPlayerDeletionService;
+}
+
+namespace social {
+class GameSocialService;
+}
+
 namespace analytics {
 
-// Follows the deletion of what the backend holds of the player.
+class PlayerConsentService;
+
+// Has the player's data deleted at the backend and, if they have an account there, at the partner's. The account keeps how far
+// each request has come, so that the next run goes on with it. It has succeeded only when all that had data have said so.
 class PlayerDataDeletionService : public engine::Living, public framework::IService {
 public:
-    explicit PlayerDataDeletionService(framework::SignalService& signals);
+    enum class DataDeletionResult { SignInRequired, Succeeded, Failed };
+    enum class RequestType { GM, ZENDRY };
+    using RequestState = account::DataDeletionRequestState;
+
+    struct Setup {
+        PlayerConsentService& playerConsentService;
+        promo_play::IZendryPlayerDeletionService& zendryPlayerDeletionService;
+        social::GameSocialService& gameSocialService;
+        account::GameAccountProvider& accounts;
+        engine::Preferences& preferences;
+    };
+
+    PlayerDataDeletionService(Setup setup, framework::SignalService& signals);
+
+    engine::Task<> DeleteData();
+    // Sends again what has had no answer, or a bad one.
+    void ResumeDeleteData();
+    // Once for each of the two above.
+    engine::Listeners<DataDeletionResult> OnDataDeletionCompleted;
+
+    RequestState GetRequestState(RequestType type) const;
+    bool HasRequestBeenMade(RequestType type) const { return GetRequestState(type) == RequestState::RequestMade; }
+    bool HasAnyRequestBeenMade() const { return HasRequestBeenMade(RequestType::GM) || HasRequestBeenMade(RequestType::ZENDRY); }
+    bool AreAllRequestsSuccessful() const;
+    // The partner was asked, and has not deleted its part.
+    bool IsPartnerRequestOpen() const;
 
     // The backend has said, when it was connected, that it has deleted the player meanwhile.
     bool OfflinePlayerDeleted() const { return m_offlinePlayerDeleted; }
+    // Set by the screens, while the player signs in again in order to go on.
+    bool IsWaitingForSignIn = false;
 
 private:
+    static constexpr int k_maxRetries = 3;
+
+    engine::Task<> RemoteDelete(RequestType type);
+    engine::Task<bool> Send(RequestType type);
+    void ReportIfComplete();
+    void SetRequestState(RequestType type, RequestState state);
     void OnDeferredGameManagerConnectionResultReceived(const backend::ResponseType& result);
 
+    const Setup m_setup;
+    std::array<bool, 2> m_isUnderWay{};  // by type
+    bool m_isOutcomeOwed = false;
     bool m_offlinePlayerDeleted = false;
 };
 

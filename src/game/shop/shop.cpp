@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/shop_signals.h"
+#include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/signals/signal_service.h"
 
@@ -70,9 +71,9 @@ void FSWorldShop::StateEntry_Attaching() {
 
 framework::IFlowMessage::ProcessResult FSWorldShop::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
-    if (text != k_closeMessage && text != world_ui::WorldHUDUtils::k_homeBtn) return FSShopBase::ProcessMessage(message);
-    m_derivedBaseView->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
-    Stack()->Pop();
+    auto& world = static_cast<world::WorldSceneServices&>(m_services);
+    if (!world_ui::TryLeaveTab(*this, *m_derivedBaseView, text == k_closeMessage ? world_ui::WorldHUDUtils::k_homeBtn : text, world))
+        return FSShopBase::ProcessMessage(message);
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 

@@ -1,6 +1,5 @@
 #include "game/social/image_downloader_service.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "engine/base/waits.h"
@@ -11,17 +10,20 @@
 
 namespace social {
 
-// The name comes from a server: only a plain one may name a file.
-static std::string CachedImagePath(const std::string& fileName) {
-    const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == '_'; };
-    const bool canStand = !fileName.empty() && fileName.size() <= 128 && fileName[0] != '.' && std::ranges::all_of(fileName, isPlain);
-    return std::string(ImageDownloaderService::k_imagesFolder) + "/" +
-           (canStand ? fileName : foundation::HexText(foundation::Sha256(fileName)));
+// The address comes from another player's profile, so nothing of it names a file.
+static std::string PictureFileName(const std::string& url) { return foundation::HexText(foundation::Sha256(url)); }
+static std::string CachedImagePath(const std::string& fileName) { return ImageDownloaderService::k_imagesFolder + ("/" + fileName); }
+
+// Without credentials, which would be sent along.
+static bool IsPictureAddress(const std::string& url) {
+    if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
+    const std::size_t host = url.find("//") + 2;
+    return url.substr(host, url.find_first_of("/?#", host) - host).find('@') == std::string::npos;
 }
 
 engine::Task<ImageDownloaderService::SpritePtr> ImageDownloaderService::RequestSprite(std::string url) {
-    if (url.empty()) return engine::CompletedTask(SpritePtr());
-    const std::string fileName = url.substr(url.rfind('/') + 1);
+    if (!IsPictureAddress(url)) return engine::CompletedTask(SpritePtr());
+    const std::string fileName = PictureFileName(url);
     if (SpritePtr known = TryLoad(fileName)) return engine::CompletedTask(std::move(known));
 
     const bool isFirst = !m_requests.contains(fileName);
@@ -41,7 +43,8 @@ ImageDownloaderService::SpritePtr ImageDownloaderService::TryLoad(const std::str
 engine::Task<> ImageDownloaderService::Download(std::string url, std::string fileName) {
     SpritePtr sprite;
     try {
-        const auto response = co_await m_requestProvider.SendRequest(backend::HttpRequestBuilder().Get().WithUrl(url).Build());
+        const auto response =
+            co_await m_requestProvider.SendRequest(backend::HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(15).Build());
         if (auto pixels = response.Success() ? engine::ReadPicture(response.Body) : std::nullopt) {
             sprite = m_cachedImages[fileName] = std::make_shared<engine::Sprite>(m_drawing, *pixels);
             m_files.CreateDirectory(k_imagesFolder);

@@ -18,7 +18,7 @@ class Drawing;
 
 namespace social {
 
-// Keeps every picture for the run, and on the device for later ones. A picture is known by the last part of its address.
+// Keeps every picture for the run, and on the device for later ones. A picture is known by its whole address.
 class ImageDownloaderService : public engine::Living, public IImageDownloader, public framework::IService {
 public:
     static constexpr const char* k_imagesFolder = "Images";

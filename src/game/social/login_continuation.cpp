@@ -6,9 +6,9 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
 #include "engine/input/input.h"
-#include "kit/foundation/codecs/url.h"
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "services/backend/game_manager_service.h"
+#include "services/promo_play/sign_in/zendry_authenticator.h"
 #include "services/settings/connectivity_service.h"
 
 namespace social {
@@ -35,10 +35,8 @@ std::optional<SocialLoginAttempt> SocialLoginAttemptContext::TryGetContext() con
 void SocialLoginAttemptContext::ClearContext() { m_preferences.Delete(k_loginAttemptContextKey); }
 
 bool LoginContinuationAvailabilityChecker::IsLoginContinuationPossible() const {
-    const auto link = foundation::Url::Parse(m_input.DeepLink());
-    if (!link) return false;
-    const foundation::Query query = foundation::ParseQuery(link->query);
-    return query.Contains("code") && !query.Contains("error") && m_connectivityService.ConnectionStatus();
+    return promo_play::ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(m_input.DeepLink()) &&
+           m_connectivityService.ConnectionStatus();
 }
 
 bool LoginContinuationAvailabilityChecker::IsLoginContinuationReady() const {

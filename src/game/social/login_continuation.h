@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "kit/framework/services/service.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
 
 namespace backend {
 class GameManagerService;
@@ -24,7 +25,8 @@ class IConnectivityService;
 // The phone may end the game while the player signs in with the browser. These let the next run go on with it.
 namespace social {
 
-enum class ZendryIdentityProvider { None, Facebook, SignInWithApple, Google };
+using promo_play::ZendryIdentityProvider;
+
 // Why the sign-in was shown.
 enum class SocialSignInContext { Settings, PromoPlay, DataDeletionRequest, Debug };
 

@@ -1,5 +1,8 @@
 #include "game/social/player_name_provider_service.h"
 
+#include <algorithm>
+#include <fmt/format.h>
+
 #include "engine/base/random.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/files/resource_loader.h"
@@ -7,32 +10,39 @@
 
 namespace social {
 
-namespace {
-
-std::string WordAt(const std::vector<std::string>& words, int index) {
+static std::string WordAt(const std::vector<std::string>& words, int index, const char* side) {
     if (words.empty()) return {};
     const int place = std::clamp(index, 0, static_cast<int>(words.size()) - 1);
-    if (place != index) foundation::LogUtils::WarningLog("There is no name number " + std::to_string(index));
+    if (place != index) foundation::LogUtils::WarningLog(fmt::format("{} name index {} out of bounds", side, index));
     return words[static_cast<std::size_t>(place)];
 }
 
-}  // namespace
+const std::vector<std::string>& PlayerNameProviderService::GetNameList(int index) const {
+    static const std::vector<std::string> s_none;
+    if (index < 0 || index >= k_numberOfLists) {
+        foundation::LogUtils::WarningLog(fmt::format("Name list index {} out of bounds", index));
+        return s_none;
+    }
+    if (!IsInitialised()) Init();
+    return m_nameLists[static_cast<std::size_t>(index)];
+}
 
-PlayerNameProviderService::PlayerNameProviderService(const foundation::IResourceLoader& resources, engine::Random& random)
-    : m_random(random) {
-    const auto text = resources.LoadText(k_playerNamesPath);
+void PlayerNameProviderService::Init() const {
+    m_nameLists.resize(k_numberOfLists);
+    const auto text = m_texts.LoadText(k_playerNamesPath);
     if (!text || text->empty()) return;
-    const auto lists = foundation::Json::Deserialize<std::vector<std::vector<std::string>>>(*text);
-    std::copy_n(lists.begin(), std::min(lists.size(), m_words.size()), m_words.begin());
+    m_nameLists = foundation::Json::Deserialize<std::vector<std::vector<std::string>>>(*text);
+    m_nameLists.resize(k_numberOfLists);
 }
 
 std::string PlayerNameProviderService::GetConcatenatedName(int index1, int index2) const {
-    return WordAt(m_words[0], index1) + WordAt(m_words[1], index2);
+    const std::string left = WordAt(GetNameList(0), index1, "Left");
+    return left + WordAt(GetNameList(1), index2, "Right");
 }
 
 PlayerName PlayerNameProviderService::RandomisePlayerName() const {
-    const int index1 = m_random.Int(static_cast<int>(m_words[0].size()));
-    const int index2 = m_random.Int(static_cast<int>(m_words[1].size()));
+    const int index1 = m_random.Int(static_cast<int>(GetNameList(0).size()));
+    const int index2 = m_random.Int(static_cast<int>(GetNameList(1).size()));
     return {GetConcatenatedName(index1, index2), index1, index2};
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,20 +23,27 @@ struct PlayerName {
     int Index2 = 0;
 };
 
+// The two lists of words, which are read when they are first needed.
 class PlayerNameProviderService : public framework::IService {
 public:
     static constexpr std::string_view k_playerNamesPath = "DATA/PlayerNames";
+    static constexpr int k_numberOfLists = 2;
 
-    PlayerNameProviderService(const foundation::IResourceLoader& resources, engine::Random& random);
+    PlayerNameProviderService(const foundation::IResourceLoader& texts, engine::Random& random) : m_texts(texts), m_random(random) {}
 
-    const std::vector<std::string>& GetNameList(int index) const { return m_words.at(static_cast<std::size_t>(index)); }
+    // Empty for any index but 0 and 1.
+    const std::vector<std::string>& GetNameList(int index) const;
     // Places outside the lists count as their nearest end.
     std::string GetConcatenatedName(int index1, int index2) const;
     PlayerName RandomisePlayerName() const;
 
 private:
-    std::array<std::vector<std::string>, 2> m_words;
+    bool IsInitialised() const { return !m_nameLists.empty(); }
+    void Init() const;
+
+    const foundation::IResourceLoader& m_texts;
     engine::Random& m_random;
+    mutable std::vector<std::vector<std::string>> m_nameLists;
 };
 
 }  // namespace social

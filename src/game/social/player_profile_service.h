@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/ref.h"
-#include "engine/base/task.h"
+#include "engine/base/waits.h"
 #include "game/account/game_account_provider.h"
 #include "game/social/brisa_profile.h"
 #include "kit/framework/services/deferred_initialise_service.h"
@@ -14,6 +14,10 @@ struct SaveRemoteResult;
 
 namespace backend {
 class GMPlayerProfileService;
+}
+
+namespace engine {
+class Value;
 }
 
 namespace promo_play {
@@ -44,6 +48,7 @@ private:
     void OnActiveAccountChanged(account::GameAccount& account);
     void OnProfileChanged(account::ProfileDataTypeEnum changed);
     void OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile);
+    void AdoptBackendProfile(const engine::Value& data);
     void AdoptSocialProfile(const promo_play::PlayerProfileData& socialProfile);
 
     backend::GMPlayerProfileService& m_brisaProfileService;
@@ -52,6 +57,8 @@ private:
     IImageDownloader& m_imageDownloaderService;
     engine::Ref<account::GameAccountPlayerProfile> m_playerProfile;
     social::BrisaProfile m_brisaProfile;
+    int m_changes = 0;  // of the account's profile: one that comes during the first save wins over the backend's
+    engine::TaskLock m_saving;
 };
 
 class DeferredPlayerProfileService : public framework::DeferredStepService {

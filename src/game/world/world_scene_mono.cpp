@@ -20,7 +20,9 @@
 #include "game/account/shards/shard_system_service.h"
 #include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/notices/game_notice_service.h"
+#include "game/analytics/player_data_deletion_service.h"
 #include "game/analytics/session_tracker_service.h"
+#include "game/analytics/support_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/cards/card_services.h"
 #include "game/board/rewards/board_complete_rewards.h"
@@ -33,6 +35,7 @@
 #include "game/config/ftue_settings.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
+#include "game/config/game_version_service.h"
 #include "game/events/events_registrar.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event_service.h"
@@ -48,7 +51,10 @@
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
+#include "game/social/avatar_provider_service.h"
 #include "game/social/image_downloader_service.h"
+#include "game/social/player_name_provider_service.h"
+#include "game/social/player_profile_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/reward_pouches.h"
@@ -69,12 +75,14 @@
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
+#include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/time_augmentation.h"
+#include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/input/game_input_manager.h"
@@ -156,6 +164,8 @@ void WorldSceneMono::FetchAppServices() {
     s.remoteSettingsService = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
     FetchFromApp(s.ftueSettingsProviderService, s.adLotteryService);
+    FetchFromApp(s.playerNameProviderService, s.playerProfileService, s.playerDataDeletionService, s.supportService, s.rateAppService);
+    FetchFromApp(s.hapticsService, s.gameVersionService);
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
     FetchFromApp(s.rewardTrackEventService);
@@ -191,6 +201,8 @@ void WorldSceneMono::CreatePresentation() {
     events::EventsRegistrar::AddMedallionKinds(hud.View());
     s.inventoryStreamService = Add<world_ui::InventoryStreamService>(*m_inventoryStreamServiceMono, hud);
 
+    s.avatarProviderService = Add<social::AvatarProviderService>(s.gameContentService->CAS());
+    s.avatarProviderService->Init();
     m_avatarTokenSpriteAtlas->Init(s.gameContentService->CAS());
     m_rewardCardDeckAtlasOverride->SetContentAbstractionSystem(s.gameContentService->CAS());
     m_inventoryAtlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);

@@ -18,7 +18,9 @@ class WinStreakService;
 
 namespace analytics {
 class GameLocalNotificationService;
+class PlayerDataDeletionService;
 class SessionTrackerService;
+class SupportService;
 }  // namespace analytics
 
 namespace board {
@@ -39,6 +41,7 @@ class TreasureCrateCardService;
 namespace config {
 class FTUESettingsProviderService;
 class GameFeatureRegistryService;
+class GameVersionService;
 }  // namespace config
 
 namespace dlc {
@@ -57,6 +60,9 @@ class NetActiveTimeSinceStartupProvider;
 class RedirectionService;
 }  // namespace framework
 
+namespace haptics {
+class GameHapticsService;
+}
 namespace inventory {
 class BoostPurchaseSettingsProviderService;
 }
@@ -83,12 +89,16 @@ class AdLotteryService;
 }
 
 namespace social {
+class AvatarProviderService;
 class ImageDownloaderService;
-}
+class PlayerNameProviderService;
+class PlayerProfileService;
+}  // namespace social
 
 namespace world_ui {
 class InGameBoostIntroductionMonitor;
 class PostMatchCeremonyInputBlockedLevels;
+class RateAppService;
 }  // namespace world_ui
 
 namespace world {
@@ -114,6 +124,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     // Flow and presentation
 
     engine::Maybe<presentation::GameAudioService> audioService;
+    engine::Maybe<haptics::GameHapticsService> hapticsService;
 
     // Camera and input
     engine::Maybe<WorldCameraService> cameraService;
@@ -157,6 +168,12 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     // The player
     engine::Maybe<account::PlayerLivesService> playerLivesService;
     engine::Maybe<social::ImageDownloaderService> imageDownloaderService;
+    engine::Maybe<social::AvatarProviderService> avatarProviderService;
+    engine::Maybe<social::PlayerNameProviderService> playerNameProviderService;
+    engine::Maybe<social::PlayerProfileService> playerProfileService;
+    engine::Maybe<analytics::PlayerDataDeletionService> playerDataDeletionService;
+    engine::Maybe<analytics::SupportService> supportService;
+    engine::Maybe<world_ui::RateAppService> rateAppService;
 
     // Levels
     engine::Maybe<account::MatchGameManagerService> matchGameManagerService;
@@ -175,6 +192,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
 
     // The app's run
     engine::Maybe<settings::RemoteSettingsService> remoteSettingsService;
+    engine::Maybe<config::GameVersionService> gameVersionService;
     engine::Maybe<analytics::GameLocalNotificationService> gameLocalNotificationService;
     engine::Maybe<framework::RedirectionService> redirectionService;
     engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;

@@ -282,12 +282,13 @@ void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingP
     m_playerProfileService->SwitchPlayerWithRemoteState(relink.remotePlayerProfile.value_or(GetPlayerProfileResponse()));
 }
 
-void GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink) {
+Task<> GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink) {
     InvalidateAndRefresh();
-    m_inventoryService->UseLocalStateWithRemotePlayer(relink.remoteAuth.playerId, relink.localInventoryState);
-    m_playerStateService->UseLocalStateWithRemotePlayer(relink.localPlayerState);
+    const auto inventory = m_inventoryService->UseLocalStateWithRemotePlayer(relink.remoteAuth.playerId, relink.localInventoryState);
+    const auto state = m_playerStateService->UseLocalStateWithRemotePlayer(relink.localPlayerState);
     m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
     m_playerService->AssociatePlayer(Id(), relink.localAuth.playerId);
+    return engine::WhenAll(inventory, state);
 }
 
 Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessionId, std::string sessionSecret) {

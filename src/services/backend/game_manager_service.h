@@ -155,7 +155,8 @@ public:
     engine::Task<ResponseType> AssumePlayer(AuthData player);
     // After that: the services take over the other player's data, or give that player their own.
     void SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink);
-    void SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
+    // Done when game and inventory have been sent: a save before that would meet them as a conflict.
+    engine::Task<> SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
     // The device becomes another player and forgets the data that it holds.
     engine::Task<> SwitchPlayer(std::string playerId, std::string sessionId, std::string sessionSecret);
     // As on a new device. The caller connects again.

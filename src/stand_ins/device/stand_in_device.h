@@ -2,10 +2,12 @@
 
 #include "engine/app/engine.h"
 #include "stand_ins/device/analytics/analytics_stand_ins.h"
+#include "stand_ins/device/help_desk.h"
 #include "stand_ins/device/notification_permission.h"
 #include "stand_ins/device/stand_in_adverts.h"
 #include "stand_ins/device/stand_in_browser.h"
 #include "stand_ins/device/stand_in_store.h"
+#include "stand_ins/device/store_ratings.h"
 #include "stand_ins/device/test_sheets.h"
 
 namespace stand_ins {
@@ -28,6 +30,8 @@ public:
     StandInAdverts adverts{sheets};
     NotificationPermission notificationPermission;
     AnalyticsStandIns analytics;
+    HelpDesk helpDesk{sheets};
+    StoreRatings storeRatings{sheets};
 };
 
 }  // namespace stand_ins

@@ -350,6 +350,7 @@ TEST_F(StartUpJourney, ALinkFromTheBrowserOpensNoGameWithoutConsent) {
     Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = "com.quorvel.game://auth?code=1"});
     ASSERT_TRUE(Tap("CheckboxPressed"));
     ASSERT_TRUE(Tap("OnAcceptPressed"));
+    ASSERT_TRUE(Tap("Refuse")) << "the link belongs to no sign-in of this phone, so the page is shown anew";
     ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
     EXPECT_EQ(Service<framework::RedirectionService>().PeekRedirection(), framework::RedirectionTypes::PromoPlay);
 }

@@ -32,8 +32,8 @@ TEST(BoardFiles, TheCheckTellsWhichRuleABoardOrADeckBreaks) {
     std::map<std::string, std::string> sound;
     for (const engine::SourceFile& source : assets.List()) {
         const std::string& file = source.file;
-        if (file.starts_with("WORLD/CARDS/") || file.starts_with("WORLD/DATA/TOWN/") || file == "Settings/GlobalBoard.json" ||
-            file == "Settings/GoSpinner.json") {
+        if (file.starts_with("WORLD/CARDS/") || file.starts_with("WORLD/DATA/TOWN/") || file.starts_with("WORLD/MENUS/Cities/") ||
+            file == "Settings/GlobalBoard.json" || file == "Settings/GoSpinner.json") {
             sound[file] = *assets.Read(file);
         }
     }

@@ -6,16 +6,8 @@
 #include "engine/app/folders.h"
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/conflict_options.h"
-#include "game/conflicts/social_linking_conflict.h"
-#include "game/social/game_social_service.h"
 #include "kit/framework/scenes/game_transition_service.h"
-#include "services/backend/fake_sign_in.h"
 #include "services/backend/game_manager_service.h"
-#include "services/backend/player_data/player_profile_service.h"
-#include "services/backend/social/social_linker.h"
-#include "services/backend/social/social_linking_provider.h"
-#include "services/backend/social/social_service.h"
-#include "stand_ins/server/signed_tokens.h"
 
 namespace conflicts::journey_test {
 
@@ -253,13 +245,11 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsk
 class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};
 
 TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGame) {
-    FakeSignIn signIn;
-    signIn.token = stand_ins::SignToken(server, engine::Value::Object{{"sub", "anna"}, {"exp", clock.now.ToUnixSeconds() + 3600}});
     PlayOnTablet();
     const std::string anna = Backend().Id();
-    ASSERT_TRUE(Await(Backend().PlayerProfileService().TrySaveRemoteAsync("Anna")));
-    const auto linked = Await(Backend().SocialService().LinkSocial(signIn.Auth(), backend::SocialNetwork::Zendry));
-    ASSERT_EQ(linked.response, backend::ResponseType::Success) << linked.message;
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onTablet));
 
     const TempFolder newPhone;
     StartOn(newPhone);
@@ -271,15 +261,7 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
     Reach(k_onPhone);  // which the inventory hasn't heard of
-    backend::GmZendryAuth connector(Backend().SocialService());
-    backend::SocialLinkerOf<backend::SocialNetwork::Zendry> linker(connector, Backend().SocialService());
-    backend::SocialLinkingProvider provider(linker, signIn, backend::SocialNetwork::Zendry);
-    Service<social::GameSocialService>().RegisterLinkingProvider(provider);
-    const auto relink = Await(provider.RelinkPlayer()).RelinkResult;
-    const auto options = account::GameAccountConflictOptions::TryCreateConflictOptions(relink, Service<account::GameAccountService>());
-    ASSERT_TRUE(options) << relink.errorMessage;
-    world::WorldSceneMono::Instance()->GetFlowStack().Push(
-        World().life->New<FSSocialLinkingConflictResolution>(World(), ConflictFlow{.options = options}));
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 
     const auto [choice, progress] = GetParam();
     ASSERT_TRUE(Choose(choice));

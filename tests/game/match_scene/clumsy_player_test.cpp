@@ -85,6 +85,8 @@ private:
         std::vector<glm::vec2> points;
         for (framework::FIButton* button : m_game.Engine().GetStage().FindAll<framework::FIButton>()) {
             engine::SceneObject& object = button->Object();
+            // He stays the player that he is: with another account, or none, there would be nothing to count.
+            if (object.Name() == "DeleteAccount" || object.Name().starts_with("SignInWith")) object.SetActive(false);
             const auto canvas = object.IsActiveInHierarchy() && object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
             if (canvas) points.push_back(canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0))));
         }

@@ -47,15 +47,22 @@ protected:
 };
 
 TEST_F(ImageDownloader, APictureIsFetchedOnceForAllAndKeptForTheNextRun) {
-    auto first = images.RequestSprite("https://a.invalid/me.png"), second = images.RequestSprite("https://b.invalid/me.png");
+    auto first = images.RequestSprite("https://a.invalid/me.png"), second = images.RequestSprite("https://a.invalid/me.png");
     Answer(200, Picture());
     ASSERT_TRUE(first.Result());
     EXPECT_EQ(first.Result(), second.Result());
-    ASSERT_EQ(CachedFiles(), std::vector<std::filesystem::path>{cache + "/Images/me.png"});
+    ASSERT_EQ(CachedFiles().size(), 1u);
 
     social::ImageDownloaderService nextRun(*this, engine->GetDrawing(), cache);
     EXPECT_TRUE(nextRun.RequestSprite("https://a.invalid/me.png").Result());
     EXPECT_EQ(requests.size(), 1u);
+    EXPECT_FALSE(nextRun.RequestSprite("https://b.invalid/me.png").IsCompleted()) << "another player's, whose address ends alike";
+}
+
+TEST_F(ImageDownloader, OnlyPlainWebAddressesAreFetched) {
+    for (const char* url : {"", "file:///etc/passwd", "ftp://a.invalid/me.png", "https://anna:secret@a.invalid/me.png"})
+        EXPECT_FALSE(images.RequestSprite(url).Result()) << url;
+    EXPECT_TRUE(requests.empty());
 }
 
 TEST_F(ImageDownloader, AFailureReachesAllWhoWaitAndIsTriedAgain) {

@@ -3,6 +3,7 @@
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/startup/startup_states.h"
 #include "game/account/saving/deferred_backend_services.h"
+#include "game/social/game_social_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/settings/time_service.h"
@@ -14,6 +15,7 @@ void FSIntegrateBrisa::StateFirstEntry_Active() {
     m_loadSequence.Add("connect-to-gm-offline", Blocking, [this] { return ConnectOffline(); });
     m_loadSequence.Add("timeservice-complete-initialisation", Blocking,
                        [this] { return m_services.timeService->CompleteInitialisation(); });
+    m_loadSequence.Add("init-social-service", Async, [this] { return m_services.gameSocialService->Initialise(); });
     m_loadSequence.Add("build-brisa-inventory", Async,
                        [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
     m_loadSequence.Run();

@@ -7,6 +7,7 @@
 #include "engine/app/preferences.h"
 #include "game/account/game_account_service.h"
 #include "game/account/saving/conflict_monitoring_service.h"
+#include "game/account/saving/conflict_options.h"
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/analytics/game_age_verification_info_service.h"
 #include "game/analytics/game_local_notification_service.h"
@@ -18,11 +19,13 @@
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_version_service.h"
 #include "game/conflicts/conflict_flow_bases.h"
+#include "game/conflicts/social_linking_conflict.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/match_scene/levels/level_library.h"
 #include "game/social/game_social_service.h"
 #include "game/social/login_continuation.h"
+#include "game/social/social_connect.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
@@ -182,17 +185,30 @@ void FSCheckTrackingPermission::PrepareAccount() {
 }
 
 void FSLoginContinuation::StateUpdate_Active() {
+    const social::GameSocialService& social = *m_services.gameSocialService;
     const social::LoginContinuationAvailabilityChecker& checker = *m_services.loginContinuationAvailabilityChecker;
-    const auto attempt = social::SocialLoginAttemptContext(m_services.stage->GetEngine().GetPreferences()).TryGetContext();
-    if (attempt && checker.IsLoginContinuationPossible() && !m_services.gameSocialService->IsSocialNetworkLinked()) {
-        if (!checker.IsLoginContinuationReady()) return;
+    const auto attempt = social.SocialLoginAttemptContext().TryGetContext();
+    if (m_hasAttempted || !attempt || !checker.IsLoginContinuationPossible() || social.IsSocialNetworkLinked()) {
+        Stack()->Swap(NextState());
+        TryBusy();
+    } else if (checker.IsLoginContinuationReady()) {
         if (attempt->signInContext == social::SocialSignInContext::PromoPlay) {
             m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
         }
+        m_hasAttempted = true;
+        Stack()->Push(NewState<social::FSSocialConnect<StartupSceneServices>>(*attempt, /*isContinuation*/ true));
     }
-    Stack()->Swap(m_services.life->New<conflicts::FSReEnterGame>(m_services, conflicts::ConflictFlow(),
-                                                                 conflicts::ReloadOptions{.reloadInventory = false}));
-    TryBusy();
+}
+
+framework::FlowState& FSLoginContinuation::NextState() {
+    const auto& result = m_services.gameSocialService->LastSocialLinkResult();
+    conflicts::ConflictFlow flow;
+    if (result && result->Conflicted()) {
+        flow.options =
+            account::GameAccountConflictOptions::TryCreateConflictOptions(*result->GetRelinkingPlayersResult, *m_services.accountService);
+    }
+    if (flow.options) return NewState<conflicts::FSSocialLinkingConflictResolutionConfirmation>(flow);
+    return NewState<conflicts::FSReEnterGame>(flow, conflicts::ReloadOptions{.reloadInventory = false});
 }
 
 }  // namespace bootstrap

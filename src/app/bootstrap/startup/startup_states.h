@@ -112,6 +112,11 @@ public:
 
 protected:
     void StateUpdate_Active() override;
+
+private:
+    FlowState& NextState();
+
+    bool m_hasAttempted = false;
 };
 
 }  // namespace bootstrap

@@ -14,7 +14,9 @@
 #include "game/experiments/game_experiments_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/social/game_social_service.h"
+#include "game/social/image_downloader_service.h"
 #include "game/social/player_name_provider_service.h"
+#include "game/social/player_profile_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/framework/time/wall_clock.h"
@@ -63,6 +65,13 @@ static void CreateExperiments(Composition& c) {
     c.Add<experiments::GameExperimentsService>(remote, accounts, settings, picker, packages, configuration);
 }
 
+static void CreatePlayerProfileService(Composition& c) {
+    auto& profiles = c.Add<social::PlayerProfileService>(c.Get<backend::GameManagerService>().PlayerProfileService(),
+                                                         c.Get<account::GameAccountService>(), c.Get<social::GameSocialService>(),
+                                                         c.Get<social::ImageDownloaderService>());
+    c.Get<account::GamePlayerStateService>().SaveRemoteResultEvent.Add(&profiles, &social::PlayerProfileService::OnSavedRemote);
+}
+
 void CreateAccountServices(Composition& c) {
     CreateAccountService(c);
     c.Add<account::GameAccountSnapshotService>(c.Get<account::GameAccountService>(),
@@ -73,6 +82,7 @@ void CreateAccountServices(Composition& c) {
     CreateExperiments(c);
     c.Add<analytics::GameNoticeService>(c.Get<account::GameAccountService>(), c.Get<settings::RemoteSettingsService>(),
                                         c.Get<conditions::PrerequisitePackageProviderService>());
+    CreatePlayerProfileService(c);
     c.Keep<framework::NotificationEvaluatorProviderService>();
     c.Add<account::CooldownService>(c.Get<account::GameAccountService>());
 }

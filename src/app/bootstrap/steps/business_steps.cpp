@@ -6,7 +6,6 @@
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/analytics/gdpr_service.h"
-#include "game/analytics/player_data_deletion_service.h"
 #include "game/analytics/session_tracker_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
@@ -50,7 +49,6 @@ void CreateBusinessServices(Composition& c) {
     CreateShopAndSales(c);
     CreateAdServices(c);
     RegisterGameFeatures(c);
-    c.Add<analytics::PlayerDataDeletionService>(c.Get<framework::SignalService>());
 }
 
 }  // namespace bootstrap

@@ -7,6 +7,7 @@
 #include "game/events/deferred_event_services.h"
 #include "game/events/leaderboard_score_sending_service.h"
 #include "game/inventory/game_iap_service.h"
+#include "game/social/player_profile_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
@@ -65,6 +66,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>()));
+    StartAfter(connect, Track<social::DeferredPlayerProfileService>(c, c.Get<social::PlayerProfileService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
 
     c.Keep<DeferredCleanUp>(connect, c.AppServices());

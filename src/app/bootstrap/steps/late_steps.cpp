@@ -17,6 +17,7 @@
 #include "game/inventory/play_on_service.h"
 #include "game/shop/game_ad_service.h"
 #include "game/shop/shop_service.h"
+#include "game/social/game_social_service.h"
 #include "game/theming/theming_service.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/framework/signals/signal_service.h"
@@ -49,7 +50,9 @@ static void CreateOnlineReconnector(Composition& c) {
         .accounts = c.Get<account::GameAccountService>(),
         .clock = c.Engine().Clock(),
     };
-    auto& reconnected = c.Add<OnlineReconnector>(setup, c.Get<account::DeferredGameManagerService>()).ReconnectCompletedEvent();
+    auto& reconnector = c.Add<OnlineReconnector>(setup, c.Get<account::DeferredGameManagerService>());
+    c.Get<social::GameSocialService>().SignedOutEvent.Add(&reconnector, &OnlineReconnector::DeferredGameManagerConnect);
+    auto& reconnected = reconnector.ReconnectCompletedEvent();
     reconnected.Add(&c.Get<DeferredContentEngineService>(), &DeferredContentEngineService::Start);
     reconnected.Add(&c.Get<analytics::DeferredGdprService>(), &analytics::DeferredGdprService::Start);
 }

@@ -20,9 +20,13 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
+#include "services/content/content_text_loader.h"
+#include "services/content/game_content_service.h"
+#include "services/dlc/content_engine/content_engine_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/profiling/performance_tracking_service.h"
+#include "services/promo_play/zendry_social_store_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
@@ -55,11 +59,19 @@ static void CreateTransitionAndProfiling(Composition& c) {
 }
 
 static void CreateSocialService(Composition& c) {
-    c.Keep<social::PlayerNameProviderService>(c.Get<foundation::EngineResourceLoader>(), c.Engine().Random());
-    c.Add<social::GameSocialService>();
-    c.Add<social::LoginContinuationAvailabilityChecker>(c.Engine().GetInput(), c.Get<backend::GameManagerService>(),
-                                                        c.Get<settings::ConnectivityService>(),
-                                                        c.Get<framework::DeferredServiceInitialisationTracker>());
+    auto& gm = c.Get<backend::GameManagerService>();
+    c.Add<social::GameSocialService>(social::GameSocialService::Setup{
+        .gameManagerService = gm,
+        .contentEngineService = c.Get<dlc::ContentEngineService>(),
+        .socialStoreService = c.Get<promo_play::ZendrySocialStoreService>(),
+        .signalProvider = c.Get<framework::SignalService>(),
+        .partner = c.Get<promo_play::ZendrySignInContext>(),
+        .loginContinuationAvailabilityChecker = c.Add<social::LoginContinuationAvailabilityChecker>(
+            c.Engine().GetInput(), gm, c.Get<settings::ConnectivityService>(), c.Get<framework::DeferredServiceInitialisationTracker>()),
+        .socialLoginAttemptContext = c.Keep<social::SocialLoginAttemptContext>(c.Engine().GetPreferences()),
+    });
+    c.Add<social::PlayerNameProviderService>(c.Keep<content::ContentTextLoader>(c.Get<content::GameContentService>().CAS()),
+                                             c.Engine().Random());
     c.Add<social::ImageDownloaderService>(c.Get<backend::IHttpRequestProvider>(), c.Engine().GetDrawing(), c.Engine().GetFolders().Cache());
 }
 

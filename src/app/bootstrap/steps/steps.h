@@ -37,6 +37,8 @@ void CreateBusinessServices(Composition& c);
 // Among the business services.
 void CreateShopAndSales(Composition& c);
 void CreateAdServices(Composition& c);
+// Deleting the player's data, the help desk and ratings.
+void CreateSupportServices(Composition& c);
 // The set-up that waits for the network, and what starts after what.
 void SetupDeferredServiceInitialisations(Composition& c);
 // What needs nearly everything else: versions, support, playing on, achievements.

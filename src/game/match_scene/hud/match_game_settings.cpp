@@ -5,6 +5,7 @@
 #include "engine/ui/layout.h"
 #include "game/account/game_account_service.h"
 #include "game/match_scene/popups/level_quit_popup.h"
+#include "game/presentation/setting_toggles.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/audio/game_audio_service.h"
@@ -49,32 +50,8 @@ IFlowMessage::ProcessResult FSMatchGameSettings::ProcessMessage(const IFlowMessa
         Stack()->Swap(NewState<FSLevelQuitPopup>());
         return IFlowMessage::ProcessResult::OK_ActionedExclusive;
     }
-    if (const auto isOff = TryToggle(name)) {
-        using ToggleMessage = framework::FISettingsToggleButton::FISettingsToggleButtonMessage;
-        const auto* toggle = dynamic_cast<const ToggleMessage*>(&message);
-        if (toggle && toggle->ToggleMono()) toggle->ToggleMono()->ToggleButton(*isOff, false, false);
-    }
+    presentation::TryToggleSetting(message, *m_services.audioService, *m_services.hapticsService);
     return FSMatchBase::ProcessMessage(message);
-}
-
-std::optional<bool> FSMatchGameSettings::TryToggle(std::string_view name) {
-    GameAudioService& audio = *m_services.audioService;
-    if (name == k_toggleMusic) {
-        const bool isMuted = audio.ToggleAudioGroupMute(GameAudioService::k_musicGroupID);
-        audio.SetGroupMuted(GameAudioService::k_stingersMusicGroupID, isMuted);
-        return isMuted;
-    }
-    if (name == k_toggleSFX) {
-        const bool isMuted = audio.ToggleAudioGroupMute(GameAudioService::k_sfxGroupID);
-        audio.SetGroupMuted(GameAudioService::k_uiGroupID, isMuted);
-        audio.SetGroupMuted(GameAudioService::k_stingersSfxGroupID, isMuted);
-        return isMuted;
-    }
-    if (name == k_toggleHaptics) {
-        m_services.hapticsService->SetEnabled(!m_services.hapticsService->Enabled());
-        return !m_services.hapticsService->Enabled();
-    }
-    return std::nullopt;
 }
 
 void FSMatchGameSettings::SetDismissType(framework::SharedUIDismissType type) {

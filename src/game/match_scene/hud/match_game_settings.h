@@ -14,9 +14,6 @@ class FSMatchGameSettings : public FSHoldingTheBoard<> {
 public:
     static constexpr const char* k_settingsMessage = "Settings";
     static constexpr const char* k_closeMessage = "Close";
-    static constexpr const char* k_toggleMusic = "ToggleMusic";
-    static constexpr const char* k_toggleSFX = "ToggleSFX";
-    static constexpr const char* k_toggleHaptics = "ToggleHaptics";
 
     explicit FSMatchGameSettings(MatchGameSceneServices& services);
 
@@ -26,7 +23,6 @@ protected:
 
 private:
     // Whether it is off now; none for other messages.
-    std::optional<bool> TryToggle(std::string_view name);
     void SetDismissType(framework::SharedUIDismissType type);
 };
 

@@ -10,16 +10,18 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/inventory/sales_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
-#include "game/shop/shop.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/flow/conflict_entry.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
+#include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/menus/account/data_deletion_popups.h"
+#include "game/world_ui/menus/profile/profile_screen.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/rewards/reward_pouch_tap.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
@@ -49,6 +51,10 @@ void FSWaitForWorldSceneInput::StateEntry_Active() {
 }
 
 void FSWaitForWorldSceneInput::StateUpdate_Active() {
+    if (const auto deletion = DeletionScreen()) {
+        Stack()->Push(*deletion);
+        return;
+    }
     if (IsConflictDue()) {  // before any save, which would only meet the conflict again
         Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
         return;
@@ -94,7 +100,8 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     if (text == k_rollMessage) return BeginTurn();
     if (text == k_levelEntryMessage) return NewState<FSGoingToLevelEntryFlow>();
     if (text == k_addLivesButtonMessage) return NewState<match_scene::FSMoreLivesPopup>(true);
-    if (text == k_addMoneyButtonMessage) return NewState<shop::FSWorldShop>("MetaHUDTab", /*useTabbedView*/ true);
+    if (const auto tab = world_ui::NewTabScreen(text, m_services)) return tab;
+    if (text == k_profileButtonMessage) return NewState<world_ui::FSProfileScreen>();
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
     if (text == k_eventMessage) {
         m_services.gameBrisaEventService->UpdateNow(/*force*/ false);
@@ -102,6 +109,15 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
         if (press) return press->TryCreateNextFlowState(m_services);
     }
     return {};
+}
+
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
+    const analytics::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
+    if (deletion.HasAnyRequestBeenMade()) return NewState<world_ui::FSDeleteDataRequestPopup>();
+    if (!deletion.OfflinePlayerDeleted() || std::exchange(m_playerNotifiedOfOfflineDeletion, true)) return {};
+    // Wiping the device would take away the only means to have the partner's half deleted too.
+    if (deletion.IsPartnerRequestOpen()) return NewState<world_ui::FSDeleteDataRequestPopup>();
+    return NewState<world_ui::FSOfflineDeletionInfoPopup>();
 }
 
 bool FSWaitForWorldSceneInput::IsConflictDue() {

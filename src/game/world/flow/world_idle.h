@@ -17,6 +17,7 @@ public:
     static constexpr const char* k_levelEntryMessage = "LevelEntryButtonPressed";
     static constexpr const char* k_addLivesButtonMessage = "AddLivesButtonPressed";
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
+    static constexpr const char* k_profileButtonMessage = "ProfileButtonPressed";
     static constexpr const char* k_metaHowToButtonMessage = "MetaHowTo";
     static constexpr const char* k_eventMessage = "Event";
 
@@ -36,6 +37,7 @@ private:
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
     // What comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
+    engine::Maybe<FlowState> DeletionScreen();
     bool IsConflictDue();
     FlowState& BeginTurn();
     bool CheckFollowCameraInterrupted() const;
@@ -44,6 +46,7 @@ private:
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
     bool m_unhandledConflictSeen = false;
+    bool m_playerNotifiedOfOfflineDeletion = false;
 };
 
 // A tester sends the token to a tile.

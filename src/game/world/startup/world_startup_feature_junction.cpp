@@ -21,6 +21,7 @@
 #include "game/world/startup/move_opponents.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
+#include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
 #include "kit/presentation/flow/feature_schedule.h"
@@ -59,6 +60,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddEndOfContentIntroduction,
              &Self::AddNotificationQuestion,
              &Self::AddSales,
+             &Self::AddRating,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
@@ -152,6 +154,8 @@ void WorldStartupFeatureJunction::AddSales() {
         if (sales.IsSalesPopupAvailable(saleId)) Add<shop::FSSalesPopup>(Priority::SalesAlert, saleId, "AutoPopup");
     }
 }
+
+void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_services.rateAppService->TryGetFlowState(m_services)); }
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {
     if (state) m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));

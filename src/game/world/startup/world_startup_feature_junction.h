@@ -64,6 +64,7 @@ private:
     void AddEndOfContentIntroduction();
     void AddNotificationQuestion();
     void AddSales();
+    void AddRating();
 
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);
 

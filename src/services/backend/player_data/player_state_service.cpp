@@ -285,9 +285,9 @@ void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStat
     MergeToLocal(remote.data, remote.etag, ParseEpochSeconds(remote.updatedAt).value_or(0));
 }
 
-void GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState) {
+Task<PutPlayerStateResult> GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState) {
     SetLocalETag("");
-    PutRemote(std::move(localState), "");
+    return PutRemote(std::move(localState), "");
 }
 
 }  // namespace backend

@@ -104,7 +104,7 @@ public:
     // The device has become another player, and takes over that player's state.
     void SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote);
     // The device has become another player, and gives that player its own state.
-    void UseLocalStateWithRemotePlayer(engine::Value localState);
+    engine::Task<PutPlayerStateResult> UseLocalStateWithRemotePlayer(engine::Value localState);
 
     engine::Listeners<> OnInit, OnSave, OnLoad;
     engine::Listeners<bool, bool> OnGet;  // was it an error, and an expected one

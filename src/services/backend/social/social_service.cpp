@@ -82,7 +82,7 @@ Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlay
 
 Task<ResponseType> GMSocialService::SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink) {
     const ResponseType result = co_await AssumeOtherPlayer(relink);
-    if (result == ResponseType::Success) m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink);
+    if (result == ResponseType::Success) co_await engine::WhenAny(m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink));
     co_return result;
 }
 

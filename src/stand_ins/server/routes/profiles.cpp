@@ -1,4 +1,5 @@
 #include "stand_ins/server/routes.h"
+#include "stand_ins/server/server.h"
 #include "stand_ins/server/sessions.h"
 
 namespace stand_ins::profile_routes {
@@ -10,8 +11,9 @@ Answer GetProfile(Call& call) {
     PlayerOf(call);
     const auto profile = call.Db().First("SELECT * FROM profiles WHERE player = ?", {call.Argument("player")});
     if (!profile) throw Refusal(404, "This player has no profile");
-    return call.Reply(MediaType("player-profiles.profile.v3"),
-                      Object{{"data", profile->Json("data")}, {"updated_at", profile->Integer("updated")}, {"flagged", false}});
+    Value answer = Object{{"data", profile->Json("data")}, {"updated_at", profile->Integer("updated")}, {"flagged", false}};
+    if (const Value ban = call.GetServer().Switch("report-ban"); ban.IsObject()) answer.Set("report-ban", ban);
+    return call.Reply(MediaType("player-profiles.profile.v3"), answer);
 }
 
 Answer PutProfile(Call& call) {
@@ -30,6 +32,7 @@ Answer DeleteProfile(Call& call) {
 const RouteArea s_area([](Routes& routes) {
     routes.Tables(R"(CREATE TABLE IF NOT EXISTS profiles (
         player TEXT PRIMARY KEY REFERENCES players ON DELETE CASCADE, data TEXT NOT NULL, updated INTEGER NOT NULL))");
+    routes.Switch("report-ban", false, R"(Nobody may report others: {"expire-at": "SECONDS SINCE 1970"}, or {} for good)");
     routes.Get("/player-profiles/profiles/{player}", GetProfile);
     routes.Put("/player-profiles/profiles/{player}", PutProfile);
     routes.Delete("/player-profiles/profiles/{player}", DeleteProfile);

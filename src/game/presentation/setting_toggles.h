@@ -1,0 +1,19 @@
+#pragma once
+
+namespace framework {
+class IFlowMessage;
+}
+
+namespace haptics {
+class GameHapticsService;
+}
+
+namespace presentation {
+
+class GameAudioService;
+
+// The switches that the settings of the board and of a level share. Turns the setting that the message names, and the switch that
+// sent it; false for any other message.
+bool TryToggleSetting(const framework::IFlowMessage& message, GameAudioService& audio, haptics::GameHapticsService& haptics);
+
+}  // namespace presentation

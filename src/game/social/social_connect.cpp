@@ -1,0 +1,61 @@
+#include "game/social/social_connect.h"
+
+#include "engine/base/enum_names.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/attribution_signals.h"
+#include "game/analytics/sign_in_signals.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace social {
+
+engine::Task<> SocialConnection::Run() {
+    GameSocialService& social = *m_services.gameSocialService;
+    try {
+        if (m_isContinuation) social.PrepareForLoginContinuationFromRedirect();
+        social.SocialLoginAttemptContext().SetContext(m_attempt);
+        const auto signingIn = m_attempt.isFullSignIn ? PerformFullSignIn() : social.Reauthenticate(m_attempt.identityProvider);
+        OnSocialLinkResult(co_await signingIn);
+    } catch (const std::exception& error) {
+        foundation::LogUtils::WarningLog(std::string("The sign-in broke off: ") + error.what());
+        OnSocialLinkResult({SocialLinkResultEnum::UnknownError});
+    }
+}
+
+engine::Task<SocialLinkResult> SocialConnection::PerformFullSignIn() {
+    m_services.signalProvider->Fire(analytics::SocialSignInStartedSignal());
+    return m_services.gameSocialService->SignIn(backend::SocialNetwork::Zendry, m_attempt.identityProvider, m_isContinuation);
+}
+
+void SocialConnection::OnSocialLinkResult(const SocialLinkResult& result) {
+    m_socialLinkResult = result;
+    if (result.Conflicted()) {
+        m_result = ResultEnum::Conflict;
+    } else if (result.ResultEnum != SocialLinkResultEnum::Success) {
+        if (!m_isCancelled) Fail(engine::EnumName(result.ResultEnum));
+    } else if (!TryBindPartnerAccount()) {
+        Fail("");
+    } else {
+        m_services.signalProvider->Fire(analytics::CompleteRegistrationSignal());
+        m_result = ResultEnum::Succeeded;
+    }
+}
+
+// A game stays with the first partner account that it was signed in with.
+bool SocialConnection::TryBindPartnerAccount() {
+    const auto signedIn = m_services.gameSocialService->ZendryTokenStore().TryGetAccountId();
+    if (!signedIn) return true;
+    account::GameAccount& account = m_services.accountService->Account();
+    if (const std::string bound = account.PlayerProfile().GetZendryID(); !bound.empty()) return bound == *signedIn;
+    account.PlayerProfile().SetZendryId(*signedIn);
+    account.RequestSave(true, true);
+    return true;
+}
+
+void SocialConnection::Fail(std::string error) {
+    m_socialLinkErrorString = std::move(error);
+    m_result = ResultEnum::Failed;
+    m_services.gameSocialService->ClearAuthTokens();
+}
+
+}  // namespace social

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "game/social/game_social_service.h"
+#include "kit/framework/scenes/scene_services.h"
+#include "kit/framework/scenes/serviced_states.h"
+
+namespace social {
+
+// One sign-in or renewal of it, from the note that lets a later run go on with it to its outcome.
+class SocialConnection : public engine::Living {
+public:
+    enum class ResultEnum { None, Succeeded, Failed, Conflict };
+
+    SocialConnection(framework::CommonSceneServices& services, SocialLoginAttempt attempt, bool isContinuation)
+        : m_services(services), m_attempt(attempt), m_isContinuation(isContinuation) {}
+
+    engine::Task<> Run();
+    // The player has given up: a failure that comes later is none.
+    void MarkCancelled() { m_isCancelled = true; }
+
+    bool IsFullSignIn() const { return m_attempt.isFullSignIn; }
+    ResultEnum Result() const { return m_result; }
+    const SocialLinkResult& LinkResult() const { return m_socialLinkResult; }
+    // The name of the failure; empty when it has none.
+    const std::string& ErrorString() const { return m_socialLinkErrorString; }
+
+private:
+    engine::Task<SocialLinkResult> PerformFullSignIn();
+    void OnSocialLinkResult(const SocialLinkResult& result);
+    bool TryBindPartnerAccount();
+    void Fail(std::string error);
+
+    framework::CommonSceneServices& m_services;
+    const SocialLoginAttempt m_attempt;
+    const bool m_isContinuation;
+    ResultEnum m_result{};
+    SocialLinkResult m_socialLinkResult;
+    std::string m_socialLinkErrorString;
+    bool m_isCancelled = false;
+};
+
+// Runs one, without a view, and leaves when it has ended.
+template <class SceneServicesType>
+class FSSocialConnect : public framework::FSCommonServicedBase<SceneServicesType> {
+public:
+    FSSocialConnect(SceneServicesType& services, SocialLoginAttempt attempt, bool isContinuation)
+        : Base(services), m_connection(services, attempt, isContinuation) {}
+
+protected:
+    using Base = framework::FSCommonServicedBase<SceneServicesType>;
+
+    // In each frame from then on.
+    virtual void OnConnectionComplete() { this->Stack()->Pop(); }
+
+    void StateFirstEntry_Active() override {
+        Base::StateFirstEntry_Active();
+        m_connection.Run();
+    }
+    void StateUpdate_Active() override {
+        if (m_connection.Result() != SocialConnection::ResultEnum::None) return OnConnectionComplete();
+        Base::StateUpdate_Active();
+    }
+
+    SocialConnection m_connection;
+};
+
+}  // namespace social

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/analytics/player_data_deletion_service.h"
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace world_ui {
+
+class FMDeleteDataWarningPopup : public FMMenuPopup {};
+
+// Asks whether the player really wants all their data deleted.
+class FSDeleteDataWarningPopup : public FSMenu<FMDeleteDataWarningPopup> {
+public:
+    explicit FSDeleteDataWarningPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+
+protected:
+    bool Handle(const std::string& text, const IFlowMessage&) override;
+};
+
+class FMDeleteDataRequestPopup : public FMMenuPopup {
+public:
+    enum class State { InProgress, Failed, TokenExpired };
+
+    SceneObjects InProgressGraphics, FailedGraphics, TokenExpiredGraphics;
+    int MinimumDisplayTime = 3;  // seconds
+
+    void SetupView(State state) const;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Begins the deletion or goes on with it, and tells when it has failed. After a success the scene that wipes the device follows,
+// also when the popup has been closed meanwhile.
+class FSDeleteDataRequestPopup : public FSMenu<FMDeleteDataRequestPopup> {
+public:
+    explicit FSDeleteDataRequestPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateFirstEntry_Active() override;
+    bool Handle(const std::string& text, const IFlowMessage&) override;
+
+private:
+    using Result = analytics::PlayerDataDeletionService::DataDeletionResult;
+
+    void OnDataDeletionCompleted(Result result);
+    engine::Task<> Conclude(Result result);
+
+    std::optional<engine::Task<>> m_minimumDisplay;
+    bool m_isClosed = false;
+};
+
+class FMOfflineDeletionInfoPopup : public FMMenuPopup {};
+
+// The backend has deleted the player while they were away. The only way on is to wipe the device.
+class FSOfflineDeletionInfoPopup : public FSMenu<FMOfflineDeletionInfoPopup> {
+public:
+    explicit FSOfflineDeletionInfoPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+
+protected:
+    bool Handle(const std::string& text, const IFlowMessage&) override;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,58 @@
+#include "game/world_ui/menus/account/sign_out_popup.h"
+
+#include "engine/base/waits.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/social/game_social_service.h"
+#include "game/world_ui/menus/settings/world_settings_screen.h"
+
+namespace world_ui {
+
+static const engine::Registered<FMSocialSignOutPopup> s_socialSignOutPopup;
+
+void FMSocialSignOutPopup::Describe(engine::Fields& f) {
+    FMMenuPopup::Describe(f);
+    f("WarningGraphics", WarningGraphics)("ConfirmationGraphics", ConfirmationGraphics);
+}
+
+void FMSocialSignOutPopup::SetupView(State state) const {
+    ShowOneFace({&WarningGraphics, &ConfirmationGraphics}, static_cast<std::size_t>(state));
+}
+
+void FSSocialSignOutPopup::StateEntry_Attaching() {
+    Mono().SetupView(m_state);
+    FSMenu::StateEntry_Attaching();
+}
+
+void FSSocialSignOutPopup::StateExit_Detaching() {
+    FSMenu::StateExit_Detaching();
+    if (m_playerConfirmed) LoadWorldScene();
+}
+
+bool FSSocialSignOutPopup::Handle(const std::string& text, const IFlowMessage&) {
+    if (text == "CloseButtonPressed") {
+        Stack()->Swap(NewState<FSWorldSettingsScreen>());
+    } else if (text != "ConfirmButtonPressed") {
+        return false;
+    } else if (m_state == FMSocialSignOutPopup::State::Warning) {
+        Stack()->Swap(NewState<FSSocialSignOutPopup>(FMSocialSignOutPopup::State::Confirmation));
+    } else {
+        SignOut();
+    }
+    return true;
+}
+
+engine::Task<> FSSocialSignOutPopup::SignOut() {
+    m_playerConfirmed = true;
+    TryBusy();
+    const auto signingOut = m_services.gameSocialService->SignOut();
+    co_await engine::WhenAny(signingOut);
+    co_await engine::NextFrame();  // by when it has become busy
+    TryUnbusy();
+    signingOut.Result();  // a failure leaves the popup open, and the account as it is
+    m_services.accountService->CreateNewAccount();
+    Stack()->Pop();
+}
+
+}  // namespace world_ui

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace world_ui {
+
+class FMSocialSignOutPopup : public FMMenuPopup {
+public:
+    enum class State { Warning, Confirmation };
+
+    SceneObjects WarningGraphics, ConfirmationGraphics;
+
+    void SetupView(State state) const;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Asks twice, in the place of the settings. Then the device is a new player's, on a new board.
+class FSSocialSignOutPopup : public FSMenu<FMSocialSignOutPopup> {
+public:
+    FSSocialSignOutPopup(world::WorldSceneServices& services, FMSocialSignOutPopup::State state) : FSMenu(services), m_state(state) {}
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateExit_Detaching() override;
+    bool Handle(const std::string& text, const IFlowMessage&) override;
+
+private:
+    engine::Task<> SignOut();
+
+    const FMSocialSignOutPopup::State m_state;
+    bool m_playerConfirmed = false;
+};
+
+}  // namespace world_ui

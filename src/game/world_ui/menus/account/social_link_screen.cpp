@@ -1,0 +1,84 @@
+#include "game/world_ui/menus/account/social_link_screen.h"
+
+#include <fmt/format.h>
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/account/saving/conflict_options.h"
+#include "game/analytics/player_data_deletion_service.h"
+#include "game/conflicts/social_linking_conflict.h"
+
+namespace world_ui {
+
+static const engine::Registered<FMSocialLinkScreen> s_socialLinkScreen;
+
+void FMSocialLinkScreen::Describe(engine::Fields& f) {
+    FMSocialLinkPopup::Describe(f);
+    f("LoadingPanel", LoadingPanel)("CancelButton", CancelButton);
+}
+
+FSSocialLinkScreen::FSSocialLinkScreen(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener,
+                                       social::SocialLoginAttempt attempt, bool shouldHideDarkeningLayer)
+    : FSSocialConnect(services, attempt, /*isContinuation*/ false),
+      m_socialLinkSuccessListener(listener),
+      m_shouldHideDarkeningLayer(shouldHideDarkeningLayer) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMSocialLinkScreen>>(*services.stage);
+}
+
+void FSSocialLinkScreen::OnViewProvided() {
+    m_mono = *m_services.stage->Find<FMSocialLinkScreen>();
+    m_mono->CancelButton->SetActive(false);
+    m_mono->DarkeningLayer->SetActive(!m_shouldHideDarkeningLayer);
+    m_mono->LoadingPanel->SetActive(true);
+    FSSocialConnect::OnViewProvided();
+}
+
+void FSSocialLinkScreen::StateUpdate_Active() {
+    CountTime();
+    if (m_timer >= k_autoCancelAfterTime) return Cancel(fmt::format("AutoCancel{}Secs", k_autoCancelAfterTime));
+    FSSocialConnect::StateUpdate_Active();
+}
+
+void FSSocialLinkScreen::CountTime() {
+    if (!m_deepLinkSeenAtTimerValue && m_services.gameSocialService->DeepLinkReceivedDuringRelink()) m_deepLinkSeenAtTimerValue = m_timer;
+    const engine::FrameTime& time = m_services.stage->GetEngine().Time();
+    if (time.RealDelta() <= engine::FrameTime::k_longestDelta) m_timer += time.Delta();
+    m_mono->CancelButton->SetActive(m_timer >= k_userCancelAfterTime);
+}
+
+framework::IFlowMessage::ProcessResult FSSocialLinkScreen::ProcessMessage(const framework::IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSSocialConnect::ProcessMessage(message);
+    Cancel(fmt::format("CancelButton{}Secs", k_userCancelAfterTime));
+    return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSSocialLinkScreen::Cancel(std::string context) {
+    m_connection.MarkCancelled();
+    m_services.gameSocialService->TryCancelSignIn({std::move(context), m_timer, m_deepLinkSeenAtTimerValue.value_or(-1)});
+    // Also when only tokens were asked for: a sign-in much later must not go on with a deletion that was given up here.
+    m_services.playerDataDeletionService->IsWaitingForSignIn = false;
+    m_mono->LoadingPanel->SetActive(false);
+    Stack()->Pop();
+}
+
+framework::FlowState& FSSocialLinkScreen::NextState() {
+    using enum social::SocialConnection::ResultEnum;
+    if (m_connection.Result() == Conflict) return ConflictState();
+    if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
+    m_services.accountService->RequestSaveOnActiveAccount(true, false);  // or the load would take back what is unsaved
+    m_services.accountService->TryLoadAccountLocal();
+    return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.IsFullSignIn(), m_shouldHideDarkeningLayer);
+}
+
+framework::FlowState& FSSocialLinkScreen::ConflictState() {
+    const auto options = account::GameAccountConflictOptions::TryCreateConflictOptions(*m_connection.LinkResult().GetRelinkingPlayersResult,
+                                                                                       *m_services.accountService);
+    if (!options)
+        return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString() + " (couldn't create conflict resolution options)", false);
+    const auto contestant = std::make_shared<world::WorldHUDPortableContestant>(*m_services.sharedUIService, world::HideWorldHUD(2));
+    return NewState<conflicts::FSSocialLinkingConflictResolution>(conflicts::ConflictFlow{contestant, options});
+}
+
+}  // namespace world_ui

@@ -1,0 +1,72 @@
+#include "game/world_ui/menus/cities/city_collection_screen.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account_service.h"
+#include "game/board/board_info_service.h"
+#include "game/world_ui/hud/tab_screens.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/menus/cities/city_scroll_view.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace world_ui {
+
+namespace {
+
+const engine::Registered<FMCityCollectionScreen> s_cityCollectionScreen;
+
+class FVCityCollectionScreen : public world::FVWorldBase {
+public:
+    explicit FVCityCollectionScreen(FMCityCollectionScreen& mono) : FVWorldBase(mono), m_cities(*mono.CityScrollView) {}
+
+protected:
+    PreferencesList SharedUIPrefs() const override {
+        using enum framework::WorldHUDTypes;
+        return WorldUIArbitrationManager::All(4, false, {{BottomBar, 5, true}, {TabScreenBackground, 5, true}, {Currency, 6, false}});
+    }
+
+    void StateEntry_Presenting() override {
+        FVWorldBase::StateEntry_Presenting();
+        SetObjectActive(true);
+        m_cities.Init(m_services->accountService->Account(), *m_services->boardInfoService,
+                      m_services->localisationService->LocalisationManager(), /*disableProgressBar*/ false);
+        InitializeInputs();
+    }
+
+    void StateUpdate_Interactive() override {
+        FVWorldBase::StateUpdate_Interactive();
+        m_cities.Update();
+    }
+
+    void StateExit_Dismissing() override {
+        FVWorldBase::StateExit_Dismissing();
+        m_cities.Release();
+    }
+
+private:
+    CityScrollViewMono& m_cities;
+};
+
+}  // namespace
+
+void FMCityCollectionScreen::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("CityScrollView", CityScrollView);
+}
+
+std::unique_ptr<framework::FlowView> FMCityCollectionScreen::CreateFlowView() { return std::make_unique<FVCityCollectionScreen>(*this); }
+
+std::string FSCityCollectionScreen::TabToFocus(std::string_view) const { return WorldHUDUtils::k_deedsBtn; }
+
+bool FSCityCollectionScreen::Handle(const std::string& text, const IFlowMessage&) {
+    if (text == "TopButtonPressed") {
+        Mono().CityScrollView->ScrollToTop();
+    } else if (text == "BottomButtonPressed") {
+        Mono().CityScrollView->ScrollToBottom();
+    } else {
+        return TryLeaveTab(*this, ViewAs<world::FVWorldBase>(), text, m_services);
+    }
+    return true;
+}
+
+}  // namespace world_ui

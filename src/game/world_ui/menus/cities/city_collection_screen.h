@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace world_ui {
+
+class CityScrollViewMono;
+
+class FMCityCollectionScreen : public world::FMWorldBase {
+public:
+    engine::Ref<CityScrollViewMono> CityScrollView;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The tab of the cities: those that are built, the one being built, and those to come. Another tab takes its place.
+class FSCityCollectionScreen : public FSChosenMenu<FMCityCollectionScreen>, public IBottomBarScreen {
+public:
+    explicit FSCityCollectionScreen(world::WorldSceneServices& services) : FSChosenMenu(services) {}
+
+    std::string TabToFocus(std::string_view) const override;
+
+protected:
+    bool Handle(const std::string& text, const IFlowMessage&) override;
+};
+
+}  // namespace world_ui

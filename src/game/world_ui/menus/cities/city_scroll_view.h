@@ -1,0 +1,80 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/scene/component.h"
+#include "engine/ui/pointer_handlers.h"
+
+namespace account {
+class GameAccount;
+}
+
+namespace board {
+class IBoardInfoService;
+}
+
+namespace engine {
+class ScrollView;
+class Template;
+class VerticalLayout;
+}  // namespace engine
+
+namespace foundation {
+class LocalisationManager;
+}
+
+namespace world_ui {
+
+class CityViewMono;
+
+// All cities, the first at the bottom. It stands beside its scroll view, whose drags bring up two buttons for a while.
+class CityScrollViewMono : public engine::Component, public engine::IUpdated, public engine::IDragHandler {
+public:
+    enum class ScrollPosition { Top, Current, Bottom };
+
+    // Opens on the player's city.
+    void Init(account::GameAccount& account, board::IBoardInfoService& boards, foundation::LocalisationManager& localisation,
+              bool disableProgressBar);
+    void Release();
+
+    // Each stops at the player's city when that lies on the way.
+    void ScrollToTop();
+    void ScrollToBottom();
+    float GetScrollTargetY(ScrollPosition position) const;
+    void Update();
+
+    // The time after which the buttons go.
+    void StartTimer() { m_idleTime = 0; }
+    void ResetTimer(bool stop);
+
+    void OnDragBegin(const engine::PointerEvent&) override;
+    void OnDragEnd(const engine::PointerEvent&) override { StartTimer(); }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnUpdate() override { Update(); }
+
+private:
+    CityViewMono& AddCityView();
+    void PrepareForSnap(ScrollPosition target);
+    void ShowButtons(bool areShown);
+
+    engine::Ref<engine::ScrollView> m_scrollRect;
+    engine::Ref<engine::VerticalLayout> m_verticalLayout;  // on the content
+    std::shared_ptr<engine::Template> m_cityViewTemplate;
+    engine::Ref<engine::SceneObject> m_topButton, m_bottomButton;
+    float m_snapForce = 100;
+    int m_playerInactivityTime = 4;  // seconds
+    std::string m_comingSoonLocKey = "Info[ComingSoon]";
+
+    engine::List<engine::Ref<CityViewMono>> m_cityViews;
+    int m_currentCityIndex = 0;                    // from the top
+    std::optional<ScrollPosition> m_scrollTarget;  // while it snaps
+    float m_snapSpeed = 0;                         // units a step
+    std::optional<float> m_idleTime;               // since the last drag, until the buttons go
+};
+
+}  // namespace world_ui

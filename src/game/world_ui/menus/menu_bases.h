@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/world/world_flow_bases.h"
+
+namespace world_ui {
+
+// A menu whose component stands in the scene. It deals with one message a frame.
+template <class MonoType>
+class FSMenu : public world::FSWorldBase {
+protected:
+    explicit FSMenu(world::WorldSceneServices& services) : FSWorldBase(services) {
+        m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
+    }
+
+    // False for a message that means nothing to it.
+    virtual bool Handle(const std::string& text, const IFlowMessage& message) = 0;
+
+    template <class ViewType>
+    ViewType& ViewAs() const {
+        return dynamic_cast<ViewType&>(*m_view);
+    }
+    MonoType& Mono() const { return *m_services.stage->Find<MonoType>(); }
+
+private:
+    ProcessResult ProcessMessage(const IFlowMessage& message) final {
+        return Handle(message.AsString(), message) ? ProcessResult::OK_ActionedExclusive : ProcessResult::OK_Ignored;
+    }
+};
+
+// One that the player has asked for, and that analytics hear of.
+template <class MonoType>
+class FSChosenMenu : public FSMenu<MonoType> {
+protected:
+    using FSMenu<MonoType>::FSMenu;
+
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "player_choice"; }
+};
+
+// Stands alone over the darkened board.
+class FVMenuPopup : public world::FVWorldBase {
+public:
+    using FVWorldBase::FVWorldBase;
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return world::HideWorldHUDBehindFade(1, 2); }
+};
+
+// A popup whose view does no more than that.
+class FMMenuPopup : public world::FMWorldBase {
+protected:
+    using SceneObjects = engine::List<engine::Ref<engine::SceneObject>>;
+
+    // Of a popup with several faces. An object may belong to more than one.
+    static void ShowOneFace(const std::vector<const SceneObjects*>& faces, std::size_t shown);
+
+    std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVMenuPopup>(*this); }
+};
+
+}  // namespace world_ui

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace world_ui {
+
+class NamePickerMono;
+
+class IEditNameActionListener {
+public:
+    virtual ~IEditNameActionListener() = default;
+
+    // The chosen name has taken the place of the partner account's first name.
+    virtual void OnPlayerNameEdited() = 0;
+};
+
+class FMEditNamePopup : public world::FMWorldBase {
+public:
+    engine::Ref<NamePickerMono> LeftNamePicker, RightNamePicker;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The player puts a name together from two wheels of words.
+class FSEditNamePopup : public FSChosenMenu<FMEditNamePopup> {
+public:
+    FSEditNamePopup(world::WorldSceneServices& services, IEditNameActionListener& listener)
+        : FSChosenMenu(services), m_editNameActionListener(listener) {}
+
+protected:
+    bool Handle(const std::string& text, const IFlowMessage& message) override;
+
+private:
+    void Save();
+
+    IEditNameActionListener& m_editNameActionListener;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/world_ui/menus/profile/edit_name_popup.h"
+
+namespace engine {
+class Image;
+class Label;
+class Template;
+}  // namespace engine
+
+namespace framework {
+class CheckboxMono;
+}
+
+namespace world_ui {
+
+class FMEditProfilePopup : public world::FMWorldBase {
+public:
+    engine::Ref<engine::Image> CurrentAvatarImage;
+    engine::Ref<engine::Label> PlayerNameText;
+    std::shared_ptr<engine::Template> AvatarButtonTemplate;
+    engine::Ref<engine::SceneObject> GridLayout, FirstNamePanel;
+    engine::Ref<framework::CheckboxMono> Checkbox;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The player chooses a picture, which counts when it is saved, and whether the partner account's first name is shown. That is
+// shown at once, and taken back when the popup is closed without saving.
+class FSEditProfilePopup : public FSChosenMenu<FMEditProfilePopup>, public IEditNameActionListener {
+public:
+    explicit FSEditProfilePopup(world::WorldSceneServices& services);
+
+    void OnPlayerNameEdited() override { m_shouldUseFirstName = false; }
+
+protected:
+    bool Handle(const std::string& text, const IFlowMessage& message) override;
+
+private:
+    bool m_shouldUseFirstName;
+};
+
+}  // namespace world_ui

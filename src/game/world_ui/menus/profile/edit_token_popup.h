@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace engine {
+class Template;
+}
+
+namespace world_ui {
+
+class FMEditTokenPopup : public world::FMWorldBase {
+public:
+    std::shared_ptr<engine::Template> TokenButtonTemplate;
+    engine::Ref<engine::SceneObject> GridLayout;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The player chooses among the tokens that they own, and sees those that are still to be won.
+class FSEditTokenPopup : public FSChosenMenu<FMEditTokenPopup> {
+public:
+    explicit FSEditTokenPopup(world::WorldSceneServices& services) : FSChosenMenu(services) {}
+
+protected:
+    bool Handle(const std::string& text, const IFlowMessage& message) override;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/world_ui/menus/account/social_link_success_listener.h"
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace engine {
+class Label;
+}
+
+namespace presentation {
+class ProfileImageViewMono;
+}
+
+namespace world_ui {
+
+class FMProfileScreen : public world::FMWorldBase {
+public:
+    engine::Ref<presentation::ProfileImageViewMono> AvatarView, TokenView;
+    engine::Ref<engine::Label> PlayerNameText;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The player's picture, name and token, and the way to change them. It asks a player whose sign-in has run out to renew it.
+class FSProfileScreen : public FSChosenMenu<FMProfileScreen>, public ISocialLinkSuccessListener {
+public:
+    explicit FSProfileScreen(world::WorldSceneServices& services) : FSChosenMenu(services) {}
+
+    void OnSocialLinkSuccessPopupDismissed(bool) override { RefreshSocialProfile(); }
+
+protected:
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
+    bool Handle(const std::string& text, const IFlowMessage&) override;
+
+private:
+    engine::Task<> RefreshTokens();
+    engine::Task<> RefreshSocialProfile();
+
+    bool m_signInRequired = false;
+};
+
+}  // namespace world_ui

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/ref.h"
+#include "game/account/game_account_provider.h"
+#include "kit/framework/services/service.h"
+
+namespace account {
+class MatchGameManagerService;
+}
+
+namespace framework {
+class FlowState;
+class ITimeProvider;
+class PrerequisitePackage;
+}  // namespace framework
+
+namespace match_scene {
+struct MatchResultData;
+}
+
+namespace settings {
+class RemoteSettingsService;
+}
+
+namespace support {
+class RateUsService;
+}
+
+namespace world {
+struct WorldSceneServices;
+}
+
+namespace world_ui {
+
+// Decides when the player is asked whether they like the game, and what follows the answer. The rules are remote settings; what
+// they judge is kept in the account.
+class RateAppService : public engine::Living, public framework::IService {
+public:
+    RateAppService(support::RateUsService& rateUsService, const settings::RemoteSettingsService& remoteSettings,
+                   account::GameAccountProvider& accounts, const framework::ITimeProvider& time, account::MatchGameManagerService& matches);
+
+    // The question, if it is due. A completed board counts for one such call.
+    engine::Maybe<framework::FlowState> TryGetFlowState(world::WorldSceneServices& services);
+
+private:
+    void OnAccountChanged(account::GameAccount& account);
+    void OnBoardIndexChanged(int);
+    void OnMatchResult(const match_scene::MatchResultData& result);
+    framework::PrerequisitePackage GetPrerequisitesContext() const;
+    void StartCooldown(std::int64_t seconds);
+
+    support::RateUsService& m_rateUsService;
+    const settings::RemoteSettingsService& m_remoteSettingsService;
+    account::GameAccountProvider& m_gameAccountService;
+    const framework::ITimeProvider& m_timeProvider;
+    account::MatchGameManagerService& m_matchGameManagerService;
+};
+
+}  // namespace world_ui

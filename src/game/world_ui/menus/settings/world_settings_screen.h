@@ -1,0 +1,91 @@
+#pragma once
+
+#include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/world_ui/menus/account/social_link_success_listener.h"
+#include "game/world_ui/menus/menu_bases.h"
+
+namespace engine {
+class Label;
+}
+
+namespace framework {
+class UIToggleMono;
+}
+
+namespace presentation {
+class UnreadMessageBadgeController;
+class UnreadMessageBadgeMono;
+}  // namespace presentation
+
+namespace world_ui {
+
+class FMWorldSettingsScreen : public world::FMWorldBase {
+public:
+    // A switch that is "on" shows its setting as off.
+    engine::Ref<framework::UIToggleMono> ToggleMusic, ToggleSFX, ToggleHaptics, ToggleNotifications;
+    engine::Ref<engine::SceneObject> ToggleLayoutGroup;
+    engine::Ref<presentation::UnreadMessageBadgeMono> UnreadMessageBadge;
+    engine::Ref<engine::Label> GMIDLabel, VersionLabel, ExperimentLabel, ZENDRYInfoLabel;
+    engine::Ref<engine::SceneObject> SaveButton, SocialSignInInfoPanel;
+    engine::Ref<engine::SceneObject> SocialSignInFBIcon, SocialSignInAppleIcon, SocialSignInGoogleIcon;
+    engine::Ref<engine::SceneObject> MemoryWidget;  // for testers
+    engine::Ref<engine::SceneObject> PromoPlayTermsButton;
+    engine::Ref<engine::Label> PromoPlayTermsButtonText;
+
+    void EnablePromoPlayTermsButton(const std::string& text) const;
+    void DisablePromoPlayTermsButton() const;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The settings tab: the switches, the help desk, the partner account, the terms, and the ids that the help desk asks for.
+class FSWorldSettingsScreen : public FSMenu<FMWorldSettingsScreen>, public ISocialLinkSuccessListener, public IBottomBarScreen {
+public:
+    explicit FSWorldSettingsScreen(world::WorldSceneServices& services) : FSMenu(services) {}
+
+    void OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) override;
+    std::string TabToFocus(std::string_view) const override;
+
+protected:
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    void StateExit_Detaching() override;
+    bool Handle(const std::string& text, const IFlowMessage& message) override;
+
+private:
+    void OpenAccount();
+    void OpenSupport();
+    FlowState& NotificationsPopup();
+    void CopyToClipboard(const std::string& text);
+
+    bool m_shouldReloadWorld = false;
+    std::string m_promoPlayTermsURL;
+};
+
+// Stays to be seen under the popups that it opens.
+class FVWorldSettingsScreen : public world::FVWorldBase {
+public:
+    explicit FVWorldSettingsScreen(FMWorldSettingsScreen& mono);
+    ~FVWorldSettingsScreen() override;
+
+    // Either the way to sign in, or who has.
+    void RefreshSignIn();
+
+protected:
+    PreferencesList SharedUIPrefs() const override;
+    void StateEntry_Presenting() override;
+    void StateExit_Dismissing() override;
+
+private:
+    void ShowIds();
+    void ShowToggles();
+    void OnNotificationsPermissionChanged(bool hasPermission);
+
+    FMWorldSettingsScreen& m_screen;
+    std::unique_ptr<presentation::UnreadMessageBadgeController> m_unreadMessageBadgeController;
+};
+
+}  // namespace world_ui

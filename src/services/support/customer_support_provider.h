@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ordered.h"
+#include "engine/data/value.h"
+
+namespace support {
+
+// What the support team sees beside a conversation.
+struct SupportDetails {
+    engine::Value Metadata = engine::Value::Object{};
+    std::vector<std::string> Tags;
+    engine::OrderedMap<std::string, std::vector<std::string>> CustomIssueFields;
+};
+
+// A help desk, whichever it is.
+class ICustomerSupportProvider {
+public:
+    virtual ~ICustomerSupportProvider() = default;
+
+    // These count from the next login,
+    std::string Name, UserID, AuthToken;
+    // and these from the next screen.
+    SupportDetails Details;
+
+    virtual bool LoggedIn() const = 0;
+    virtual void Login() = 0;
+    virtual void Logout() = 0;
+
+    virtual void ShowConversation(const std::string& conversationPrefill) = 0;
+    virtual void ShowFaqSection(const std::string& sectionPublishId) = 0;
+    virtual void ShowSingleFaq(const std::string& questionPublishId) = 0;
+    virtual void ShowFaq() = 0;
+    // Of its server, or as the phone knows it.
+    virtual void RequestUnreadMessagesCount(bool isRemote) = 0;
+
+    virtual void LeaveBreadCrumb(const std::string& breadCrumb) = 0;
+    virtual void ClearBreadCrumbs() = 0;
+    virtual void DebugLog(const std::string& debugTag, const std::string& debugMessage) = 0;
+    virtual void SetLanguage(const std::string& languageCode) = 0;
+
+    // Once a frame; the events come from here only.
+    virtual void Update() = 0;
+    engine::Listeners<> OnSessionBegan, OnSessionEnded;
+    engine::Listeners<const std::string&> OnConversationStarted, OnUserRepliedToConversation;
+    engine::Listeners<int> OnDidReceiveUnreadMessagesCount;
+};
+
+// For a device without a help desk.
+class DummyProvider : public ICustomerSupportProvider {
+public:
+    bool LoggedIn() const override { return m_isLoggedIn; }
+    void Login() override { m_isLoggedIn = true; }
+    void Logout() override { m_isLoggedIn = false; }
+
+    void ShowConversation(const std::string&) override {}
+    void ShowFaqSection(const std::string&) override {}
+    void ShowSingleFaq(const std::string&) override {}
+    void ShowFaq() override {}
+    void RequestUnreadMessagesCount(bool) override {}
+    void LeaveBreadCrumb(const std::string&) override {}
+    void ClearBreadCrumbs() override {}
+    void DebugLog(const std::string&, const std::string&) override {}
+    void SetLanguage(const std::string&) override {}
+    void Update() override {}
+
+private:
+    bool m_isLoggedIn = false;
+};
+
+}  // namespace support

@@ -1,0 +1,125 @@
+#include <filesystem>
+
+#include "engine/app/folders.h"
+#include "engine/input/input.h"
+#include "game/world_ui/menus/menu_journey.h"
+
+namespace world_ui::deletion_journey_test {
+
+constexpr const char *k_backendRequest = "/gdpr-service/removal-requests", *k_partnerRequest = "/command-handler/v1/data-deletion";
+
+class AnalyticsJourneyOfADeletion : public MenuJourney {
+protected:
+    void SetUp() override {
+        AllowError("This player has been removed");
+        StartOnBoard();
+    }
+
+    testing::AssertionResult AskForDeletion() { return TapAll({"TermsAndPrivacy", "DeleteAccount", "DeleteButtonPressed"}); }
+    testing::AssertionResult IsToldOfFailure() {
+        return Until([&] { return Sees("We couldn't delete all of your data"); });
+    }
+    int Sent(const char* request) { return server.CountCalls("POST", request); }
+
+    // Also after all that saves has had its chance.
+    void ExpectNothingLeft() {
+        ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
+        const std::string folders[] = {Game().Engine().GetFolders().PersistentData(), Game().Engine().GetFolders().Cache()};
+        Wait(3);
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
+        Wait(3);
+        SwitchOff();
+        for (const std::string& folder : folders) {
+            if (!std::filesystem::exists(folder)) continue;
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+                EXPECT_FALSE(entry.is_regular_file()) << entry.path();
+        }
+    }
+};
+
+TEST_F(AnalyticsJourneyOfADeletion, WithoutAPartnerAccountOnlyTheBackendIsAsked) {
+    ASSERT_TRUE(Tap("Settings"));
+    Game().Network().SetOnline(false);
+    Wait(2);
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(WaitFor("FSNoInternetConnectionPopup"));
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
+    Wait(2);
+
+    ASSERT_TRUE(AskForDeletion());
+    Wait(2.5f);
+    EXPECT_TRUE(Sees("Your data is being deleted"));
+    SavePicture("Deleting");
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_backendRequest), 1);
+    EXPECT_EQ(Sent(k_partnerRequest), 0);
+}
+
+TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
+    ASSERT_TRUE(SignInAsAnna());
+    ExpireSignIn();
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(Tap("SignInButtonPressed"));
+    EXPECT_EQ(Sent(k_backendRequest), 0);
+    ASSERT_TRUE(TapAll({"Anna", "Continue"}));
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_backendRequest), 1);
+    EXPECT_EQ(Sent(k_partnerRequest), 1);
+}
+
+TEST_F(AnalyticsJourneyOfADeletion, WhenTheBackendsHalfFailsOnlyThatIsAskedAgain) {
+    AllowError(R"("status":400)");
+    ASSERT_TRUE(SignInAsAnna());
+    server.AddFault({.path = k_backendRequest, .times = -1, .status = 400});
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(IsToldOfFailure());
+    EXPECT_EQ(Sent(k_backendRequest), 4);
+
+    server.ClearFaults();
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(AskForDeletion());
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_partnerRequest), 1);
+}
+
+TEST_F(AnalyticsJourneyOfADeletion, WhenThePartnersHalfFailsTheDeviceIsKeptUntilThatIsDoneToo) {
+    ASSERT_TRUE(SignInAsAnna());
+    server.AddFault({.path = k_partnerRequest, .times = -1, .status = 500});
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(IsToldOfFailure());
+    EXPECT_EQ(Sent(k_partnerRequest), 4);
+
+    Start();
+    ASSERT_TRUE(IsToldOfFailure()) << "though the backend now says that the player is gone";
+    server.ClearFaults();
+    Start();
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_partnerRequest), 9);
+}
+
+TEST_F(AnalyticsJourneyOfADeletion, OneThatWasEndedMidwayGoesOnInTheNextRun) {
+    ASSERT_TRUE(SignInAsAnna());
+    for (const char* request : {k_backendRequest, k_partnerRequest}) server.AddFault({.path = request, .delivery = {.delaySeconds = 60}});
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(Until([&] { return Sent(k_backendRequest) == 1 && Sent(k_partnerRequest) == 1; }));
+    const std::string id = Account().DataDeletion().GetDataDeletionGUID();
+
+    Start();
+    ExpectNothingLeft();
+    EXPECT_EQ(server.CountCalls("POST", std::string(k_partnerRequest) + "/" + id), 2);
+}
+
+TEST_F(AnalyticsJourneyOfADeletion, APlayerWhoWasDeletedElsewhereIsToldAndTheDeviceFollows) {
+    server.Db().Run("INSERT INTO removal_requests VALUES (?, 'by-mail', '')", {Backend().Id()});
+    Start();
+    ASSERT_TRUE(Tap("OkayButtonPressed"));
+    ExpectNothingLeft();
+}
+
+}  // namespace world_ui::deletion_journey_test

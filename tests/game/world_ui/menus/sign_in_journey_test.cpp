@@ -1,0 +1,181 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/input/input.h"
+#include "game/analytics/sign_in_signals.h"
+#include "game/world_ui/menus/menu_journey.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace world_ui::sign_in_journey_test {
+
+using testing::ElementsAre;
+
+// What the service tells analytics.
+struct SignInDiary : engine::Living {
+    std::vector<std::string> outcomes;
+    std::vector<analytics::SocialSignInCancelledSignal> cancellations;
+
+    void OnCompleted(const std::string& status, const std::string& message, const std::string& type, bool isConflicted, bool isFirst) {
+        outcomes.push_back(fmt::format("{}|{}|{}{}{}", status, message, type, isConflicted ? "|conflict" : "", isFirst ? "|first" : ""));
+    }
+    void OnCancelled(const analytics::SocialSignInCancelledSignal& signal) { cancellations.push_back(signal); }
+};
+
+class SocialJourneyOfASignIn : public MenuJourney {
+protected:
+    void SetUp() override {
+        StartOnBoard();
+        Social().SocialSignInCompletedEvent.Add(&diary, &SignInDiary::OnCompleted);
+        Service<framework::SignalService>().Subscribe<analytics::SocialSignInCancelledSignal>(&diary, &SignInDiary::OnCancelled);
+    }
+    // The game is ended while the browser is open, and started by the link that the page leads to.
+    void ComeBackFromBrowserAsAnna(const TempFolder& device) {
+        ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithApple"}));
+        ASSERT_TRUE(Until([&] { return CanTap("Anna"); }));
+        const std::string link = *Game().Device().browser.Links().Find("Anna");
+        StartOn(device);
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
+    }
+
+    SignInDiary diary;
+};
+
+TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
+    ASSERT_TRUE(SignInAsAnna());
+    EXPECT_THAT(diary.outcomes, ElementsAre("Success||Google|first"));
+    EXPECT_EQ(Account().PlayerProfile().GetZendryID(), "anna");
+    EXPECT_FALSE(Social().SocialLoginAttemptContext().TryGetContext());
+    EXPECT_EQ(Published("SocialFirstName"), engine::Value("Anna"));
+    EXPECT_EQ(Published("AvatarName"), engine::Value("SocialPicture"));
+
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "SocialPicture"}));
+    EXPECT_TRUE(Sees("Anna"));
+    ASSERT_TRUE(Tap("CheckboxPressed"));
+    ASSERT_TRUE(Until([&] { return !Sees("Anna"); }));
+    ASSERT_TRUE(Tap("CloseButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSProfileScreen"));
+    EXPECT_TRUE(Sees("Anna")) << "closing takes the choice back";
+
+    ASSERT_TRUE(TapAll({"AvatarButtonPressed", "NameButtonPressed", "RandomButtonPressed", "SaveButtonPressed"}));
+    ASSERT_TRUE(WaitFor("FSEditProfilePopup"));
+    ASSERT_TRUE(Tap("CloseButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSProfileScreen"));
+    EXPECT_FALSE(Sees("Anna")) << "but not a name that she has saved";
+}
+
+TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
+    AllowError(R"("status":500)");
+    ASSERT_TRUE(Tap("Settings"));
+    const auto fails = [&](const char* answer) {
+        ASSERT_TRUE(TapAll({"Save", "SignInWithGoogle", answer}));
+        ASSERT_TRUE(WaitFor("FSSocialLinkFailPopup"));
+        ASSERT_TRUE(Tap("Close"));
+        EXPECT_FALSE(Social().IsSocialNetworkLinked());
+        EXPECT_EQ(Social().GetAccessToken(), "");
+    };
+    fails("Refuse");
+    // The account is free, and only the request that links it fails.
+    server.AddFault({.path = "/players/" + Backend().Id() + "/social-link/", .method = "PUT", .times = -1, .status = 500});
+    fails("Anna");
+    EXPECT_THAT(diary.outcomes, ElementsAre(testing::HasSubstr("Player Cancelled"), "Fail|Fail|Unknown"));
+}
+
+TEST_F(SocialJourneyOfASignIn, OneThatNeverEndsCanBeGivenUpAndThenEndsByItself) {
+    server.AddFault({.path = "/oauth2/token", .times = -1, .delivery = {.delaySeconds = 100}});
+    ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle"}));
+    ASSERT_TRUE(Until([&] { return CanTap("Anna"); }));
+    for (int i = 0; i < 12; ++i) Social().AppLostFocus();
+    ASSERT_TRUE(WaitFor("FSWorldSettingsScreen", 32 * 60));
+    ASSERT_TRUE(Until([&] { return !CanTap("Anna"); })) << "the page is closed with it";
+    ASSERT_EQ(diary.cancellations.size(), 1u);
+    const analytics::SocialSignInCancelledSignal signal = diary.cancellations[0];
+    EXPECT_EQ(signal.Context, "AutoCancel30Secs");
+    EXPECT_TRUE(signal.Actioned);
+    EXPECT_EQ(signal.LostFocusCount, 12);
+    EXPECT_THAT(signal.LostFocusHistory, testing::StartsWith("Last 10 times: 20"));
+
+    Game().Device().browser.hasTabs = false;
+    ASSERT_TRUE(TapAll({"Save", "SignInWithGoogle", "Close"}));
+    Wait(5);
+    EXPECT_FALSE(CanTap("Cancel"));
+    ASSERT_TRUE(Tap("Cancel"));
+    ASSERT_TRUE(WaitFor("FSWorldSettingsScreen"));
+    EXPECT_EQ(diary.cancellations.back().Context, "CancelButton10Secs");
+    EXPECT_NEAR(diary.cancellations.back().CancellationTimerValue, 10, 1);
+}
+
+TEST_F(SocialJourneyOfASignIn, TheLinkThatStartsTheGameFinishesIt) {
+    ComeBackFromBrowserAsAnna(phone);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Social().IsSocialNetworkLinked());
+    EXPECT_EQ(Social().TryGetSocialLinkType(), social::SocialLinkTypeEnum::Apple);
+    EXPECT_EQ(Account().PlayerProfile().GetDisplayName(), "Anna");
+}
+
+TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
+    const std::string anna = Backend().Id();
+    Game().Set(account::InventoryTypeEnum::Money, 4321);
+    ASSERT_TRUE(SignInAsAnna());
+    Wait(1);
+
+    const TempFolder tablet;
+    StartOn(tablet);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Ints().Set("M3_DIV_REM", 0);
+    SkipBoardIntroductions(Account());
+    Account().RequestSave(true, false);
+    StartOn(tablet);
+    ASSERT_TRUE(IsOnBoard());
+    ComeBackFromBrowserAsAnna(tablet);
+    ASSERT_TRUE(TapAll({"Cancel", "Option1", "OK"}));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Backend().Id(), anna);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 4321);
+    SwitchOff();
+}
+
+TEST_F(SocialJourneyOfASignIn, OneThatHasRunOutIsRenewedWithTheSameAccountOnly) {
+    ASSERT_TRUE(SignInAsAnna());
+    ExpireSignIn();
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed", "SignInWithGoogle", "Ben"}));
+    ASSERT_TRUE(WaitFor("FSSocialLinkFailPopup"));
+    EXPECT_EQ(Social().GetAccessToken(), "");
+
+    ASSERT_TRUE(TapAll({"Close", "CloseButtonPressed", "ProfileButtonPressed", "SignInButtonPressed", "SignInWithFacebook", "Anna"}));
+    ASSERT_TRUE(TapAll({"Continue", "CloseButtonPressed"}));
+    EXPECT_EQ(Social().ZendryTokenStore().TryGetAccountId(), "anna");
+    // The board has stayed, and goes on with the account that was loaded anew.
+    ASSERT_TRUE(PlayTurn(3));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice - 1);
+}
+
+TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
+    server.AddFault({.path = "/social-store", .status = 503});
+    ASSERT_TRUE(SignInAsAnna());
+    EXPECT_EQ(Account().PlayerProfile().GetSocialFirstName(), "");
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Account().PlayerProfile().GetDisplayName() == "Anna"; }));
+    EXPECT_FALSE(Account().PlayerProfile().ShouldRetrySocialProfileRequest());
+}
+
+TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNextPlayer) {
+    Game().Set(account::InventoryTypeEnum::Money, 4321);
+    ASSERT_TRUE(SignInAsAnna());
+    const std::string anna = Backend().Id();
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "CloseButtonPressed", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    EXPECT_TRUE(Social().IsSocialNetworkLinked());
+
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline() && Backend().Id() != anna; }));
+    ASSERT_TRUE(TapThrough({"Continue", "Close"}, [&] { return Screen() == "FSBoardTokenSelect"; }));
+    EXPECT_FALSE(Social().IsSocialNetworkLinked());
+    EXPECT_EQ(Social().GetAccessToken(), "");
+    EXPECT_NE(Game().Count(account::InventoryTypeEnum::Money), 4321);
+    Account().RequestSave(true, true);
+    EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Hotel"); }));
+    EXPECT_TRUE(Published("SocialFirstName").IsNull());
+}
+
+}  // namespace world_ui::sign_in_journey_test
