@@ -37,6 +37,33 @@ Model Tram() {
     return Carriage(k_blue, k_white, 0.7f) + collector + Box(0.13f, 0.03f, 0.3f, k_gold).Up(0.27f) + Headlights(0.35f);
 }
 
+Model RailWheels(float radius, float z) { return Wheel(radius, 0.07f, k_gold).At(0.24f, radius, z).Paired(); }
+
+// The train of the dig is seen from close by.
+Model SteamEngine() {
+    const auto lying = [](const Model& part, float z) { return part.Turned(90, 0, 0).At(0, 0.45f, z); };
+    const Model boiler = lying(Cylinder(0.21f, 0.62f, k_red, 16), -0.15f) + lying(Cylinder(0.222f, 0.05f, k_gold, 16), 0.12f) +
+                         lying(Lathe({{0.225f, 0}, {0.225f, 0.08f}, {0.13f, 0.14f}, {0, 0.15f}}, k_navy, 16), 0.44f) +
+                         Ball(0.06f, k_lamplight, 8).At(0, 0.47f, 0.6f).As(Kind::Glow) + Ball(0.085f, k_gold, 10).At(0, 0.68f, 0.05f);
+    const Model chimney = Lathe({{0.07f, 0}, {0.07f, 0.12f}, {0.14f, 0.27f}, {0.11f, 0.32f}, {0, 0.3f}}, k_navy).At(0, 0.62f, 0.36f);
+    const Model cab = Box(0.48f, 0.58f, 0.44f, k_blue, 0.02f).At(0, 0.25f, -0.36f) +
+                      Box(0.49f, 0.18f, 0.26f, 0xBFEAFA).At(0, 0.56f, -0.36f) +
+                      Box(0.58f, 0.08f, 0.56f, k_cream, 0.04f).At(0, 0.82f, -0.37f);
+    return Box(0.46f, 0.1f, 1.16f, k_ink).Up(0.16f) + boiler + chimney + cab +
+           Hip({0.5f, 0.26f}, {0.36f, 0.04f}, 0.2f, k_gold).At(0, 0.04f, 0.6f) + RailWheels(0.21f, -0.34f) + RailWheels(0.13f, 0.06f) +
+           RailWheels(0.13f, 0.35f);
+}
+
+Model GoldWagon() {
+    Model load;
+    for (const vec3 place :
+         {vec3(-0.08f, 0.58f, -0.24f), vec3(0.08f, 0.6f, -0.06f), vec3(-0.07f, 0.65f, 0.06f), vec3(0.05f, 0.58f, 0.25f)}) {
+        load += Ball(0.16f, k_yellow, 6).Faceted().At(place);
+    }
+    return Box(0.12f, 0.06f, 1.3f, k_ink).Up(0.17f) + Hip({0.42f, 0.76f}, {0.5f, 0.9f}, 0.34f, k_teal).Up(0.2f) +
+           Box(0.54f, 0.06f, 0.94f, k_navy, 0.015f).Up(0.52f) + load + RailWheels(0.13f, -0.25f) + RailWheels(0.13f, 0.25f);
+}
+
 }  // namespace
 
 Model Wheel(float radius, float width, Colour hub, int sides) {
@@ -53,6 +80,8 @@ void MakeVehicles(const Output& out) {
     out.Mesh("Vehicles/MailVan", Van(k_teal));
     out.Mesh("Vehicles/Bus", Carriage(k_orange, k_cream, 0.56f) + Headlights(0.28f));
     out.Mesh("Vehicles/Tram", Tram().Scaled(1.5f));
+    out.Mesh("Vehicles/SteamEngine", SteamEngine());
+    out.Mesh("Vehicles/GoldWagon", GoldWagon());
     out.Mesh("Vehicles/Coach", Carriage(k_blue, k_white, 0.62f).Scaled(1.5f));
 }
 

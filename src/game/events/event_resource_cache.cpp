@@ -1,5 +1,6 @@
 #include "game/events/event_resource_cache.h"
 
+#include "game/events/event_component_proxy_image_helper.h"
 #include "services/events/event.h"
 
 namespace events {
@@ -23,10 +24,7 @@ std::optional<std::string> EventResourceCache::TryGetTextForKey(std::string_view
 std::string EventResourceCacheUser::ResourceCacheUserKey() const { return ParentEvent().Id(); }
 
 std::shared_ptr<engine::Sprite> EventResourceCacheUser::SpriteOf(const std::string& assetId) const {
-    if (auto cached = m_resourceCache ? m_resourceCache->TryGetSpriteForKey(assetId) : nullptr) return cached;
-    auto sprite = ParentEvent().GetSpriteAsset(assetId);
-    if (sprite && m_resourceCache) m_resourceCache->TryAddOrUpdateSpriteForKey(assetId, sprite);
-    return sprite;
+    return EventComponentProxyImageHelper::TryGetImage(assetId, m_resourceCache.get(), ParentEvent());
 }
 
 std::string EventResourceCacheUser::TextOf(const std::string& textId) const {

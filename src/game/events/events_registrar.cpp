@@ -1,10 +1,18 @@
 #include "game/events/events_registrar.h"
 
+#include "engine/app/engine.h"
+#include "engine/draw/drawing.h"
+#include "game/account/game_account_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/reward_handler.h"
+#include "game/events/board_collection/board_collection_medallion.h"
+#include "game/events/board_collection/board_collection_reward_popup.h"
+#include "game/events/dig/minigame_dig_medallion.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/level_event.h"
+#include "game/events/picture_reveal/picture_reveal_medallion.h"
+#include "game/events/picture_reveal/picture_reveal_popups.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/events/theming_event.h"
@@ -32,12 +40,18 @@ LevelEventServices EventsRegistrar::GameServices() const {
 std::string EventsRegistrar::RegisterEvents() {
     m_eventSpriteCaches.Clear();
     RegisterRewardTrack();
+    RegisterBoardCollection();
+    RegisterPictureReveal();
+    RegisterMinigameDig();
     RegisterTheming();
     return m_types.Events.GetEventAcceptHeaders();
 }
 
 void EventsRegistrar::AddMedallionKinds(world_ui::WorldHUDView& hud) {
     hud.AddEventMedallionKind(std::make_unique<RewardTrackMedallionKind>());
+    hud.AddEventMedallionKind(std::make_unique<BoardCollectionMedallionKind>());
+    hud.AddEventMedallionKind(std::make_unique<PictureRevealMedallionKind>());
+    hud.AddEventMedallionKind(std::make_unique<MinigameDigMedallionKind>());
 }
 
 void EventsRegistrar::RegisterRewardTrack() {
@@ -50,6 +64,47 @@ void EventsRegistrar::RegisterRewardTrack() {
     });
     RegisterView<RewardTrackEventComponentView, RewardTrackEventComponentProxy>();
     m_types.SavedData.Register<RewardTrackEventSaveData>();
+}
+
+void EventsRegistrar::RegisterBoardCollection() {
+    const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSBoardCollectionEventStartPopup>(services, dynamic_cast<BoardCollectionEvent&>(event),
+                                                                     /*canReturnToRewardPopup*/ false);
+    });
+    const WorldSceneEventStateBuilder conclusion([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSBoardCollectionEventConclusion>(services, dynamic_cast<BoardCollectionEvent&>(event));
+    });
+    m_types.Events.Register(BoardCollectionEvent::TypeAndVersion, [=, this](EventService& service) {
+        engine::Random& random = service.Setup().drawing.GetEngine().Random();
+        return std::make_shared<BoardCollectionEvent>(service, GameServices(), introduction, conclusion, random);
+    });
+    m_types.Components.Register<BoardCollectionEventComponentView>();
+    m_types.Proxies.Register<BoardCollectionEventComponentView>([this](Event& event) {
+        return CreateComponentProxyAndTrySetSpriteCache(
+            event, [](Event& parent) { return std::make_unique<BoardCollectionEventComponentProxy>(parent); });
+    });
+    m_types.SavedData.Register<BoardCollectionEventSaveData>();
+}
+
+void EventsRegistrar::RegisterPictureReveal() {
+    const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSPictureRevealStartPopup>(services, dynamic_cast<PictureRevealEvent&>(event));
+    });
+    m_types.Events.Register(PictureRevealEvent::TypeAndVersion, [this, introduction](EventService& service) {
+        GameInventoryEventCurrencyHandler waitingTokens(AppService<account::GameAccountService>(),
+                                                        PictureRevealEvent::k_progressCollectibleId,
+                                                        account::InventoryTypeEnum::PictureRevealToken);
+        return std::make_shared<PictureRevealEvent>(service, GameServices(), introduction, std::move(waitingTokens));
+    });
+    RegisterView<PictureRevealEventComponentView, PictureRevealEventComponentProxy>();
+    m_types.SavedData.Register<PictureRevealEventSaveData>();
+}
+
+void EventsRegistrar::RegisterMinigameDig() {
+    m_types.Events.Register(MinigameDigEvent::TypeAndVersion,
+                            [this](EventService& service) { return std::make_shared<MinigameDigEvent>(service, GameServices()); });
+    RegisterView<MinigameDigEventComponentView, MinigameDigEventComponentProxy>();
+    m_types.SavedData.Register<MinigameDigEventSaveData>();
 }
 
 void EventsRegistrar::RegisterTheming() {

@@ -33,6 +33,9 @@ public:
 
 private:
     void RegisterRewardTrack();
+    void RegisterBoardCollection();
+    void RegisterPictureReveal();
+    void RegisterMinigameDig();
     void RegisterTheming();
 
     template <class View, class Proxy>

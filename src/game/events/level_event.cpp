@@ -28,9 +28,10 @@ void LevelEvent::RegisterModules() {
     if (const auto payload = EventRewardCardPackPayload::TryGetRewardCardPackPayload(*this)) AddModule<RewardCardDeckEventModule>(*payload);
 }
 
-bool LevelEvent::CanEnterPromoteState() const {
-    return IsDefaultEventStarted() && IsVisible() &&
-           !UniqueEventChecker::IsAnotherEventPresent(*this, [this](const Event& other) { return typeid(other) == typeid(*this); });
+bool LevelEvent::CanEnterPromoteState() const { return IsDefaultEventStarted() && IsVisible() && IsAloneOfItsKind(); }
+
+bool LevelEvent::IsAloneOfItsKind() const {
+    return !UniqueEventChecker::IsAnotherEventPresent(*this, [this](const Event& other) { return typeid(other) == typeid(*this); });
 }
 
 bool LevelEvent::IsVisible() const {
@@ -44,6 +45,30 @@ bool LevelEvent::ReachedLevelForActive() const {
 }
 
 bool LevelEvent::HasReachedLevel(std::optional<int> level) const { return !level || m_game.gameData.CurrentMainProgression() >= *level; }
+
+const engine::OrderedSet<std::string>& LevelEvent::CollectedIds() const {
+    static const engine::OrderedSet<std::string> k_none;
+    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
+    return items ? items->CollectableItemsIds() : k_none;
+}
+
+int LevelEvent::GetTotalCollected() const {
+    int sum = 0;
+    for (const auto& [id, count] : GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems) {
+        if (CollectedIds().Contains(id)) sum = SaturatedSum(sum, count);
+    }
+    return sum;
+}
+
+int LevelEvent::GetTotalUnseen() const {
+    int sum = 0;
+    for (const std::string& id : CollectedIds()) sum = SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
+    return sum;
+}
+
+void LevelEvent::MarkCollectedAsSeen() {
+    for (const std::string& id : CollectedIds()) Inbox().ConsumeAllNotificationsOfType(id);
+}
 
 int LevelEvent::RewardFactor() const { return m_game.winStreak.ShouldDoubleRewards() ? m_game.winStreak.RewardMultiplier() : 1; }
 

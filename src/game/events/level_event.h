@@ -50,12 +50,19 @@ protected:
     // By its criteria; without the criterion any level will do.
     bool IsVisible() const;
     bool ReachedLevelForActive() const;
+    bool IsAloneOfItsKind() const;
+
+    // Of all that it collects: how much the player has, and how much of that he hasn't seen arrive.
+    int GetTotalCollected() const;
+    int GetTotalUnseen() const;
+    void MarkCollectedAsSeen();
     // What the win streak makes of each collected item.
     int RewardFactor() const;
 
     const LevelEventServices m_game;
 
 private:
+    const engine::OrderedSet<std::string>& CollectedIds() const;
     bool HasReachedLevel(std::optional<int> level) const;
 
     const WorldSceneEventStateBuilder m_introductionFlowStateBuilder;

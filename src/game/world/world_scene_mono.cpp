@@ -36,6 +36,8 @@
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/config/game_version_service.h"
+#include "game/events/board_collection/board_collection_board_manager.h"
+#include "game/events/board_collection/board_collection_token_sequence_controller.h"
 #include "game/events/events_registrar.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event_service.h"
@@ -239,6 +241,10 @@ void WorldSceneMono::CreateBoardService() {
     s.boardTokenSelectionService->BoardTokenChangedEvent.Add(&board, &board::BoardService::OnBoardTokenChanged);
     s.tileAttachmentSystem->AddTileAttachmentManager(
         life.New<RewardPackTileAttachmentManager>(board, m_boardMono->BoardView(), *s.tileInteractionListenerService, *s.shardsService));
+    auto& eventTokens = life.New<events::BoardCollectionEventTokenSequenceController>(*s.inventoryStreamService, *s.worldHUDService);
+    board.AddTileActionBlockers({&eventTokens});
+    s.tileAttachmentSystem->AddTileAttachmentManager(life.New<events::BoardCollectionEventBoardManager>(
+        s.gameContentService->CAS(), *s.cameraService, board, *s.gameBrisaEventService, eventTokens));
 
     s.numDiceProviderService = life.New<board::NumDiceProviderService>(boardActions.Opponents());
     s.prerequisitePackageProviderService->NumDiceProviderService = *s.numDiceProviderService;

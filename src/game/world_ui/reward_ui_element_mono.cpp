@@ -8,6 +8,7 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/account/rewards/inventory_items.h"
+#include "game/events/ui/tooltips.h"
 #include "game/world_ui/reward_style.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/widgets/scene_widgets.h"
@@ -38,7 +39,7 @@ void RewardUIElementMono::Describe(engine::Fields& f) {
     f("Quantity", m_quantity)("QuantityCentred", m_quantityCentred)("QuantityRedRibbon", m_quantityRedRibbon);
     f("QuantityGreenRibbon", m_quantityGreenRibbon)("PouchQuantity", m_pouchQuantity)("InfiniteTimerText", m_infiniteTimerText);
     f("InfiniteTimerTextCentred", m_infiniteTimerTextCentred)("InfiniteTimerText3D", m_infiniteTimerText3D);
-    f("ToolTipLabel", m_toolTipLabel)("MultiplierLabel", m_multiplierLabel);
+    f("ToolTipView", m_toolTipView)("MultiplierLabel", m_multiplierLabel);
     f("HideQuantityLabelForQuantityOne", m_hideQuantityLabelForQuantityOne)("PrefixedInventoryTypes", m_prefixedInventoryTypes);
     f("PrefixString", m_prefixString)("Image", m_image)("MaskedImage", m_maskedImage)("InfiniteImage", m_infiniteImage);
     f("InfiniteImageCentred", m_infiniteImageCentred)("SpriteRenderer", m_spriteRenderer)("InfiniteRibbon", m_infiniteRibbon);
@@ -161,7 +162,7 @@ void RewardUIElementMono::SetPouchQuantity(int quantity) { Write(m_pouchQuantity
 void RewardUIElementMono::SetPouchQuantityVisibility(bool isVisible) { Show(m_pouchQuantityContainer, isVisible); }
 
 void RewardUIElementMono::SetToolTipLabel(int amount) {
-    if (m_toolTipLabel) m_toolTipLabel->LocaliseWithKey("Info[Shard_PouchInfo]", {amount});
+    if (m_toolTipView) m_toolTipView->SetLabel("Info[Shard_PouchInfo]", amount);
 }
 
 void RewardUIElementMono::SetTooltipContainerVisibility(bool isVisible) { Show(m_tooltipContainer, isVisible); }

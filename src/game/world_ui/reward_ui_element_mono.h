@@ -23,8 +23,8 @@ class SpriteRenderer;
 class Template;
 }  // namespace engine
 
-namespace foundation {
-class LocalisedTextLabel;
+namespace events {
+class BaseTooltipView;
 }
 
 namespace framework {
@@ -108,7 +108,7 @@ public:
 private:
     engine::Ref<engine::Label> m_quantity, m_quantityCentred, m_quantityRedRibbon, m_quantityGreenRibbon, m_pouchQuantity;
     engine::Ref<engine::Label> m_infiniteTimerText, m_infiniteTimerTextCentred, m_infiniteTimerText3D;
-    engine::Ref<foundation::LocalisedTextLabel> m_toolTipLabel;
+    engine::Ref<events::BaseTooltipView> m_toolTipView;
     engine::Ref<engine::Label> m_multiplierLabel;
     bool m_hideQuantityLabelForQuantityOne = false;
     engine::List<account::InventoryTypeEnum> m_prefixedInventoryTypes;

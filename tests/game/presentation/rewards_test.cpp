@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/event_items.h"
+#include "game/events/ui/tooltips.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/reward_ui_element_mono.h"
@@ -61,7 +62,7 @@ TEST_F(RewardsTest, EveryKindOfItemSaysWhatItIs) {
         {std::make_shared<events::EventCurrencyItem>(nullptr, InventoryTypeEnum::MinigameDigToken, "MinigameDigToken", 1), "1"},
         {std::make_shared<account::SweepStakeStickerItem>("SweepStakesSticker"), ""},
         {std::make_shared<account::TimedInventoryItem>(InventoryTypeEnum::Lives, 3600), "1h"},
-        {std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5), "5 5 5 cards"},
+        {std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5), "5 5"},
     };
     for (const auto& [item, expected] : cases) {
         engine::SceneObject& icon = NewIcon();
@@ -72,6 +73,14 @@ TEST_F(RewardsTest, EveryKindOfItemSaysWhatItIs) {
     EXPECT_TRUE(log.warnings.empty());
     EXPECT_FALSE(factory.Create(cases[0].first, nullptr, nullptr));
     EXPECT_EQ(log.warnings.size(), 1U);
+}
+
+TEST_F(RewardsTest, APouchSaysWhatIsInItWhenAsked) {
+    engine::SceneObject& icon = NewIcon();
+    const auto pouch = std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5);
+    const auto view = factory.Create(pouch, icon.Find<world_ui::RewardUIElementMono>(), atlas->GetSpriteForItem(*pouch));
+    icon.FindChild("Tooltip/Bubble")->Find<events::BaseTooltipView>()->ShowTooltip();
+    EXPECT_EQ(Texts(icon), "5 5 5 cards");
 }
 
 TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {

@@ -9,6 +9,7 @@
 #include "game/analytics/session_tracker_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/minigames/token_event_services.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
@@ -41,6 +42,10 @@ static void RegisterGameFeatures(Composition& c) {
     features.RegisterGameFeature(c.Add<events::RewardTrackEventService>(
         c.Get<events::GameBrisaEventService>(), c.Settings<events::RewardTrackEventServiceSettings>("Settings/RewardTrack"),
         c.Get<presentation::GameLocalisationService>()));
+    features.RegisterGameFeature(c.Add<events::PictureRevealEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::PictureRevealEventServiceSettings>("Settings/PictureReveal")));
+    features.RegisterGameFeature(c.Add<events::MinigameDigEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::MinigameDigEventServiceSettings>("Settings/MinigameDig")));
 }
 
 void CreateBusinessServices(Composition& c) {

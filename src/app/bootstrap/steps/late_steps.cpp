@@ -12,6 +12,7 @@
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/config/game_version_service.h"
+#include "game/events/board_collection/board_collection_atlas_override.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/inventory/play_on_service.h"
@@ -39,6 +40,7 @@ static void RegisterSpriteOverrides(Composition& c) {
     using Atlas = presentation::InventoryItemSpriteAtlas;
     Atlas& atlas = *c.Keep<std::shared_ptr<Atlas>>(c.Settings<Atlas>("Icons/InventoryItems"));
     atlas.RegisterSpriteOverride(c.Keep<account::InfiniteLivesSpriteAtlasOverride>(atlas));
+    atlas.RegisterSpriteOverride(c.Keep<events::BoardCollectionInventoryAtlasOverride>(c.Get<events::GameBrisaEventService>()));
 }
 
 static void CreateOnlineReconnector(Composition& c) {

@@ -5,44 +5,7 @@
 
 namespace account {
 
-namespace {
-
-constexpr int k_shufflerModulus = std::numeric_limits<int>::max();
-
-// With the wrap-around of 32 bits.
-int SubtractInShuffler(int a, int b) {
-    const auto difference = static_cast<int>(static_cast<unsigned>(a) - static_cast<unsigned>(b));
-    return difference < 0 ? difference + k_shufflerModulus : difference;
-}
-
-std::string DeckProgressKey(const std::string& deck) { return "Deck_" + deck; }
-
-}  // namespace
-
-RewardCardDeckShuffler::RewardCardDeckShuffler(int seed) {
-    int before = 161803398 - (seed == std::numeric_limits<int>::min() ? k_shufflerModulus : std::abs(seed));
-    int next = 1;
-    m_table[55] = before;
-    for (int i = 1; i < 55; ++i) {
-        m_table[21 * i % 55] = next;
-        before = std::exchange(next, SubtractInShuffler(before, next));
-    }
-    for (int round = 0; round < 4; ++round) {
-        for (int i = 1; i <= 55; ++i) m_table[i] = SubtractInShuffler(m_table[i], m_table[1 + (i + 30) % 55]);
-    }
-}
-
-int RewardCardDeckShuffler::Next(int end) {
-    m_first = m_first % 55 + 1;
-    m_second = m_second % 55 + 1;
-    const int value = std::min(SubtractInShuffler(m_table[m_first], m_table[m_second]), k_shufflerModulus - 1);
-    m_table[m_first] = value;
-    return static_cast<int>(static_cast<double>(value) / k_shufflerModulus * end);
-}
-
-void RewardCardDeckShuffler::Shuffle(RewardCards& cards) {
-    for (int count = cards.Count(); count > 1; --count) std::swap(cards[Next(count)], cards[count - 1]);
-}
+static std::string DeckProgressKey(const std::string& deck) { return "Deck_" + deck; }
 
 int RewardCardCollectionState::GetDeckProgressIndex(const std::string& deck) const {
     const auto& account = m_gameAccountService.ActiveAccount();

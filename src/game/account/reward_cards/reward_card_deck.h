@@ -3,25 +3,14 @@
 #include <array>
 
 #include "game/account/reward_cards/reward_card_packs.h"
+#include "kit/foundation/maths/subtractive_random.h"
 
 namespace account {
 
 class ShardSystemService;
 
-// Shuffles all decks with one subtractive generator, so that the same seed gives the same order on every device.
-class RewardCardDeckShuffler {
-public:
-    explicit RewardCardDeckShuffler(int seed);
-
-    void Shuffle(RewardCards& cards);
-    // In [0, end).
-    int Next(int end);
-
-private:
-    std::array<int, 56> m_table{};  // from 1
-    int m_first = 0;
-    int m_second = 21;
-};
+// One shuffles all decks, so that the same seed gives the same order on every device.
+using RewardCardDeckShuffler = foundation::SubtractiveRandom;
 
 // How far each deck has been drawn, and which figures the player has; both lie in the active account, if there is one.
 class RewardCardCollectionState {

@@ -4,6 +4,7 @@
 #include "engine/base/main_loop.h"
 #include "engine/scene/scene_object.h"
 #include "game/events/reward_items.h"
+#include "game/inventory/transaction_settings.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/reward_ui_element_mono.h"
@@ -15,7 +16,10 @@ void ShowItemOn(world_ui::RewardUIElementMono& element, const inventory::ItemPtr
                 const presentation::InventoryItemSpriteAtlas& atlas) {
     element.DestroyAllAttachments();
     element.SetVisibility(item != nullptr);
-    if (item) presentation::RewardUIElementFactory::CreateView(item, element, atlas.GetSpriteForItem(*item));
+    if (!item) return;
+    // The element for extra moves is its own picture.
+    const bool hasPicture = !dynamic_cast<const inventory::ExtraMovesItem*>(item.get());
+    presentation::RewardUIElementFactory::CreateView(item, element, hasPicture ? atlas.GetSpriteForItem(*item) : nullptr);
 }
 
 RewardAtEndOfBar::RewardAtEndOfBar(world_ui::RewardUIElementMono& element, engine::ClipPlayer& animation,

@@ -51,7 +51,7 @@ void BaseTooltipView::OnCreated() {
 
 void BaseTooltipView::OnDisabled() {
     m_hidePending = false;
-    Object().SetActive(false);
+    if (AllowHide) Object().SetActive(false);
 }
 
 void BaseTooltipView::OnUpdate() {

@@ -25,7 +25,7 @@ class Reward;
 // Comes when it is asked for, and goes when the player next lets go or drags.
 class BaseTooltipView : public engine::Component, public engine::IUpdated {
 public:
-    bool AllowHide = true;
+    bool AllowHide = true;  // otherwise it stays, also when its popup is covered for a while
 
     void ShowTooltip();
     void HideTooltip();

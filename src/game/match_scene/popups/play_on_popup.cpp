@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "game/account/game_account_service.h"
 #include "game/analytics/shop_signals.h"
+#include "game/events/ui/tooltips.h"
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/popups/level_loss_summary.h"
@@ -45,6 +46,8 @@ void FMPlayOnPopup::Describe(engine::Fields& f) {
     f("SinglePanelRewardsContainerConfig", m_singlePanelRewardsContainerConfig);
     f("DoublePanelLeftRewardsContainerConfig", m_doublePanelLeftRewardsContainerConfig);
     f("DoublePanelRightRewardsContainerConfig", m_doublePanelRightRewardsContainerConfig);
+    f("DoublePanelLeftRewardsTooltip", m_doublePanelLeftRewardsTooltip)("DoublePanelRightRewardsTooltip", m_doublePanelRightRewardsTooltip);
+    f("PlayOnRewardsContainer", m_playOnRewardsContainer);
     f("LevelLossSummaryContainer", m_levelLossSummaryContainer)("LevelLossSummaryMono", m_levelLossSummaryMono);
     f("PlayOnContentParent", PlayOnContentParent)("HorizontalPageScroller", HorizontalPageScroller);
 }
@@ -62,6 +65,15 @@ void FMPlayOnPopup::ShowOffers(const Rewards& rewards, int price, const Rewards&
     ShowPanels(true);
     ShowRewards(rewards, price, m_doublePanelLeftRewardsContainerConfig);
     ShowRewards(rewardsForAd, 0, m_doublePanelRightRewardsContainerConfig);
+    m_playOnRewardsContainer->SetActive(false);
+
+    const auto list = [this](events::RewardTooltipPreview& tooltip, const Rewards& offered) {
+        tooltip.AllowHide = false;
+        tooltip.DisplayRewards(offered, *InventoryAtlas);
+        tooltip.ShowTooltip();
+    };
+    list(*m_doublePanelLeftRewardsTooltip, rewards);
+    list(*m_doublePanelRightRewardsTooltip, rewardsForAd);
 }
 
 void FMPlayOnPopup::ShowPanels(bool isDouble) {

@@ -5,6 +5,10 @@
 #include "game/match_scene/popups/level_loss_summary.h"
 #include "game/shop/screens/shop_state.h"
 
+namespace events {
+class RewardTooltipPreview;
+}
+
 namespace engine {
 class Template;
 }
@@ -64,6 +68,8 @@ private:
     void ShowRewards(const Rewards& rewards, int price, const PlayOnPopupRewardsConfig& config);
 
     std::shared_ptr<engine::Template> m_genericRewardPrefab, m_plusMovesRewardPrefab;
+    engine::Ref<events::RewardTooltipPreview> m_doublePanelLeftRewardsTooltip, m_doublePanelRightRewardsTooltip;
+    engine::Ref<engine::SceneObject> m_playOnRewardsContainer;  // the icons whose place those take
     engine::Ref<engine::SceneObject> m_panelSingle, m_panelDouble, m_levelLossSummaryContainer;
     engine::Ref<engine::SceneObject> m_purchaseButton, m_buttonContainer;  // below the one panel, below the two
     PlayOnPopupRewardsConfig m_singlePanelRewardsContainerConfig;

@@ -29,4 +29,10 @@ void MessageDisplayer::DisplayMessageWithKey(const std::string& key) {
     Object().Find<presentation::AnimationFSMMono>()->GoToState(k_presentState);
 }
 
+void MessageDisplayer::DisplayMessage(const std::string& text) {
+    m_textLabel->SetLocalisedKey({});
+    m_textLabel->SetText(text);
+    Object().Find<presentation::AnimationFSMMono>()->GoToState(k_presentState);
+}
+
 }  // namespace world_ui

@@ -50,6 +50,8 @@ public:
     static constexpr const char* k_presentState = "Present";
 
     void DisplayMessageWithKey(const std::string& key) override;
+    // One that the server has translated.
+    void DisplayMessage(const std::string& text);
 
     void Describe(engine::Fields& f) override;
 

@@ -1,0 +1,100 @@
+#include "game/events/board_collection/board_collection_event.h"
+
+#include "engine/data/fields.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/events/event_items.h"
+
+namespace events {
+
+BoardCollectionEvent::BoardCollectionEvent(EventService& eventService, const LevelEventServices& game,
+                                           WorldSceneEventStateBuilder introduction, WorldSceneEventStateBuilder conclusion,
+                                           engine::Random& random)
+    : LevelEvent(EventName, eventService, game, std::move(introduction)),
+      m_conclusionFlowStateBuilder(std::move(conclusion)),
+      m_random(random) {
+    m_game.matchGameManager.OnMatchStartEvent.Add(this, &BoardCollectionEvent::ConcludeIfNothingToClaim);
+}
+
+void BoardCollectionEvent::OnDataUpdated() {
+    if (m_progressRewardsModule) m_progressRewardsModule->ReinitialiseProgressRewards();
+}
+
+void BoardCollectionEvent::RegisterModules() {
+    m_eventPayload = CustomPayloadTo<BoardCollectionEventPayload>();
+    if (m_eventPayload.GroupsOfTileIndices.empty()) throw engine::DataError("A board collection needs groups of tiles.");
+    m_progressRewardsModule = AddModule<events::ProgressRewardsModule>(Rewards());
+    m_tileIndexAssigner.emplace([this]() -> auto& { return SaveData(); }, m_eventPayload, m_random);
+    LevelEvent::RegisterModules();
+}
+
+void BoardCollectionEvent::RegisterRuleFunctions() {
+    Rules().AddProgressEvaluator(RuleFunctions::ConstantFunctionType, Id(), [this] { return GetTotalProgress(); });
+}
+
+void BoardCollectionEvent::DeregisterRuleFunctions() { Rules().RemoveProgressEvaluator(RuleFunctions::ConstantFunctionType, Id()); }
+
+void BoardCollectionEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    const auto posting = [this](const char* type) {
+        return FSMCallbacks{.onEnter = [this, type] { Inbox().AddNotification(NotificationBuilder(type, type)); }};
+    };
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{Ids::ActiveStateId, [this] { return IsEventActive(); }},
+                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsEventEnded(); }}}, posting(k_shouldGenerateTileIndices));
+    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
+             posting(Notification::BuiltInTypes::EventEnding));
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
+}
+
+bool BoardCollectionEvent::IsBoardReady() const { return BoardService() && BoardService()->Ready(); }
+
+bool BoardCollectionEvent::IsEventActive() const {
+    return IsDefaultEventStarted() && ReachedLevelForActive() && EndOfBoardsPass() && IsAloneOfItsKind();
+}
+
+// On the last board the rolls may run out before it has paid anything.
+bool BoardCollectionEvent::EndOfBoardsPass() const {
+    return IsBoardReady() && (!BoardService()->IsOnLastBoard() || GetTotalProgress() != 0);
+}
+
+bool BoardCollectionEvent::IsEventEnded() const {
+    if (IsBoardReady() && BoardService()->PlayerMoveInProgress) return false;
+    return IsDefaultEventEnded() || HasCompleted();
+}
+
+bool BoardCollectionEvent::CanTerminateFromLoadingState() const {
+    return m_game.gameData.IsAccountAvailable() && IsEventTerminated() && GetTotalPendingProgress() == 0 && GetClaimableRewards() == 0;
+}
+
+void BoardCollectionEvent::ConcludeIfNothingToClaim() {
+    if (CanShowEndPopup()) MarkEventAsConcluded();
+}
+
+const BoardCollectionEventComponentProxy& BoardCollectionEvent::ComponentProxyEvent() const {
+    const auto proxy = GetComponentProxyByType<BoardCollectionEventComponentProxy>();
+    return proxy ? *proxy : m_proxyWithoutView;
+}
+
+EventCurrencyItem BoardCollectionEvent::GetEventCurrencyItem() {
+    return {*this, k_progressCollectibleId, ComponentProxyEvent().TokensPerTile()};
+}
+
+// The medallion asks for the claimable rewards sooner than the next update may come.
+void BoardCollectionEvent::CollectProgressForToken() {
+    CollectItemById(k_progressCollectibleId, ComponentProxyEvent().TokensPerTile());
+    Progress().Update();
+}
+
+bool BoardCollectionEvent::CanShowMedallion() const {
+    return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
+}
+
+bool BoardCollectionEvent::CanShowStartPopup() const {
+    const auto first = m_progressRewardsModule->TryGetRewardByIndex(0);
+    return !first || GetTotalProgress() < first->Target;
+}
+
+}  // namespace events

@@ -1,0 +1,62 @@
+#include "game/events/board_collection/board_collection_popup_view.h"
+
+#include "engine/data/fields.h"
+#include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
+#include "game/events/ui/event_progress_bar.h"
+#include "kit/presentation/hud_widgets/progress_bar_mono.h"
+
+namespace events {
+
+void FMBoardCollectionEventPopup::Describe(engine::Fields& f) {
+    FMTitledEventPopup::Describe(f);
+    f("PanelImage", PanelImage)("PanelBackingImage", PanelBackingImage)("TitleBannerImage", TitleBannerImage);
+    f("CloseButtonImage", CloseButtonImage)("TimerPanelImage", TimerPanelImage)("FlavourImage", FlavourImage);
+    f("FlavourOverlayImage", FlavourOverlayImage)("ButtonBaseImage", ButtonBaseImage);
+}
+
+void FVBoardCollectionEventPopup::Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture) {
+    if (image && picture) image->SetSprite(std::move(picture));
+}
+
+glm::vec4 FVBoardCollectionEventPopup::BorderOf(const engine::Ref<engine::Image>& image) {
+    return image && image->GetSprite() ? image->GetSprite()->Border() : glm::vec4(0);
+}
+
+void FVBoardCollectionEventPopup::StateEntry_Presenting() {
+    FVTitledEventPopup::StateEntry_Presenting();
+    ConfigureVisualsFromGMCEvent();
+}
+
+void FVBoardCollectionEventPopup::ConfigureVisualsFromGMCEvent() {
+    const BoardCollectionEventComponentProxy& art = m_event->ComponentProxyEvent();
+    const FMBoardCollectionEventPopup& mono = m_artMono;
+    Wear(mono.PanelImage, art.TryGetPopupPanelImage(BorderOf(mono.PanelImage)));
+    Wear(mono.FlavourImage, art.TryGetPopupFlavourImage());
+    Wear(mono.FlavourOverlayImage, art.TryGetPopupFlavourOverlayImage(BorderOf(mono.FlavourOverlayImage)));
+    Wear(mono.ButtonBaseImage, art.TryGetPopupButtonBaseImage(BorderOf(mono.ButtonBaseImage)));
+    Wear(mono.TimerPanelImage, art.TryGetPopupTimerPanelImage(BorderOf(mono.TimerPanelImage)));
+    Wear(mono.CloseButtonImage, art.TryGetPopupCloseButtonImage());
+    Wear(mono.TitleBannerImage, art.TryGetPopupTitleBannerImage());
+    Wear(mono.PanelBackingImage, art.TryGetPopupPanelBackingImage(BorderOf(mono.PanelBackingImage)));
+}
+
+void FVBoardCollectionEventPopup::StartProgressBar(EventProgressBarWithRewards& bar) {
+    bar.Initialise(*m_event, *m_services->localisationService, m_event->ProgressRewardsModule());
+    m_progressBarSequence = bar.StartAnimationIfRequired();
+    m_isProgressBarAnimating = true;
+    m_event->TryConsumeProgressChangeMessage();
+
+    const BoardCollectionEventComponentProxy& art = m_event->ComponentProxyEvent();
+    presentation::ProgressBarMono& images = bar.ProgressBar();
+    if (auto fill = art.TryGetProgressBarFillImage(images.GetFillImageBorder())) images.SetFillImage(std::move(fill));
+    if (auto back = art.TryGetProgressBarBackgroundImage(images.GetBackgroundImageBorder())) images.SetBackgroundImage(std::move(back));
+    if (auto token = art.TryGetProgressBarEventTokenImage()) bar.SetEventTokenImage(std::move(token));
+}
+
+void FVBoardCollectionEventPopup::StateUpdate_Interactive() {
+    m_isProgressBarAnimating = m_progressBarSequence.Step();
+    FVTitledEventPopup::StateUpdate_Interactive();
+}
+
+}  // namespace events

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/events/board_collection/board_collection_event.h"
+#include "game/events/ui/titled_event_popup.h"
+
+namespace engine {
+class Image;
+}
+
+namespace events {
+
+class EventProgressBarWithRewards;
+
+// The images that all popups of a board collection have. Each may be absent.
+class FMBoardCollectionEventPopup : public FMTitledEventPopup {
+public:
+    engine::Ref<engine::Image> PanelImage, PanelBackingImage, TitleBannerImage, CloseButtonImage, TimerPanelImage;
+    engine::Ref<engine::Image> FlavourImage, FlavourOverlayImage, ButtonBaseImage;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Wears the pictures that its event brings, and steps the bar of those popups that have one.
+class FVBoardCollectionEventPopup : public FVTitledEventPopup<BoardCollectionEvent> {
+public:
+    explicit FVBoardCollectionEventPopup(FMBoardCollectionEventPopup& mono) : FVTitledEventPopup(mono), m_artMono(mono) {}
+
+protected:
+    void StateEntry_Presenting() override;
+    void StateUpdate_Interactive() override;
+
+    // Without a picture the image keeps its own.
+    static void Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture);
+    static glm::vec4 BorderOf(const engine::Ref<engine::Image>& image);
+    // It fills by what the player hasn't seen yet, which then counts as seen.
+    void StartProgressBar(EventProgressBarWithRewards& bar);
+    bool IsProgressBarAnimating() const { return m_isProgressBarAnimating; }
+
+private:
+    void ConfigureVisualsFromGMCEvent();
+
+    FMBoardCollectionEventPopup& m_artMono;
+    engine::Routine m_progressBarSequence;
+    bool m_isProgressBarAnimating = false;
+};
+
+}  // namespace events

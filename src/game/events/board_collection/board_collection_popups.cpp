@@ -1,0 +1,153 @@
+#include "game/events/board_collection/board_collection_popups.h"
+
+#include "engine/data/fields.h"
+#include "engine/draw/image.h"
+#include "engine/draw/text/label.h"
+#include "game/account/game_account.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/event_signals.h"
+#include "game/board/runtime/board_service.h"
+#include "game/events/board_collection/board_collection_popup_view.h"
+#include "game/events/board_collection/board_collection_reward_popup.h"
+#include "game/events/reward_items.h"
+#include "game/events/ui/event_progress_bar.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/flow/rolling.h"
+#include "game/world/flow/small_popups.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+
+namespace events {
+
+namespace {
+
+class FMBoardCollectionEventStartPopup : public FMBoardCollectionEventPopup {
+public:
+    engine::Ref<engine::SceneObject> RollButton, OkayButton;
+    engine::Ref<engine::Label> RollButtonCounterLabel, DescriptionTextLabel;
+    engine::Ref<world_ui::RewardUIElementMono> GrandPrizeRewardElementMono;
+    engine::Ref<engine::Image> GrandPrizeFrameImage;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
+
+    void Describe(engine::Fields& f) override {
+        FMBoardCollectionEventPopup::Describe(f);
+        f("RollButton", RollButton)("OkayButton", OkayButton)("RollButtonCounterLabel", RollButtonCounterLabel);
+        f("DescriptionTextLabel", DescriptionTextLabel)("GrandPrizeRewardElementMono", GrandPrizeRewardElementMono);
+        f("GrandPrizeFrameImage", GrandPrizeFrameImage)("InventoryAtlas", InventoryAtlas)("ProgressBarMono", ProgressBarMono);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVBoardCollectionEventStartPopup : public FVBoardCollectionEventPopup {
+public:
+    explicit FVBoardCollectionEventStartPopup(FMBoardCollectionEventStartPopup& mono) : FVBoardCollectionEventPopup(mono), m_popup(mono) {}
+
+protected:
+    void StateEntry_Presenting() override {
+        FVBoardCollectionEventPopup::StateEntry_Presenting();
+        const RewardPtr prize = m_event->ProgressRewardsModule().GetGrandPrize();
+        ShowItemOn(*m_popup.GrandPrizeRewardElementMono, prize ? RewardToItemBaseConverter::FirstItemOf(*prize) : nullptr,
+                   *m_popup.InventoryAtlas);
+        Wear(m_popup.GrandPrizeFrameImage, m_event->ComponentProxyEvent().TryGetStartPopupGrandPrizeFrameImage());
+        m_popup.DescriptionTextLabel->SetText(presentation::GameLocalisationService::GetLocalisedTextWithSingleParamFromText(
+            m_event->ComponentProxyEvent().EventInfoLabel(), std::to_string(m_event->NextGoalRequirement())));
+        StartProgressBar(*m_popup.ProgressBarMono);
+        ShowRollOrOkay();
+    }
+
+private:
+    void ShowRollOrOkay() {
+        const board::BoardService& board = *m_services->boardService;
+        m_popup.OkayButton->SetActive(board.IsBoardContentCompleted());
+        m_popup.RollButton->SetActive(!board.IsBoardContentCompleted());
+        const int dice = m_services->accountService->Account().DeferredInventory().GetQuantity(board.ActiveDiceContext().Currency);
+        m_popup.RollButtonCounterLabel->SetText(std::to_string(dice));
+    }
+
+    FMBoardCollectionEventStartPopup& m_popup;
+};
+
+std::unique_ptr<framework::FlowView> FMBoardCollectionEventStartPopup::CreateFlowView() {
+    return std::make_unique<FVBoardCollectionEventStartPopup>(*this);
+}
+
+class FMBoardCollectionEventEndPopup : public FMBoardCollectionEventPopup {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVBoardCollectionEventPopup>(*this); }
+};
+
+const engine::Registered<FMBoardCollectionEventStartPopup> s_boardCollectionStartPopup;
+const engine::Registered<FMBoardCollectionEventEndPopup> s_boardCollectionEndPopup;
+
+}  // namespace
+
+void FSBoardCollectionEventPopup::StateEntry_Detaching() {
+    const ProgressRewardsModule& tiers = m_event->ProgressRewardsModule();
+    m_services.signalProvider->Fire(
+        analytics::EventInteractionSignal{m_context, analytics::GameEventType::BoardCollectionEvent, tiers.GrandPrizeGoalIndex() + 1,
+                                          tiers.GetCurrentIndexInProgress(m_event->GetTotalProgress()) + 1, m_analyticsOutcome});
+    FSTitledEventPopup::StateEntry_Detaching();
+}
+
+FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Close") {
+        m_analyticsOutcome = analytics::EventPopupOutcomes::PopupClosed;
+        Stack()->Pop();
+    } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
+        Stack()->Push(*info);
+    } else {
+        return FSTitledEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSBoardCollectionEventStartPopup::FSBoardCollectionEventStartPopup(world::WorldSceneServices& services, BoardCollectionEvent& event,
+                                                                   bool canReturnToRewardPopup)
+    : FSBoardCollectionEventPopup(services, event, analytics::EventInteractionContext::EventInfoPopup),
+      m_canReturnToRewardPopup(canReturnToRewardPopup) {
+    UseView<FMBoardCollectionEventStartPopup>("EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventStartPopup.prefab");
+}
+
+void FSBoardCollectionEventStartPopup::StateEntry_Attaching() {
+    FSBoardCollectionEventPopup::StateEntry_Attaching();
+    m_event->MarkEventAsIntroduced();
+}
+
+FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventStartPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Roll") {
+        Roll();
+    } else if (message.AsString() == "Close" && m_canReturnToRewardPopup) {
+        m_analyticsOutcome = analytics::EventPopupOutcomes::PopupClosed;
+        Stack()->Swap(NewState<FSBoardCollectionEventRewardPopup>(*m_event));
+    } else {
+        return FSBoardCollectionEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSBoardCollectionEventStartPopup::Roll() {
+    m_analyticsOutcome = analytics::EventPopupOutcomes::RollPressed;
+    if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) {
+        Stack()->Swap(NewState<world::FSRolling>());
+    } else {
+        Stack()->Swap(NewState<world::FSOutOfDice>());
+    }
+}
+
+FSBoardCollectionEventEndPopup::FSBoardCollectionEventEndPopup(world::WorldSceneServices& services, BoardCollectionEvent& event)
+    : FSBoardCollectionEventPopup(services, event, analytics::EventInteractionContext::EventEndedPopup) {
+    m_analyticsOutcome = analytics::EventPopupOutcomes::PopupClosed;
+    UseView<FMBoardCollectionEventEndPopup>("EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventEndPopup.prefab");
+}
+
+void FSBoardCollectionEventEndPopup::StateEntry_Attaching() {
+    FSBoardCollectionEventPopup::StateEntry_Attaching();
+    m_event->MarkEventAsConcluded();
+}
+
+}  // namespace events

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/events/board_collection/board_collection_popups.h"
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace world_ui {
+struct IRewardServicesPackage;
+}
+
+namespace events {
+
+struct BoardCollectionGrandPrizeClaimer {
+    // Gives it, concludes the event and saves.
+    static world_ui::RewardItems ClaimGrandPrize(Reward& grandPrize, world_ui::IRewardServicesPackage& rewardServices,
+                                                 BoardCollectionEvent& event);
+    static framework::FlowState& CreateGrandPrizeFlowState(const world_ui::RewardItems& items,
+                                                           world_ui::IRewardServicesPackage& rewardServices);
+};
+
+// Lists the rewards, and gives all that were reached as soon as it is active: closing it early loses nothing.
+class FSBoardCollectionEventRewardPopup : public FSBoardCollectionEventPopup {
+public:
+    FSBoardCollectionEventRewardPopup(world::WorldSceneServices& services, BoardCollectionEvent& event);
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    // But the grand prize. False when there were none.
+    bool ClaimAndAwardAllClaimableRewards();
+    void Award(const inventory::ItemPtr& item);
+    void Schedule(framework::FlowState& ceremony, int priority);
+    void StartCeremonies();
+
+    presentation::GenericFeatureJunction::Schedule m_flowStateScheduler;
+    bool m_hasShownNewProgress = false;
+    bool m_hasClaimableGrandPrize = false;
+    bool m_closePending = false;
+};
+
+// For an event that has ended: goes straight to the grand prize when that is all there is to show, and else to the rewards.
+class FSBoardCollectionEventConclusion : public world::FSWorldBase {
+public:
+    FSBoardCollectionEventConclusion(world::WorldSceneServices& services, BoardCollectionEvent& event)
+        : FSWorldBase(services), m_boardCollectionEvent(event) {}
+
+protected:
+    void StateUpdate_Active() override;
+
+private:
+    const engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
+};
+
+}  // namespace events

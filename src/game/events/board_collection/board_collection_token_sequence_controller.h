@@ -1,0 +1,46 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include "engine/base/task.h"
+#include "game/board/runtime/board_features.h"
+
+namespace account {
+enum class InventoryTypeEnum;
+}
+
+namespace world_ui {
+class InventoryStreamService;
+class WorldHUDService;
+}  // namespace world_ui
+
+namespace events {
+
+class BoardCollectionEvent;
+class BoardCollectionMedallionView;
+
+// Credits the tokens of a tile and flies them to the medallion. Tiles do their part only when all have arrived and been shown.
+class BoardCollectionEventTokenSequenceController : public engine::Living, public board::ITileActionBlocker {
+public:
+    BoardCollectionEventTokenSequenceController(world_ui::InventoryStreamService& inventoryStreamService,
+                                                world_ui::WorldHUDService& worldHUDService)
+        : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
+
+    void SetEvent(BoardCollectionEvent& event);
+    // They count at once, and set off from this point of the screen after the delay. Several may be under way.
+    engine::Task<> HandleTokens(glm::vec3 spawnPosition, int tileIndex, float delaySeconds);
+    bool ShouldBlockTileAction() const override;
+
+private:
+    void FindMedallions();
+    void ReachedDestination(account::InventoryTypeEnum inventoryType, int amount);
+
+    world_ui::InventoryStreamService& m_inventoryStreamService;
+    world_ui::WorldHUDService& m_worldHUDService;
+    engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
+    engine::List<engine::Ref<BoardCollectionMedallionView>> m_eventMedallions;
+    int m_tokensInProcess = 0;
+    bool m_shouldAnimateProgressBar = false;
+};
+
+}  // namespace events

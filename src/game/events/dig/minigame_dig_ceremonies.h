@@ -1,0 +1,99 @@
+#pragma once
+
+#include <functional>
+#include <glm/vec3.hpp>
+
+#include "engine/base/routine.h"
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "kit/presentation/currency_stream/currency_stream_controller.h"
+
+namespace engine {
+class Label;
+}
+
+namespace presentation {
+class GameLocalisationService;
+}
+
+// The pieces of which a stage's completion is made. The popup's view updates each once a frame; an update answers true when the
+// ceremony has stopped with it.
+namespace events {
+
+class FMMinigameDigMainPopup;
+
+// Does one thing after a delay, and lasts as long as that takes.
+class TimedStepCeremony {
+public:
+    // Without a condition it stops right after its step.
+    TimedStepCeremony(float delaySeconds, std::function<void()> step, std::function<bool()> isBusy = {})
+        : m_delay(delaySeconds), m_step(std::move(step)), m_isBusy(std::move(isBusy)) {}
+
+    // Once more while it plays: the delay begins again, and the step is made twice.
+    void Play();
+    bool Update(float seconds);
+    bool IsPlaying() const { return m_isPlaying; }
+
+private:
+    const float m_delay;
+    const std::function<void()> m_step;
+    const std::function<bool()> m_isBusy;
+    float m_timer = 0;
+    int m_queuedSteps = 0;
+    bool m_isPlaying = false;
+};
+
+// A stage's reward rises from its tier, and the list goes on to the next.
+class MiniGameDigRewardsClaimCeremony {
+public:
+    MiniGameDigRewardsClaimCeremony(FMMinigameDigMainPopup& popup, presentation::GameLocalisationService& localisationService,
+                                    int grandPrizeIndex, std::function<void()> refreshGrandPrizeItemState);
+
+    // The index is that of the tier that is next.
+    void Play(world_ui::RewardItems rewards, int index) { m_sequence = PresentScrollingRewards(std::move(rewards), index); }
+    void Update() { m_sequence.Step(); }
+
+private:
+    engine::Routine PresentScrollingRewards(world_ui::RewardItems rewards, int index);
+
+    FMMinigameDigMainPopup& m_popup;
+    presentation::GameLocalisationService& m_localisationService;
+    const int m_grandPrizeIndex;
+    const std::function<void()> m_refreshGrandPrizeItemState;
+    engine::Routine m_sequence;
+};
+
+// A flying token with the amount that it stands for.
+class MinigameDigCurrencyStreamMono : public presentation::CurrencyStreamMono {
+public:
+    engine::Ref<engine::Label> CurrencyLabel;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// The tokens in a stage's reward fly from its tier to their count.
+class MinigameDigEventCurrencyClaimCeremony {
+public:
+    explicit MinigameDigEventCurrencyClaimCeremony(FMMinigameDigMainPopup& popup) : m_popup(popup) {}
+
+    // Nothing for a reward without tokens.
+    void Play(int index, const world_ui::RewardItems& rewards, const engine::SceneObject& travelTransform);
+    bool Update(float seconds);
+    bool IsPlaying() const { return static_cast<bool>(m_view); }
+
+private:
+    using States = presentation::CurrencyStreamFSM::States;
+
+    void Enter(States state);
+    void BuildPath(const glm::vec3& start, const engine::SceneObject& target);
+    // After a share of its length.
+    glm::vec3 PointOnPath(float share) const;
+
+    FMMinigameDigMainPopup& m_popup;
+    presentation::CurrencyStreamFSM m_fsm;
+    engine::Ref<MinigameDigCurrencyStreamMono> m_view;
+    float m_timer = 0;
+    std::vector<glm::vec3> m_pathPoints;  // in the space of the ceremony layer
+    std::vector<float> m_distances;       // from the start to each of them
+};
+
+}  // namespace events

@@ -1,0 +1,98 @@
+#include "game/events/dig/minigame_dig_event.h"
+
+#include "engine/data/fields.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "kit/foundation/log_utils.h"
+
+namespace events {
+
+MinigameDigEvent::MinigameDigEvent(EventService& eventService, const LevelEventServices& game)
+    : TokenEvent(EventName, k_progressCollectibleId, eventService, game, WorldSceneEventStateBuilder({})) {
+    m_game.matchGameManager.OnMatchStartEvent.Add(this, &MinigameDigEvent::ConsumeLastChanceIfNeeded);
+}
+
+void MinigameDigEvent::OnDataUpdated() {
+    TokenEvent::OnDataUpdated();
+    if (!m_rewardsModule) return;
+    MakeSequential();
+    ConsumeLastChanceIfNeeded();
+    m_rewardsModule->Reinitialise();
+}
+
+void MinigameDigEvent::MakeSequential() {
+    if (Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) return;
+    foundation::LogUtils::WarningLog("Minigame Dig Event " + GetName() + " could not be sequentialized for performance");
+}
+
+void MinigameDigEvent::RegisterModules() {
+    m_eventPayload = CustomPayloadTo<MinigameDigEventPayload>();
+    if (m_eventPayload.Stages.empty()) throw engine::DataError("A dig needs a stage.");
+    for (const MinigameDigStageData& stage : m_eventPayload.Stages) stage.Validate();
+
+    m_rewardsModule = AddModule<events::MinigameDigRewardsModule>(Rewards());
+    m_revealModule = AddModule<events::MinigameDigRevealModule>(
+        m_eventPayload, [this]() -> auto& { return GetSaveData(); }, *this, static_cast<int>(StartTime().ToUnixSeconds()));
+    TokenEvent::RegisterModules();
+}
+
+void MinigameDigEvent::RegisterRuleFunctions() {
+    AddStepRule(k_stageCompleteFormulaName, events::MinigameDigRewardsModule::k_ruleType, [this] { return GetCompletedStages(); });
+}
+
+void MinigameDigEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    constexpr const char* k_completeStateId = "CompleteState";
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{Ids::ActiveStateId, [this] { return CanStartEvent(); }},
+                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+    AddState(Ids::ActiveStateId, Active,
+             {{k_completeStateId, [this] { return HasCompleted(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}},
+             {.onEnter = [this] { OnActiveState(); }});
+    AddState(k_completeStateId, Ending, {{Ids::TerminatedStateId, [this] { return HasCompleted() && !IsMainPopupOpen; }}});
+    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
+             {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
+}
+
+void MinigameDigEvent::OnActiveState() {
+    if (std::exchange(GetSaveData().IsInitialCurrencyAwarded, true)) return;
+    if (GetEventCurrency() <= 0) UpdateCurrency(m_eventPayload.InitialEventCurrency);
+}
+
+void MinigameDigEvent::AddLastChanceNotificationIfRequired() {
+    if (!HasCompleted() && GetEventCurrency() > 0) AddLastChanceNotification();
+}
+
+void MinigameDigEvent::ConsumeLastChanceIfNeeded() {
+    if (!CurrentState() || StateCategory() == EventStateCategory::Active || !HasLastChanceNotification()) return;
+    IsLastChanceInProgress = false;
+    MarkLastChanceHandled();
+}
+
+const MinigameDigEventComponentProxy& MinigameDigEvent::ComponentProxyEvent() const {
+    const auto proxy = GetComponentProxyByType<MinigameDigEventComponentProxy>();
+    return proxy ? *proxy : m_proxyWithoutView;
+}
+
+void MinigameDigEvent::ResetExtraSaveData() {
+    GetSaveData().CompletedStages = 0;
+    GetSaveData().CurrentCoversRevealed.Clear();
+}
+
+engine::List<RewardPtr> MinigameDigEvent::GetAllRewards() const {
+    engine::List<RewardPtr> rewards;
+    for (const GoalPtr& goal : Goals()) {
+        const auto reward = std::ranges::find_if(Rewards(), [&](const RewardPtr& one) { return one->GetGoals().Contains(goal); });
+        if (reward != Rewards().end()) rewards.Add(*reward);
+    }
+    return rewards;
+}
+
+int MinigameDigEvent::GoalIndexForNextClaimableReward() const {
+    const engine::List<RewardPtr> rewards = GetAllRewards();
+    const auto open = std::ranges::find_if_not(rewards, &Reward::IsClaimed);
+    return open == rewards.end() ? -1 : static_cast<int>(open - rewards.begin());
+}
+
+}  // namespace events

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/events/dig/minigame_dig_modules.h"
+
+namespace events {
+
+// The player digs for the pieces of a railway, a token a cover. A stage whose pieces are all found pays its reward.
+class MinigameDigEvent : public TokenEvent {
+public:
+    static constexpr const char* TypeAndVersion = "minigame-dig.event.kq.v1";
+    static constexpr const char* EventName = "MinigameDigEvent";
+    static constexpr const char* k_progressCollectibleId = "minigame-dig-tokens";
+    static constexpr const char* k_stageCompleteFormulaName = "formula-stage-complete-goal";
+
+    MinigameDigEvent(EventService& eventService, const LevelEventServices& game);
+
+    // Content without a view has empty texts.
+    const MinigameDigEventComponentProxy& ComponentProxyEvent() const;
+    std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MinigameDigEvent; }
+    // The tutorial does that.
+    bool CanIntroduceEvent() const override { return false; }
+
+    // Stages.
+    events::MinigameDigRevealModule& MinigameDigRevealModule() const { return *m_revealModule; }
+    MinigameDigEventSaveData& GetSaveData() const { return GetSavedDataOfType<MinigameDigEventSaveData>(); }
+    int GetNumStages() const { return m_eventPayload.Stages.Count(); }
+    int GetCompletedStages() const { return GetSaveData().CompletedStages; }
+    // In covers.
+    int GetGoalForCurrentStage() const { return m_eventPayload.Stages[m_revealModule->ShownStageIndex()].TotalCovers(); }
+    int GetProgressForCurrentStage() const { return GetSaveData().CurrentCoversRevealed.Count(); }
+    int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
+    bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
+    void ResetExtraSaveData() override;
+
+    // Rewards.
+    const events::MinigameDigRewardsModule& MinigameDigRewardsModule() const { return *m_rewardsModule; }
+    // In the order of their goals.
+    engine::List<RewardPtr> GetAllRewards() const;
+    RewardPtr GetGrandPrizeReward() const { return Rewards().empty() ? nullptr : Rewards().back(); }
+    // -1 when all are claimed.
+    int GoalIndexForNextClaimableReward() const;
+
+    // A completed event ends when its screen is closed.
+    bool IsMainPopupOpen = false;
+
+protected:
+    const LevelCurrencyPayload& LevelCurrency() const override { return m_eventPayload; }
+    void OnDataUpdated() override;
+    void RegisterModules() override;
+    void RegisterStates() override;
+    void RegisterRuleFunctions() override;
+    void DeregisterRuleFunctions() override { RemoveStepRule(k_stageCompleteFormulaName); }
+    void OnInitialise() override { MakeSequential(); }
+
+private:
+    void MakeSequential();
+    void OnActiveState();
+    void AddLastChanceNotificationIfRequired();
+    // Who starts a level after the end has given it up.
+    void ConsumeLastChanceIfNeeded();
+
+    MinigameDigEventPayload m_eventPayload;
+    const MinigameDigEventComponentProxy m_proxyWithoutView{*this};
+    engine::Maybe<events::MinigameDigRevealModule> m_revealModule;
+    engine::Maybe<events::MinigameDigRewardsModule> m_rewardsModule;
+};
+
+}  // namespace events

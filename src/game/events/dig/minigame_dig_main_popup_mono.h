@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/base/curve.h"
+#include "game/events/ui/titled_event_popup.h"
+
+namespace presentation {
+class AnimationFSMMono;
+class InventoryItemSpriteAtlas;
+class ScrollViewAnimator;
+}  // namespace presentation
+
+namespace world_ui {
+class ChainOfferRewardCeremonyConfig;
+}
+
+namespace events {
+
+class MinigameDigRevealElement;
+class MinigameDigTopPanel;
+class RewardTierDisplayItem;
+class RewardTiersDisplay;
+
+// How the tokens of a reward fly to their count.
+struct MinigameDigEventCurrencyCollectionCeremonyConfig {
+    float TravelDuration = 1;  // in seconds
+    float MaxHeight = 0;       // above the start, in units of the popup
+    int SplineStepsCount = 10;
+    float JoiningCPOffset = 0.3f;
+    engine::Curve TravelCurve;  // without keys: at an even speed
+
+    void Describe(engine::Fields& f);
+};
+
+class FMMinigameDigMainPopup : public FMTitledEventPopup {
+public:
+    engine::Ref<MinigameDigTopPanel> TopPanel;
+    engine::Ref<events::MinigameDigRevealElement> MinigameDigRevealElement;
+    float DelayBeforeUnusedTilesRemoval = 0;  // in seconds
+    engine::Ref<engine::Label> NotEnoughCurrencyMessageText;
+    engine::Ref<presentation::AnimationFSMMono> NotEnoughCurrencyMessageAnimation;
+
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;
+    engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;
+    engine::Ref<RewardTierDisplayItem> GrandPrizeRewardItem;
+
+    // What rises from a tier is shown here, where the list doesn't cut it.
+    engine::Ref<engine::SceneObject> CeremonyLayer;
+    std::shared_ptr<world_ui::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
+    std::shared_ptr<engine::Template> RewardElementTemplate;
+    std::shared_ptr<engine::Template> CurrencyStreamTemplate;
+    engine::Ref<engine::SceneObject> EventCurrencyIconTransform;
+    MinigameDigEventCurrencyCollectionCeremonyConfig EventCurrencyCollectionCeremonyConfig;
+
+    engine::Ref<engine::SceneObject> EventCompletedParent;
+    engine::List<engine::Ref<engine::Label>> EventCompletedTitleTexts;
+    engine::Ref<engine::Label> EventCompletedLabelText;
+
+    void SetEventCurrency(int tokens);
+    void ShowBoardDarkening();
+    void HideBoardDarkening();
+    void HideBoardDarkeningImmediately();
+    // The grand prize that stands open at the end is a pouch, or else a chest.
+    void SetPouchGraphicEnabled(bool isPouch);
+    // The row at this place among the tiers; behind the last of them stands the grand prize.
+    RewardTierDisplayItem& TierItem(int position) const;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::Ref<engine::Label> m_eventCurrencyLabel;
+    engine::Ref<engine::SceneObject> m_openPouchGraphic, m_openChestGraphic;
+};
+
+}  // namespace events

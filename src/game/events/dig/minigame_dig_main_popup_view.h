@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/events/dig/minigame_dig_event.h"
+#include "game/events/dig/minigame_dig_main_popup_mono.h"
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+
+namespace events {
+
+// Shows the board, the railway and the rewards, and leads from a completed stage to the next.
+class FVMinigameDigMainPopup : public FVTitledEventPopup<MinigameDigEvent> {
+public:
+    // To its state, when the board of a completed stage has gone.
+    static constexpr const char* k_pendingRewardCeremoniesMessage = "PendingRewardCeremonies";
+
+    explicit FVMinigameDigMainPopup(FMMinigameDigMainPopup& mono);
+    ~FVMinigameDigMainPopup() override;
+
+    MinigameDigRevealElement& Board() const { return *m_viewMono.MinigameDigRevealElement; }
+    // The cover has been paid for. The one that frees the last piece completes the stage, and its reward is given at once.
+    void HideCoverAtIndex(int index);
+    void ShowNotEnoughCurrencyMessage();
+    // Of the stage that was completed last.
+    world_ui::RewardItems CompletedStageItems() const;
+
+protected:
+    void StateEntry_Presenting() override;
+    void StateUpdate_Interactive() override;
+    void StateEntry_Dismissing() override;
+
+private:
+    struct Ceremonies;
+
+    MinigameDigRevealModule& Rules() const { return m_event->MinigameDigRevealModule(); }
+    void UpdateEventCurrencyLabel() { m_viewMono.SetEventCurrency(m_event->GetEventCurrency()); }
+    void UpdateCoversGrid();
+    void SetupRewardTrackTiers();
+    std::string LocaliseStageLabel(int stageNumber) const;
+    void RefreshGrandPrizeItemState();
+    void SetTexts();
+
+    void CompleteStage();
+    void UpdateUnusedTiles(float seconds);
+    void OnStageCompleteCeremonyComplete();
+    void OnRevealElementHideCeremonyComplete();
+    // Of the tier behind the stage that was completed last.
+    int TierIndex() const;
+
+    FMMinigameDigMainPopup& m_viewMono;
+    std::unique_ptr<Ceremonies> m_ceremonies;
+    std::optional<float> m_unusedTilesRemovalTimer;
+};
+
+}  // namespace events

@@ -1,0 +1,151 @@
+#include "game/events/dig/minigame_dig_popups.h"
+
+#include "engine/data/fields.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/event_signals.h"
+#include "game/events/dig/minigame_dig_covers.h"
+#include "game/events/dig/minigame_dig_main_popup_view.h"
+#include "game/events/dig/minigame_dig_reveal_element.h"
+#include "game/events/ui/reward_granting.h"
+#include "game/framework/game_message_service.h"
+#include "game/world/city/city_manager_service.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace events {
+
+namespace {
+
+// Tells of the screen when it opens.
+class MinigameDigMainPopupFlowStateAnalyticsSignalBuilder : public analytics::FlowStateAnalyticsSignalBuilder {
+public:
+    using FlowStateAnalyticsSignalBuilder::FlowStateAnalyticsSignalBuilder;
+
+    void OnEntered() override { FlowStateAnalyticsSignalBuilder::OnExited(); }
+    void OnExited() override {}
+};
+
+class FVMinigameDigInfoPopup : public FVHowToPlayPopup<MinigameDigEvent> {
+public:
+    using FVHowToPlayPopup::FVHowToPlayPopup;
+
+protected:
+    std::string Title() const override { return m_event->ComponentProxyEvent().TitleHowToPlay(); }
+};
+
+class FMMinigameDigInfoPopup : public FMHowToPlayPopup {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVMinigameDigInfoPopup>(*this); }
+};
+
+const engine::Registered<FMMinigameDigInfoPopup> s_digInfoPopup;
+
+}  // namespace
+
+void FSMinigameDigPopup::FireInteraction(std::string outcome) {
+    m_services.signalProvider->Fire(analytics::EventInteractionSignal{m_closingContext, analytics::GameEventType::MinigameDigEvent,
+                                                                      m_event->GetNumStages(), m_event->GetCompletedStages() + 1,
+                                                                      std::move(outcome)});
+}
+
+void FSMinigameDigPopup::StateEntry_Backgrounding() {
+    FireInteraction();
+    FSTitledEventPopup::StateEntry_Backgrounding();
+}
+
+void FSMinigameDigPopup::StateEntry_Detaching() {
+    FireInteraction();
+    FSTitledEventPopup::StateEntry_Detaching();
+}
+
+FSMinigameDigMainPopup::FSMinigameDigMainPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent)
+    : FSMinigameDigPopup(services, minigameDigEvent, analytics::EventInteractionContext::EventMainPopup) {
+    UseView<FMMinigameDigMainPopup>(k_casPath);
+}
+
+FVMinigameDigMainPopup& FSMinigameDigMainPopup::MainView() const { return dynamic_cast<FVMinigameDigMainPopup&>(*m_view); }
+
+std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSMinigameDigMainPopup::CreateAnalyticsSignalBuilder(
+    framework::SignalService& signals) {
+    return std::make_unique<MinigameDigMainPopupFlowStateAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext());
+}
+
+void FSMinigameDigMainPopup::StateEntry_Attaching() {
+    FSMinigameDigPopup::StateEntry_Attaching();
+    if (m_event->TryBeginLastChance() && m_event->MinigameDigRevealModule().CanAnyCoverBeRevealedForCurrentStage()) {
+        MainView().Board().ShowLastChanceLabel();
+    }
+}
+
+void FSMinigameDigMainPopup::StateEntry_Attached() {
+    FSMinigameDigPopup::StateEntry_Attached();
+    m_services.cityManagerService->SetCityVisibility(false);
+}
+
+void FSMinigameDigMainPopup::StateEntry_Detaching() {
+    m_services.cityManagerService->SetCityVisibility(true);
+    FSMinigameDigPopup::StateEntry_Detaching();
+}
+
+FSMinigameDigMainPopup::ProcessResult FSMinigameDigMainPopup::ProcessMessage(const IFlowMessage& message) {
+    if (const auto* const tap = dynamic_cast<const FIMinigameDigCover::MinigameDigRevealMessage*>(&message)) {
+        HandleCoverRemovalAtIndex(tap->Index);
+        return ProcessResult::OK_Actioned;
+    }
+    if (message.AsString() == "Close") {
+        m_services.gameMessageService->ReceiveMinigameDigHideCloseMessage();
+        Stack()->Pop();
+    } else if (message.AsString() == "Info") {
+        Stack()->Push(NewState<FSMinigameDigInfoPopup>(*m_event));
+    } else if (message.AsString() == FVMinigameDigMainPopup::k_pendingRewardCeremoniesMessage) {
+        ShowPouchOfCompletedStage();
+    } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
+        Stack()->Push(*info);
+    } else {
+        return FSMinigameDigPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSMinigameDigMainPopup::HandleCoverRemovalAtIndex(int index) {
+    MinigameDigRevealModule& rules = m_event->MinigameDigRevealModule();
+    if (rules.IsCoverRevealedForCurrentStage(index) || MainView().Board().IsPuzzleRevealed()) return;
+    if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentStageIndex(), index)) return MainView().ShowNotEnoughCurrencyMessage();
+    FireInteraction(analytics::EventPopupOutcomes::TileCleared);
+    MainView().HideCoverAtIndex(index);
+    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+}
+
+void FSMinigameDigMainPopup::ShowPouchOfCompletedStage() {
+    auto ceremony = RewardGranting::TryCreatePouchCeremony(MainView().CompletedStageItems(), m_services,
+                                                           account::RewardHandlingContext::MinigameDigEventRewardContext);
+    if (!ceremony) return;
+    ceremony->WillSkipInventoryStreamCeremony(true).WillOverrideRootCanvasSortOrder(RewardGranting::k_topmostSortOrder);
+    if (m_event->HasCompleted()) ceremony->UsingRewardCeremonyStyle(world_ui::RewardCeremonyStyles::GrandPrize);
+    Stack()->Push(ceremony->Build());
+}
+
+engine::List<glm::ivec2> FSMinigameDigMainPopup::GetGridCoordinatesWithPuzzlePiecesBeneathThem() const {
+    return MainView().Board().GetGridCoordinatesWithPuzzlePiecesBeneathThem();
+}
+
+void FSMinigameDigMainPopup::DebugCompleteStage() {
+    const MinigameDigRevealElement& board = MainView().Board();
+    for (int i = 0; i < board.CoversGrid().ActiveCoverCount() && !board.IsPuzzleRevealed(); ++i) {
+        if (m_event->MinigameDigRevealModule().TryAddToCurrentCoversRevealed(i)) MainView().HideCoverAtIndex(i);
+    }
+}
+
+FSMinigameDigInfoPopup::FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent)
+    : FSMinigameDigPopup(services, minigameDigEvent, analytics::EventInteractionContext::EventInfoPopup) {
+    UseView<FMMinigameDigInfoPopup>(k_casPath);
+}
+
+FSMinigameDigInfoPopup::ProcessResult FSMinigameDigInfoPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSMinigameDigPopup::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+}  // namespace events

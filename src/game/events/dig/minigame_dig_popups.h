@@ -1,0 +1,68 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "game/events/dig/minigame_dig_event.h"
+#include "game/events/ui/titled_event_popup.h"
+
+namespace analytics {
+enum class EventInteractionContext;
+}
+
+namespace events {
+
+class FVMinigameDigMainPopup;
+
+// What the screens of a dig have in common: analytics hear when one is closed or covered.
+class FSMinigameDigPopup : public FSTitledEventPopup<MinigameDigEvent> {
+protected:
+    FSMinigameDigPopup(world::WorldSceneServices& services, MinigameDigEvent& event, analytics::EventInteractionContext closingContext)
+        : FSTitledEventPopup(services, event), m_closingContext(closingContext) {}
+
+    void FireInteraction(std::string outcome = {});
+    void StateEntry_Backgrounding() override;
+    void StateEntry_Detaching() override;
+
+private:
+    const analytics::EventInteractionContext m_closingContext;
+};
+
+// The screen on which the player digs.
+class FSMinigameDigMainPopup : public FSMinigameDigPopup {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigMainPopup.prefab";
+
+    FSMinigameDigMainPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
+
+    // Column and row of the covers that still hide a piece; row 0 is the lowest.
+    engine::List<glm::ivec2> GetGridCoordinatesWithPuzzlePiecesBeneathThem() const;
+    // Digs what is left of the stage, for free.
+    void DebugCompleteStage();
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    std::string AnalyticsContext() const override { return "EventMedallion"; }
+    std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> CreateAnalyticsSignalBuilder(framework::SignalService& signals) override;
+
+    void StateEntry_Attaching() override;
+    void StateEntry_Attached() override;
+    void StateEntry_Detaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    FVMinigameDigMainPopup& MainView() const;
+    void HandleCoverRemovalAtIndex(int index);
+    void ShowPouchOfCompletedStage();
+};
+
+class FSMinigameDigInfoPopup : public FSMinigameDigPopup {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigEventInfoPopup.prefab";
+
+    FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+}  // namespace events

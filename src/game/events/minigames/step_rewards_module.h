@@ -1,0 +1,38 @@
+#pragma once
+
+#include "services/events/event_module.h"
+#include "services/events/progress/reward.h"
+
+namespace events {
+
+// Which reward each stage or picture of a minigame pays. They count from 1, and the last one's is the grand prize.
+class StepRewardsModule : public EventModule {
+public:
+    struct StepReward {
+        int Index;
+        RewardPtr Reward;
+    };
+
+    // The event's own list; a reward belongs to the step that its goal's rule of this type names.
+    StepRewardsModule(const engine::List<RewardPtr>& rewards, std::string ruleType) : m_rewards(rewards), m_ruleType(std::move(ruleType)) {}
+
+    void Initialise() override;
+    // After a content update.
+    void Reinitialise() { Initialise(); }
+
+    // By their indices.
+    const engine::List<StepReward>& StepRewards() const { return m_stepRewards; }
+    RewardPtr GetGrandPrize() const { return m_stepRewards.empty() ? nullptr : m_stepRewards.back().Reward; }
+
+protected:
+    RewardPtr TryGetRewardForStep(int index) const;
+
+private:
+    std::optional<int> StepOf(const Reward& reward) const;
+
+    const engine::List<RewardPtr>& m_rewards;
+    const std::string m_ruleType;
+    engine::List<StepReward> m_stepRewards;
+};
+
+}  // namespace events

@@ -1,0 +1,92 @@
+#include "game/events/minigames/token_event.h"
+
+#include "engine/data/fields.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/match_scene/match_result.h"
+#include "services/events/content/built_in_proxies.h"
+
+namespace events {
+
+void LevelCurrencyPayload::Describe(engine::Fields& f) {
+    f("LevelCurrencyOnWinNormal", LevelCurrencyOnWinNormal)("LevelCurrencyOnWinHard", LevelCurrencyOnWinHard);
+    f("LevelCurrencyOnWinSuperHard", LevelCurrencyOnWinSuperHard);
+}
+
+void CoverGridData::Validate() const {
+    constexpr int k_mostCoversAcross = 32;
+    if (std::min(Width, Height) < 1 || std::max(Width, Height) > k_mostCoversAcross) {
+        throw engine::DataError(fmt::format("A grid of {} by {} covers can't be played.", Width, Height));
+    }
+}
+
+void CoverGridData::Describe(engine::Fields& f) { f("Width", Width)("Height", Height); }
+
+TokenEvent::TokenEvent(std::string eventName, std::string tokenId, EventService& eventService, const LevelEventServices& game,
+                       WorldSceneEventStateBuilder introduction)
+    : LevelEvent(std::move(eventName), eventService, game, std::move(introduction)), m_tokenId(std::move(tokenId)) {
+    m_game.matchGameManager.OnMatchResultEvent.Add(this, &TokenEvent::OnMatchResult);
+}
+
+void TokenEvent::OnDataUpdated() {
+    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
+    if (!items || !items->CollectableItemsIds().Contains(m_tokenId)) throw engine::DataError("It doesn't collect " + m_tokenId + ".");
+}
+
+int TokenEvent::GetEventCurrency() const { return GetTotalCollected(); }
+
+void TokenEvent::UpdateCurrency(int change) {
+    if (change >= 0) {
+        CollectItemById(m_tokenId, change);
+    } else if (const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>()) {
+        items->ConsumeItemById(m_tokenId, 0u - static_cast<std::uint32_t>(change));
+    }
+    OnEventCurrencyChanged();
+}
+
+int TokenEvent::GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const {
+    switch (difficulty) {
+        case match_scene::LevelDifficultyEnum::Hard: return LevelCurrency().LevelCurrencyOnWinHard;
+        case match_scene::LevelDifficultyEnum::SuperHard: return LevelCurrency().LevelCurrencyOnWinSuperHard;
+        default: return LevelCurrency().LevelCurrencyOnWinNormal;
+    }
+}
+
+int TokenEvent::GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const {
+    return SaturatedSum(std::int64_t{GetCurrencyForLevelDifficulty(difficulty)} * RewardFactor(), 0);
+}
+
+void TokenEvent::OnMatchResult(const match_scene::MatchResultData& result) {
+    if (StateCategory() != EventStateCategory::Active || result.outcome != match_scene::MatchOutcome::Won || HasCompleted()) return;
+    UpdateCurrency(GetCurrencyForLevelDifficultyAndDoubleIfNecessary(result.difficulty));
+}
+
+bool TokenEvent::CanShowMedallion() const {
+    return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
+}
+
+int TokenEvent::GetTotalPendingProgress() const { return GetTotalUnseen(); }
+
+int TokenEvent::GetTotalRawUnmodifiedPendingProgress() const { return RewardFactor() == 0 ? 0 : GetTotalUnseen() / RewardFactor(); }
+
+void TokenEvent::TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
+
+bool TokenEvent::TryBeginLastChance() {
+    if (!HasLastChanceNotification()) return false;
+    IsLastChanceInProgress = true;
+    MarkLastChanceHandled();
+    return true;
+}
+
+void TokenEvent::AddStepRule(const std::string& formula, std::string parameter, std::function<int()> completedSteps) {
+    Rules().AddFormula(formula, Id(), RuleFunctions::Parameter(std::move(parameter)));
+    Rules().AddProgressEvaluator(formula, Id(), std::move(completedSteps));
+}
+
+void TokenEvent::RemoveStepRule(std::string_view formula) {
+    Rules().RemoveFormula(formula, Id());
+    Rules().RemoveProgressEvaluator(formula, Id());
+}
+
+bool TokenEvent::CanStartEvent() const { return IsDefaultEventStarted() && ReachedLevelForActive() && IsAloneOfItsKind(); }
+
+}  // namespace events

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "game/events/level_event.h"
+
+namespace match_scene {
+enum class LevelDifficultyEnum;
+struct MatchResultData;
+}  // namespace match_scene
+
+namespace events {
+
+// A minigame's tokens, as its rules see them.
+class IEventCurrencyHandler {
+public:
+    virtual ~IEventCurrencyHandler() = default;
+    virtual int GetEventCurrency() const = 0;
+    virtual void DeductEventCurrency(int amount) = 0;
+};
+
+// The tokens for a won level.
+struct LevelCurrencyPayload {
+    int LevelCurrencyOnWinNormal = 0;
+    int LevelCurrencyOnWinHard = 0;
+    int LevelCurrencyOnWinSuperHard = 0;
+
+    void Describe(engine::Fields& f);
+};
+
+// The covers that a minigame's player pays to take away.
+struct CoverGridData {
+    int Width = 0;
+    int Height = 0;
+
+    int TotalCovers() const { return Width * Height; }
+    // Throws a DataError for a grid that no screen could show.
+    void Validate() const;
+    void Describe(engine::Fields& f);
+};
+
+// Base of the minigames: won levels pay tokens, and the player spends them on a screen of the event's own. When its time is up he
+// has a last chance to do so.
+class TokenEvent : public LevelEvent, public IEventMedallionCeremonyHandler, public IEventCurrencyHandler, public IExtraSaveDataReset {
+public:
+    static constexpr const char* k_lastChancePending = "last-chance";
+
+    // Tokens.
+    int GetEventCurrency() const override;
+    // Gives them, or takes them down to 0.
+    void UpdateCurrency(int change);
+    void DeductEventCurrency(int amount) override { UpdateCurrency(-amount); }
+    void InvokeOnCurrencyChanged() { OnEventCurrencyChanged(); }
+    engine::Listeners<> OnEventCurrencyChanged;  // not for those that come as a reward
+
+    // Levels.
+    int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
+    int GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const;
+    // What a player reads who gives one up.
+    virtual std::string LoseLabel() const = 0;
+
+    // The medallion, and the tokens that the player hasn't seen arrive there.
+    bool CanShowMedallion() const;
+    int GetTotalPendingProgress() const;
+    bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
+    int GetTotalRawUnmodifiedPendingProgress() const override;
+    void TryConsumeProgressChangeMessage() override;
+    std::string GetObjectiveType() const override { return m_tokenId; }
+    std::string RewardContext() const override { return GetName(); }
+
+    // The end. It waits for the screen that has taken the last chance.
+    bool HasLastChanceNotification() const { return Inbox().HasPendingNotificationsOfType(k_lastChancePending); }
+    void MarkLastChanceHandled() { Inbox().ConsumeAllNotificationsOfType(k_lastChancePending); }
+    // False when there is none to take.
+    bool TryBeginLastChance();
+    bool IsLastChanceInProgress = false;
+    engine::Listeners<> OnEventTerminated;
+
+protected:
+    TokenEvent(std::string eventName, std::string tokenId, EventService& eventService, const LevelEventServices& game,
+               WorldSceneEventStateBuilder introduction);
+
+    virtual const LevelCurrencyPayload& LevelCurrency() const = 0;
+    void OnDataUpdated() override;
+    // Goals with this formula hold at so many steps as their parameter says.
+    void AddStepRule(const std::string& formula, std::string parameter, std::function<int()> completedSteps);
+    void RemoveStepRule(std::string_view formula);
+
+    bool CanStartEvent() const;
+    void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
+    bool CanTerminate() const { return IsDefaultEventEnded() && !HasLastChanceNotification() && !IsLastChanceInProgress; }
+    bool CanTerminateFromLoadingState() const { return m_game.gameData.IsAccountAvailable() && CanTerminate(); }
+
+private:
+    void OnMatchResult(const match_scene::MatchResultData& result);
+
+    const std::string m_tokenId;
+};
+
+}  // namespace events

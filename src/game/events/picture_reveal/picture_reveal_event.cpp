@@ -1,0 +1,92 @@
+#include "game/events/picture_reveal/picture_reveal_event.h"
+
+#include "engine/data/fields.h"
+#include "game/account/game_account.h"
+#include "kit/foundation/log_utils.h"
+
+namespace events {
+
+int GameInventoryEventCurrencyHandler::TakeAll() const {
+    const auto account = m_gameAccountService.ActiveAccount();
+    const int tokens = account ? account->Inventory().GetQuantity(m_inventoryTypeEnum) : 0;
+    if (tokens != 0) account->Inventory().SetQuantity(m_inventoryTypeEnum, 0, {account::CurrencyChangeReason::NoChange, {}, 1});
+    return tokens;
+}
+
+void GameInventoryEventCurrencyHandler::ConsumeEventCurrencyFromGameInventory(IEvent& event) const {
+    if (const int tokens = TakeAll()) event.CollectItemById(m_eventCollectionId, tokens);
+}
+
+PictureRevealEvent::PictureRevealEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
+                                       GameInventoryEventCurrencyHandler inventoryCurrencyHandler)
+    : TokenEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction)),
+      m_gameInventoryEventCurrencyHandler(std::move(inventoryCurrencyHandler)) {}
+
+void PictureRevealEvent::OnDataUpdated() {
+    TokenEvent::OnDataUpdated();
+    if (!m_rewardsModule) return;
+    MakeSequential();
+    m_rewardsModule->Reinitialise();
+}
+
+void PictureRevealEvent::OnInitialise() {
+    MakeSequential();
+    m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this);
+}
+
+void PictureRevealEvent::MakeSequential() {
+    if (Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) return;
+    foundation::LogUtils::WarningLog("Picture Reveal Event " + GetName() + " could not be sequentialized for performance");
+}
+
+void PictureRevealEvent::RegisterModules() {
+    m_eventPayload = CustomPayloadTo<PictureRevealEventPayload>();
+    if (m_eventPayload.Pictures.empty()) throw engine::DataError("A picture reveal needs a picture.");
+    for (const PictureRevealPictureData& picture : m_eventPayload.Pictures) {
+        picture.Validate();
+        if (std::ranges::any_of(picture.RevealCosts, [](int cost) { return cost < 0; }))
+            throw engine::DataError("A cover can't pay tokens.");
+    }
+
+    m_rewardsModule = AddModule<events::PictureRevealRewardsModule>(Rewards());
+    m_revealModule = AddModule<events::PictureRevealModule>(m_eventPayload, [this]() -> auto& { return GetSaveData(); }, *this);
+    TokenEvent::RegisterModules();
+}
+
+void PictureRevealEvent::RegisterRuleFunctions() {
+    AddStepRule(k_pictureCompleteFormulaName, events::PictureRevealRewardsModule::k_ruleType,
+                [this] { return GetSaveData().CompletedPictures; });
+}
+
+void PictureRevealEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{Ids::ActiveStateId, [this] { return CanStartEvent(); }},
+                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}});
+    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
+             {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
+}
+
+void PictureRevealEvent::AddLastChanceNotificationIfRequired() {
+    if (!HasCompleted()) AddLastChanceNotification();
+}
+
+void PictureRevealEvent::OnTerminated() {
+    m_gameInventoryEventCurrencyHandler.ClearEventCurrencyFromGameInventory();
+    OnEventTerminated();
+}
+
+const PictureRevealEventComponentProxy& PictureRevealEvent::ComponentProxyEvent() const {
+    const auto proxy = GetComponentProxyByType<PictureRevealEventComponentProxy>();
+    return proxy ? *proxy : m_proxyWithoutView;
+}
+
+void PictureRevealEvent::ResetExtraSaveData() {
+    GetSaveData().CompletedPictures = 0;
+    GetSaveData().CurrentCoversRevealed.Clear();
+}
+
+}  // namespace events

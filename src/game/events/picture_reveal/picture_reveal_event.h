@@ -1,0 +1,76 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/events/picture_reveal/picture_reveal_modules.h"
+
+namespace account {
+enum class InventoryTypeEnum;
+}  // namespace account
+
+namespace events {
+
+// Tokens that came while no event collected them wait in the inventory.
+class GameInventoryEventCurrencyHandler {
+public:
+    GameInventoryEventCurrencyHandler(account::GameAccountProvider& gameAccountService, std::string eventCollectionId,
+                                      account::InventoryTypeEnum inventoryType)
+        : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
+
+    // Both do nothing without an account.
+    void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
+    void ClearEventCurrencyFromGameInventory() const { TakeAll(); }
+
+private:
+    int TakeAll() const;
+
+    account::GameAccountProvider& m_gameAccountService;
+    std::string m_eventCollectionId;
+    account::InventoryTypeEnum m_inventoryTypeEnum;
+};
+
+// The player buys away the covers of one picture after another. Each picture pays a reward, the last the grand prize.
+class PictureRevealEvent : public TokenEvent {
+public:
+    static constexpr const char* TypeAndVersion = "picture-reveal.event.kq.v1";
+    static constexpr const char* EventName = "PictureRevealEvent";
+    static constexpr const char* k_progressCollectibleId = "picture-reveal-tokens";
+    static constexpr const char* k_pictureCompleteFormulaName = "formula-picture-complete-goal";
+
+    PictureRevealEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
+                       GameInventoryEventCurrencyHandler inventoryCurrencyHandler);
+
+    // Content without a view has empty texts.
+    const PictureRevealEventComponentProxy& ComponentProxyEvent() const;
+    std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::PictureRevealEvent; }
+    bool CanShowStartPopup() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
+    bool CanIntroduceEvent() const override { return StateCategory() == EventStateCategory::Active && CanShowStartPopup(); }
+
+    events::PictureRevealModule& PictureRevealModule() const { return *m_revealModule; }
+    const events::PictureRevealRewardsModule& PictureRevealRewardsModule() const { return *m_rewardsModule; }
+    PictureRevealEventSaveData& GetSaveData() const { return GetSavedDataOfType<PictureRevealEventSaveData>(); }
+    bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllPicturesRevealed(); }
+    void ResetExtraSaveData() override;
+
+protected:
+    const LevelCurrencyPayload& LevelCurrency() const override { return m_eventPayload; }
+    void OnDataUpdated() override;
+    void RegisterModules() override;
+    void RegisterStates() override;
+    void RegisterRuleFunctions() override;
+    void DeregisterRuleFunctions() override { RemoveStepRule(k_pictureCompleteFormulaName); }
+    void OnInitialise() override;
+
+private:
+    void MakeSequential();
+    void AddLastChanceNotificationIfRequired();
+    void OnTerminated();
+
+    const GameInventoryEventCurrencyHandler m_gameInventoryEventCurrencyHandler;
+    PictureRevealEventPayload m_eventPayload;
+    const PictureRevealEventComponentProxy m_proxyWithoutView{*this};
+    engine::Maybe<events::PictureRevealModule> m_revealModule;
+    engine::Maybe<events::PictureRevealRewardsModule> m_rewardsModule;
+};
+
+}  // namespace events

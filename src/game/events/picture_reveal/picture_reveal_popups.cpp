@@ -1,0 +1,222 @@
+#include "game/events/picture_reveal/picture_reveal_popups.h"
+
+#include "engine/app/engine.h"
+#include "engine/data/fields.h"
+#include "engine/draw/text/label.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/event_signals.h"
+#include "game/events/picture_reveal/picture_reveal_covers.h"
+#include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
+#include "game/events/ui/multi_reward_display.h"
+#include "game/events/ui/reward_granting.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+#include "game/world_ui/rewards/reward_popup_provider.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace events {
+
+namespace {
+
+class FMPictureRevealStartPopup : public FMTitledEventPopup {
+public:
+    engine::Ref<events::MultiRewardDisplay> MultiRewardDisplay;
+    engine::Ref<engine::Label> IntroLabel;
+
+    void Describe(engine::Fields& f) override {
+        FMTitledEventPopup::Describe(f);
+        f("MultiRewardDisplay", MultiRewardDisplay)("IntroLabel", IntroLabel);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVPictureRevealStartPopup : public FVTitledEventPopup<PictureRevealEvent> {
+public:
+    explicit FVPictureRevealStartPopup(FMPictureRevealStartPopup& mono) : FVTitledEventPopup(mono), m_popupMono(mono) {}
+
+protected:
+    void StateEntry_Presenting() override {
+        FVTitledEventPopup::StateEntry_Presenting();
+        m_popupMono.IntroLabel->SetText(m_event->ComponentProxyEvent().EventIntroLabel());
+        m_event->MarkEventAsIntroduced();
+        if (const RewardPtr prize = m_event->PictureRevealRewardsModule().GetGrandPrize()) {
+            m_popupMono.MultiRewardDisplay->SetRewardToDisplay(*prize, /*rank*/ 1, {MultiRewardDisplay::DisplayType::Pouch});
+        }
+    }
+
+private:
+    FMPictureRevealStartPopup& m_popupMono;
+};
+
+std::unique_ptr<framework::FlowView> FMPictureRevealStartPopup::CreateFlowView() {
+    return std::make_unique<FVPictureRevealStartPopup>(*this);
+}
+
+using FVPictureRevealInfoPopup = FVHowToPlayPopup<PictureRevealEvent>;
+
+class FMPictureRevealInfoPopup : public FMHowToPlayPopup {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVPictureRevealInfoPopup>(*this); }
+};
+
+const engine::Registered<FMPictureRevealStartPopup> s_pictureRevealStartPopup;
+const engine::Registered<FMPictureRevealInfoPopup> s_pictureRevealInfoPopup;
+
+const account::RewardContextProvider& PictureRewardContext() { return account::RewardHandlingContext::PictureRevealEventRewardContext; }
+
+}  // namespace
+
+void FSPictureRevealPopup::FireInteraction() {
+    const PictureRevealModule& rules = m_event->PictureRevealModule();
+    m_services.signalProvider->Fire(analytics::EventInteractionSignal{m_closingContext, analytics::GameEventType::PictureRevealEvent,
+                                                                      rules.TotalCoversForAllPictures(),
+                                                                      rules.TotalRevealedCoversForAllPictures()});
+}
+
+void FSPictureRevealPopup::StateEntry_Backgrounding() {
+    FireInteraction();
+    FSTitledEventPopup::StateEntry_Backgrounding();
+}
+
+void FSPictureRevealPopup::StateEntry_Detaching() {
+    FireInteraction();
+    FSTitledEventPopup::StateEntry_Detaching();
+}
+
+FSPictureRevealPopup::ProcessResult FSPictureRevealPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Close") {
+        Stack()->Pop();
+    } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
+        Stack()->Push(*info);
+    } else {
+        return FSTitledEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSPictureRevealStartPopup::FSPictureRevealStartPopup(world::WorldSceneServices& services, PictureRevealEvent& event)
+    : FSPictureRevealPopup(services, event, analytics::EventInteractionContext::EventIntroPopup) {
+    UseView<FMPictureRevealStartPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventStartPopup.prefab");
+}
+
+FSPictureRevealPopup::ProcessResult FSPictureRevealStartPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "OK") return FSPictureRevealPopup::ProcessMessage(message);
+    Stack()->Swap(NewState<FSPictureRevealMainPopup>(*m_event));
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSPictureRevealInfoPopup::FSPictureRevealInfoPopup(world::WorldSceneServices& services, PictureRevealEvent& event)
+    : FSPictureRevealPopup(services, event, analytics::EventInteractionContext::EventInfoPopup) {
+    UseView<FMPictureRevealInfoPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventInfoPopup.prefab");
+}
+
+FSPictureRevealMainPopup::FSPictureRevealMainPopup(world::WorldSceneServices& services, PictureRevealEvent& event)
+    : FSPictureRevealPopup(services, event, analytics::EventInteractionContext::EventMainPopup) {
+    UseView<FMPictureRevealMainPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventMainScreen.prefab");
+}
+
+FVPictureRevealMainPopup& FSPictureRevealMainPopup::MainView() const { return dynamic_cast<FVPictureRevealMainPopup&>(*m_view); }
+
+void FSPictureRevealMainPopup::StateEntry_Attaching() {
+    FSPictureRevealPopup::StateEntry_Attaching();
+    if (m_event->TryBeginLastChance() && m_event->PictureRevealModule().CanAnyCoverBeRevealedForCurrentPicture()) {
+        MainView().ScheduleLastChanceMessage();
+    }
+}
+
+void FSPictureRevealMainPopup::StateEntry_Active() {
+    FSPictureRevealPopup::StateEntry_Active();
+    MainView().SetRemainsActiveInBackgroundFlag(false);
+}
+
+void FSPictureRevealMainPopup::StateUpdate_Active() {
+    if (m_rewardCeremonyLockTime && (*m_rewardCeremonyLockTime -= m_services.stage->GetEngine().Time().Delta()) < 0) {
+        m_rewardCeremonyLockTime.reset();
+        return GoOnAfterPicture();
+    }
+    FSPictureRevealPopup::StateUpdate_Active();
+}
+
+void FSPictureRevealMainPopup::StateEntry_Detaching() {
+    FSPictureRevealPopup::StateEntry_Detaching();
+    if (m_needsToUpdateSaveData) Save();
+    if (!m_rewardCeremonyLockTime) m_event->IsLastChanceInProgress = false;
+}
+
+void FSPictureRevealMainPopup::Save() {
+    m_needsToUpdateSaveData = false;
+    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+}
+
+FSPictureRevealPopup::ProcessResult FSPictureRevealMainPopup::ProcessMessage(const IFlowMessage& message) {
+    if (m_rewardCeremonyLockTime) return ProcessResult::OK_Ignored;
+    if (const auto* const tap = dynamic_cast<const FIPictureRevealCover::PictureRevealMessage*>(&message)) {
+        HandleCoverRemovalAtIndex(tap->Index);
+        return ProcessResult::OK_Actioned;
+    }
+    if (message.AsString() == "Info") {
+        Stack()->Push(NewState<FSPictureRevealInfoPopup>(*m_event));
+    } else if (message.AsString() == "PictureLeft") {
+        MainView().UpdateSelectedPictureIndex(-1);
+    } else if (message.AsString() == "PictureRight") {
+        MainView().UpdateSelectedPictureIndex(1);
+    } else {
+        return FSPictureRevealPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSPictureRevealMainPopup::HandleCoverRemovalAtIndex(int index) {
+    PictureRevealModule& rules = m_event->PictureRevealModule();
+    if (rules.IsCoverRevealedForCurrentPicture(index)) return;
+    if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentPictureIndex(), index)) return MainView().ShowNotEnoughCurrencyMessage();
+    MainView().HideCoverAtIndex(index);
+    m_needsToUpdateSaveData = true;
+    if (rules.CanCompleteCurrentPicture()) CompletePicture();
+}
+
+void FSPictureRevealMainPopup::CompletePicture() {
+    PictureRevealModule& rules = m_event->PictureRevealModule();
+    m_rewardCeremonyLockTime = MainView().RewardCeremonyLockTime();
+    rules.CompleteCurrentPicture();
+    const RewardPtr reward = m_event->PictureRevealRewardsModule().TryGetRewardForPictureIndex(rules.CurrentPictureIndex());
+    m_grantedItems =
+        reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : world_ui::RewardItems();
+    Save();
+    MainView().PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
+}
+
+void FSPictureRevealMainPopup::GoOnAfterPicture() {
+    if (!m_event->HasCompleted()) {
+        MainView().UpdateSelectedPictureIndex(1);
+        if (auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
+            MainView().SetRemainsActiveInBackgroundFlag(true);
+            Stack()->Push(pouch->WillSkipInventoryStreamCeremony(true).Build());
+        }
+        return;
+    }
+
+    using Entry = presentation::GeneralFlowStateFeatureSchedular;
+    presentation::GenericFeatureJunction::Schedule schedule;
+    if (!m_grantedItems.empty()) schedule.Add(std::make_shared<Entry>([this] { return &BuildRewardFlowState(m_grantedItems); }, 1));
+    schedule.Add(std::make_shared<Entry>([this] { return &NewState<FSPictureRevealMainPopup>(*m_event); }, 0));
+    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::move(schedule));
+    Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
+}
+
+framework::FlowState& FSPictureRevealMainPopup::BuildRewardFlowState(const world_ui::RewardItems& rewards) {
+    const auto pouch = RewardGranting::TryCreatePouchCeremony(rewards, m_services, PictureRewardContext());
+    auto ceremony =
+        pouch ? *pouch : world_ui::RewardFlowStateBuilder::Create(m_services, PictureRewardContext(), rewards).RequireTapToOpen(true);
+    ceremony.WithViewProvider(world_ui::RewardPopupOfType(*m_services.stage, world_ui::RewardPopupType::WithBackgroundAndTitle));
+    if (rewards.size() > 1) ceremony.RequireTapToClaim(true).UseSpecialEvenOddRewardAnimation().UsesChestOfType("PictureRevealEvent");
+    if (pouch || rewards.size() > 1) {
+        ceremony.UsingRewardCeremonyStyle(world_ui::RewardCeremonyStyles::GrandPrize).OverrideTitleText(k_grandPrizeLocKey);
+    }
+    return ceremony.Build();
+}
+
+}  // namespace events

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/events/picture_reveal/picture_reveal_event.h"
+#include "game/events/ui/titled_event_popup.h"
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+
+namespace analytics {
+enum class EventInteractionContext;
+}
+
+namespace events {
+
+class FVPictureRevealMainPopup;
+
+// What the screens of a picture reveal have in common: "Close", and that analytics hear when one is closed or covered.
+class FSPictureRevealPopup : public FSTitledEventPopup<PictureRevealEvent> {
+protected:
+    FSPictureRevealPopup(world::WorldSceneServices& services, PictureRevealEvent& event, analytics::EventInteractionContext closingContext)
+        : FSTitledEventPopup(services, event), m_closingContext(closingContext) {}
+
+    void StateEntry_Backgrounding() override;
+    void StateEntry_Detaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void FireInteraction();
+
+    const analytics::EventInteractionContext m_closingContext;
+};
+
+// Introduces the event with its grand prize.
+class FSPictureRevealStartPopup : public FSPictureRevealPopup {
+public:
+    FSPictureRevealStartPopup(world::WorldSceneServices& services, PictureRevealEvent& event);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+class FSPictureRevealInfoPopup : public FSPictureRevealPopup {
+public:
+    FSPictureRevealInfoPopup(world::WorldSceneServices& services, PictureRevealEvent& event);
+};
+
+// The screen on which the player buys covers. A completed picture is left on show for a while, in which he can do nothing.
+class FSPictureRevealMainPopup : public FSPictureRevealPopup {
+public:
+    static constexpr const char* k_grandPrizeLocKey = "Header[Grand_Prize]";
+
+    FSPictureRevealMainPopup(world::WorldSceneServices& services, PictureRevealEvent& event);
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    void StateEntry_Detaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    FVPictureRevealMainPopup& MainView() const;
+    void HandleCoverRemovalAtIndex(int index);
+    void CompletePicture();
+    void GoOnAfterPicture();
+    framework::FlowState& BuildRewardFlowState(const world_ui::RewardItems& rewards);
+    void Save();
+
+    std::optional<float> m_rewardCeremonyLockTime;  // while the input is locked
+    world_ui::RewardItems m_grantedItems;           // for the picture that was completed last
+    bool m_needsToUpdateSaveData = false;
+};
+
+}  // namespace events

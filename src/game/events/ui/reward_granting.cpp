@@ -1,0 +1,45 @@
+#include "game/events/ui/reward_granting.h"
+
+#include "game/account/game_account.h"
+#include "game/account/game_account_service.h"
+#include "game/account/reward_cards/reward_card_deck_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/events/reward_items.h"
+#include "game/world_ui/rewards/reward_services_package.h"
+#include "game/world_ui/rewards/shard_pouch_reward.h"
+#include "services/events/event.h"
+
+namespace events {
+
+world_ui::RewardItems RewardGranting::ClaimAndGrant(Event& event, Reward& reward, world_ui::IRewardServicesPackage& services,
+                                                    const account::RewardContextProvider& context) {
+    event.Progress().Update();
+    if (!reward.IsClaimable()) return {};
+    reward.Claim();
+    const world_ui::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(reward);
+    services.rewardHandler->HandleRewards(items, context);
+    for (const inventory::ItemPtr& item : items) ShowAtOnce(item, services, context);
+    return items;
+}
+
+void RewardGranting::ShowAtOnce(const inventory::ItemPtr& item, world_ui::IRewardServicesPackage& services,
+                                const account::RewardContextProvider& context) {
+    const auto* const stored = dynamic_cast<const account::IInventoryItem*>(item.get());
+    if (!stored) return;
+    auto& deferred = services.accountService->Account().DeferredInventory();
+    if (const auto heldBack = deferred.TryGetDeferredTransaction(context.DeferredInventoryContext, stored->InventoryType())) {
+        heldBack->DeductAll();
+    }
+}
+
+std::optional<world_ui::RewardFlowStateBuilder> RewardGranting::TryCreatePouchCeremony(const world_ui::RewardItems& items,
+                                                                                       world_ui::IRewardServicesPackage& services,
+                                                                                       const account::RewardContextProvider& context) {
+    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
+    const auto cards =
+        pouch ? services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
+    if (!cards) return std::nullopt;
+    return world_ui::ShardPouchRewardPreset::CreatePouchPreset(services, context, *cards, pouch->DeckName());
+}
+
+}  // namespace events

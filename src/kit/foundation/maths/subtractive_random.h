@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <utility>
+
+namespace foundation {
+
+// Knuth's subtractive generator, for orders that follow from a seed and must come out the same on every device and in every
+// version of the game.
+class SubtractiveRandom {
+public:
+    explicit SubtractiveRandom(int seed);
+
+    // In [0, end).
+    int Next(int end);
+
+    template <class List>
+    void Shuffle(List& items) {
+        for (int count = items.Count(); count > 1; --count) std::swap(items[Next(count)], items[count - 1]);
+    }
+
+private:
+    std::array<int, 56> m_table{};  // from 1
+    int m_first = 0;
+    int m_second = 21;
+};
+
+}  // namespace foundation

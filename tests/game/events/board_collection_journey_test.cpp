@@ -1,0 +1,182 @@
+// The calendar's board collections. House Hunt gives 3 a tile, with rewards at 6, 15 (a pouch), 30 and 54.
+#include <gmock/gmock.h>
+
+#include "calendar_event_journey.h"
+#include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
+#include "game/board/runtime/board_service.h"
+#include "game/events/board_collection/board_collection_board_manager.h"
+#include "game/events/board_collection/board_collection_popup_view.h"
+#include "game/events/event_items.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/board/tile_view.h"
+
+namespace events {
+namespace {
+
+using testing::ElementsAre;
+
+class LiveEventJourneyOfBoardCollection : public CalendarEventJourney<BoardCollectionEvent> {
+protected:
+    static constexpr const char* k_start = "FSBoardCollectionEventStartPopup";
+    static constexpr const char* k_rewards = "FSBoardCollectionEventRewardPopup";
+
+    void ScheduleHunt(const char* groups) {
+        Schedule("HouseHunt", [&](engine::Value& document) {
+            engine::Value payload = *document.Find("custom-payload");
+            payload.Set("GroupsOfTileIndices", engine::ParseJson(groups));
+            document.Set("custom-payload", payload);
+        });
+    }
+    void BeginHunt() {
+        ScheduleHunt(R"({"near": [2], "far": [6], "back": [21, 22, 23, 26]})");
+        Begin();
+        ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+        ASSERT_TRUE(FinishTurn());
+    }
+    std::set<int> TilesWithTokens() {
+        std::set<int> tiles;
+        for (const auto* token : World().stage->FindAll<BoardCollectionEventTileAttachmentMono>()) {
+            tiles.insert(token->Object().FindInParents<world::TileView>()->Id());
+        }
+        return tiles;
+    }
+    // As if he had passed so many tokens.
+    void CollectUpTo(int total) {
+        while (TheEvent().GetTotalProgress() < total) TheEvent().CollectProgressForToken();
+        TheEvent().InvokeOnProgressMade();
+    }
+};
+
+TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWithARestartOnTheWay) {
+    BeginHunt();
+    Wait(0.5f);
+    const std::set<int> first = TilesWithTokens();
+    ASSERT_THAT(first, ElementsAre(2, 6, testing::Ge(21)));
+    SavePicture("Tokens");
+
+    // The popup's own button rolls: over one token and onto another.
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_start));
+    EXPECT_TRUE(Sees("Collect 6 for your next reward"));
+    ASSERT_TRUE(Roll(6));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice - 1);
+    ASSERT_TRUE(Until([&] { return TheEvent().GetTotalProgress() == 3; }));
+    EXPECT_LT(TokenTile(), 6);
+    ASSERT_TRUE(Until([&] { return TheEvent().GetTotalProgress() == 6; }));
+    Wait(0.7f);
+    SavePicture("Flying");
+    std::set<std::string> screens;
+    ASSERT_TRUE(World().boardService->IsBlockingTileActions());
+    ASSERT_TRUE(Until([&] {
+        if (!World().boardService->IsBlockingTileActions()) return true;
+        screens.insert(Screen());
+        return false;
+    }));
+    EXPECT_THAT(screens, ElementsAre("FSAvatarMove", "FSWaitForTileActionBlockers")) << "the tile waits for the tokens";
+    ASSERT_TRUE(FinishTurn());
+    const std::set<int> refilled{2, *first.rbegin()};
+    EXPECT_EQ(TilesWithTokens(), refilled);
+    EXPECT_TRUE(Sees("Open"));
+    SavePicture("Medallion");
+
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    Wait(0.5f);
+    EXPECT_EQ(TilesWithTokens(), refilled);
+
+    // A plain reward closes the popup by itself; after a pouch it comes back.
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(WaitFor(k_rewards));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+    EXPECT_FALSE(IsAnythingHeldBack());
+    CollectUpTo(18);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(WaitFor(k_rewards));
+    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
+    ASSERT_TRUE(GoOnTo(k_rewards));
+    EXPECT_THAT(granted, testing::Contains("HouseHuntPouch 2"));
+    SavePicture("Tiers");
+    ASSERT_TRUE(Tap("Info"));
+    ASSERT_TRUE(GoOnTo(k_start));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(GoOnTo(k_rewards));
+    ASSERT_TRUE(FinishTurn());
+
+    CollectUpTo(54);
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    ASSERT_TRUE(Until([&] { return TilesWithTokens().empty(); }));
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(WaitFor(k_rewards));
+    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
+    ASSERT_TRUE(FinishTurn());
+    for (const char* once : {"Dice 3", "Money 500", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
+    EXPECT_FALSE(CanTap("OpenCollection"));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaitsAlsoWhenTheProgressWasSeen) {
+    BeginHunt();
+    CollectUpTo(54);
+    TheEvent().TryConsumeProgressChangeMessage();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    WinLevel();
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == k_rewards; }));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 500"}));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
+    BeginHunt();
+    CollectUpTo(6);
+    PassTime(engine::TimeSpan::Days(3));
+    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+    WinLevel();
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return !granted.empty(); }));
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
+    Schedule("BalloonParade");
+    Begin();
+    WinLevel();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
+    EXPECT_EQ(World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite()->Size(), glm::vec2(760, 190));
+    EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
+    const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    const EventCurrencyItem tokens = TheEvent().GetEventCurrencyItem();
+    EXPECT_EQ(icons->GetSpriteForItem(tokens), TheEvent().ComponentProxyEvent().TryGetTokenImage()) << "one picture, from the cache";
+    ASSERT_TRUE(FinishTurn());
+    SavePicture("Balloons");
+
+    PassTime(engine::TimeSpan::Days(3));
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo("FSBoardCollectionEventEndPopup"));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, AnEventThatGoesWhileItsTokensFlyDoesNotHoldTheBoardUp) {
+    BeginHunt();
+    ASSERT_TRUE(Roll(6));
+    ASSERT_TRUE(Until([&] { return TheEvent().GetTotalProgress() == 6; }));
+    Events().Reset();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_THAT(TilesWithTokens(), testing::IsEmpty());
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, ATileThatIsNamedTwiceLeavesOnlyThatEventOut) {
+    Schedule("RailwayDig");
+    ScheduleHunt(R"({"a": [1, 2], "b": [2]})");
+    AllowError("Index 2 found in multiple groups");
+    Begin();
+    ASSERT_TRUE(WaitUntilIn("RailwayDig", EventStateCategory::Active));
+    EXPECT_FALSE(Find("HouseHunt"));
+}
+
+}  // namespace
+}  // namespace events

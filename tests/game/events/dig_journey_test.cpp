@@ -1,0 +1,203 @@
+// The calendar's dig: five stages, of which the first and the fourth pay spades and the second a pouch.
+#include <gmock/gmock.h>
+
+#include "calendar_event_journey.h"
+#include "engine/ui/layout_group.h"
+#include "game/events/dig/minigame_dig_covers.h"
+#include "game/events/dig/minigame_dig_popups.h"
+#include "game/events/dig/minigame_dig_reveal_element.h"
+#include "game/events/dig/minigame_dig_top_panel.h"
+#include "game/events/minigames/token_event_services.h"
+#include "game/events/ui/reward_tiers_display.h"
+#include "game/match_scene/match_game_observer.h"
+
+namespace events {
+namespace {
+
+class LiveEventJourneyOfDig : public CalendarEventJourney<MinigameDigEvent> {
+protected:
+    static constexpr const char* k_dig = "FSMinigameDigMainPopup";
+
+    void SetUp() override { Schedule("RailwayDig"); }
+    void Open() {
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("OpenDig"));
+        ASSERT_TRUE(GoOnTo(k_dig));
+    }
+
+    MinigameDigRevealElement& Board() { return *World().stage->Find<MinigameDigRevealElement>(); }
+    MinigameDigStage& Stage() { return World().stage->Find<MinigameDigTopPanel>()->CurrentStage(); }
+    engine::List<glm::ivec2> Hiding() { return Board().GetGridCoordinatesWithPuzzlePiecesBeneathThem(); }
+    void Dig(glm::ivec2 cell) {
+        TapOn(Board().CoversGrid().TryGetCover(cell.x, cell.y)->Object());
+        Wait(0.05f);
+    }
+    glm::ivec2 AnEmptyCell() {
+        glm::ivec2 cell{0};
+        while (Hiding().Contains(cell)) cell = cell.x < 3 ? glm::ivec2(cell.x + 1, cell.y) : glm::ivec2(0, cell.y + 1);
+        return cell;
+    }
+    // Every cover that the board says hides a piece lies over that piece's picture.
+    void ExpectPiecesUnderTheirCovers() {
+        for (const glm::ivec2 cell : Hiding()) {
+            const glm::vec3 cover = Board().CoversGrid().TryGetCover(cell.x, cell.y)->Object().Position();
+            const auto liesUnder = [&](const auto& piece) {
+                const engine::SceneObject& image = *piece->Object().FindChild("Image");
+                return image.LocalRect().Contains(image.ToLocal(cover));
+            };
+            EXPECT_EQ(std::ranges::count_if(Stage().PuzzlePieces(), liesUnder), 1) << cell.x << ", " << cell.y;
+        }
+    }
+    // Until the train has gone, and the next board or the farewell is there.
+    void FinishStage() {
+        const int stage = TheEvent().GetCompletedStages() + 1;
+        ExpectPiecesUnderTheirCovers();
+        for (const glm::ivec2 cell : Hiding()) Dig(cell);
+        ASSERT_EQ(TheEvent().GetCompletedStages(), stage);
+        ASSERT_TRUE(Until([&] { return Stage().TrainController().IsMoving(); }));
+        Wait(1.2f);
+        SavePicture("Train" + std::to_string(stage));
+        ASSERT_TRUE(Until([&] { return !Stage().TrainController().IsMoving(); }));
+        Wait(0.8f);
+        SavePicture("Reward" + std::to_string(stage));
+        ASSERT_TRUE(GoOnTo(k_dig));
+        Wait(2.2f);
+    }
+};
+
+TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheWay) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5);
+    WinLevel();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return !TheEvent().HasPendingProgress(); }));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 9);
+    SavePicture("Medallion");
+
+    Open();
+    EXPECT_TRUE(Sees("Railway Dig"));
+    EXPECT_TRUE(Sees("Stage 5"));
+    ASSERT_TRUE(Tap("Info"));
+    ASSERT_TRUE(GoOnTo("FSMinigameDigInfoPopup"));
+    EXPECT_TRUE(Sees("Win levels to earn spades."));
+    ASSERT_TRUE(Tap("Continue"));
+    ASSERT_TRUE(GoOnTo(k_dig));
+
+    // A miss, the same hole again, and the three covers of the first piece with one of the second.
+    const engine::List<glm::ivec2> hiding = Hiding();
+    ASSERT_EQ(hiding.Count(), 7);
+    const glm::ivec2 miss = AnEmptyCell();
+    for (const glm::ivec2 cell : {miss, miss, hiding[0], hiding[1], hiding[3], hiding[2]}) Dig(cell);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
+    Wait(0.1f);
+    SavePicture("Digging");
+    const auto isInPlace = [&](int piece) {
+        const engine::SceneObject& object = Stage().PuzzlePieces()[piece]->Object();
+        return glm::distance(object.Position(), object.Parent()->FindChild("Bed")->Position()) < 0.1f;
+    };
+    EXPECT_FALSE(isInPlace(1));
+    ASSERT_TRUE(Until([&] { return isInPlace(1); }));
+    SavePicture("PieceFound");
+
+    Restart();
+    Open();
+    EXPECT_EQ(Hiding(), engine::List<glm::ivec2>(hiding.begin() + 4, hiding.end()));
+    EXPECT_TRUE(isInPlace(1));
+    EXPECT_FALSE(isInPlace(2));
+    FinishStage();
+    EXPECT_THAT(granted, testing::ElementsAre("Money 100", "minigame-dig-tokens 5"));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 6) << "the covers that were left cost nothing";
+    EXPECT_EQ(TheEvent().GetEventCurrencySpent(), 8);
+    EXPECT_FALSE(IsAnythingHeldBack());
+    EXPECT_EQ(Board().CoversGrid().ActiveCoverCount(), 20);
+
+    const engine::List<glm::ivec2> second = Hiding();
+    for (int i = 0; i < 7; ++i) Dig(second[i]);
+    EXPECT_EQ(TheEvent().GetProgressForCurrentStage(), 6);
+    Wait(0.3f);
+    EXPECT_TRUE(Sees("Win levels to earn more spades!"));
+    SavePicture("NoSpades");
+
+    TheEvent().UpdateCurrency(50);
+    while (!TheEvent().HasCompleted() && !HasFatalFailure()) FinishStage();
+    EXPECT_TRUE(Sees("All aboard!"));
+    SavePicture("Completed");
+    for (const char* once : {"RailwayDigPouch 2", "Dice 3", "minigame-dig-tokens 8", "Money 750", "Dice 10"}) {
+        EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
+    }
+    EXPECT_FALSE(
+        World().stage->Find<FMTitledEventPopup>()->Object().FindChild("Screen/Page/GrandPrize")->Find<RewardTierDisplayItem>()->Locked());
+    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending) << "it waits for its screen";
+
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
+    EXPECT_FALSE(CanTap("OpenDig"));
+}
+
+TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    const match_scene::LevelParameters hard{.difficulty = match_scene::LevelDifficultyEnum::Hard};
+    struct : account::IEventProgressTracker {
+        ItemAmounts items;
+        const ItemAmounts& CollectedItems() const override { return items; }
+    } nothing;
+    const auto loss = Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing);
+    ASSERT_TRUE(loss);
+    engine::SceneObject& visual = World().stage->Create(*loss->VisualLossIndicator);
+    loss->SetUpVisual(visual);
+    EXPECT_TRUE(Sees("x6"));
+    visual.DestroyNow();
+
+    PassTime(engine::TimeSpan::Days(3));
+    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+    EXPECT_FALSE(Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing));
+    EXPECT_TRUE(Sees("Open"));
+    Open();
+    EXPECT_TRUE(Sees("Last chance"));
+    SavePicture("LastChance");
+    Dig(Hiding()[0]);
+    Wait(0.5f);
+    EXPECT_FALSE(Sees("Last chance"));
+    Wait(2);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
+    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    EXPECT_THAT(granted, testing::IsEmpty());
+}
+
+TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndGivesTheLastChanceUpAndPaysNothing) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    const auto event = Hold(TheEvent());
+    PassTime(engine::TimeSpan::Days(3));
+    WinLevel();
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    EXPECT_EQ(event->GetEventCurrency(), 5);
+}
+
+TEST_F(LiveEventJourneyOfDig, ClosingOrWithdrawingItWhileTheTrainRunsLosesNothing) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    const auto completeStage = [&] {
+        dynamic_cast<FSMinigameDigMainPopup&>(*world::WorldSceneMono::Instance()->GetFlowStack().Top()).DebugCompleteStage();
+        return Until([&] { return Stage().TrainController().IsMoving(); });
+    };
+    Open();
+    ASSERT_TRUE(completeStage());
+    Open();
+    EXPECT_EQ(Hiding().Count(), 9);
+    ExpectPiecesUnderTheirCovers();
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 10);
+
+    ASSERT_TRUE(completeStage());
+    Events().Reset();
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 100", "RailwayDigPouch 2"}));
+}
+
+}  // namespace
+}  // namespace events

@@ -1,0 +1,129 @@
+// The calendar's picture reveal: three pictures for 12, 24 and 40 tokens, of which the second pays a pouch.
+#include <gmock/gmock.h>
+
+#include "calendar_event_journey.h"
+#include "game/events/picture_reveal/picture_reveal_covers.h"
+#include "game/events/picture_reveal/picture_reveal_event.h"
+
+namespace events {
+namespace {
+
+class LiveEventJourneyOfPictureReveal : public CalendarEventJourney<PictureRevealEvent> {
+protected:
+    static constexpr const char* k_gallery = "FSPictureRevealMainPopup";
+
+    // Its pictures are installed after a level.
+    void BeginAndEnter(int tokensInInventory) {
+        Schedule("GrandGallery");
+        Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
+        WinLevel();
+        ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OpenPictures"}, [&] { return CanTap("OK"); }));
+        EXPECT_TRUE(Sees("Three paintings wait"));
+        ASSERT_TRUE(Tap("OK"));
+        ASSERT_TRUE(GoOnTo(k_gallery));
+    }
+    void Open() {
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("OpenPictures"));
+        ASSERT_TRUE(GoOnTo(k_gallery));
+    }
+
+    PictureRevealModule& Rules() { return TheEvent().PictureRevealModule(); }
+    const auto& Covers() { return World().stage->Find<PictureRevealCoversGrid>()->ActiveCovers(); }
+    void Buy(int cover) {
+        TapOn(Covers()[cover]->Object());
+        Wait(0.05f);
+    }
+    void BuyTheRest() {
+        for (int cover = 0; cover < Covers().Count(); ++cover) Buy(cover);
+    }
+};
+
+TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithARestartOnTheWay) {
+    BeginAndEnter(4);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 0);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
+    ASSERT_TRUE(Tap("Info"));
+    ASSERT_TRUE(GoOnTo("FSPictureRevealInfoPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(GoOnTo(k_gallery));
+
+    // For 3, the same again, for 2 with one token left, and the free one.
+    for (const int cover : {4, 4, 1, 6}) Buy(cover);
+    EXPECT_THAT(TheEvent().GetSaveData().CurrentCoversRevealed, testing::ElementsAre(4, 6));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 1);
+    Wait(0.15f);
+    EXPECT_TRUE(Sees("Win levels to earn more"));
+    SavePicture("Refused");
+
+    ASSERT_TRUE(Tap("PictureLeft"));
+    Wait(2.5f);
+    EXPECT_TRUE(Sees("3/3"));
+    EXPECT_TRUE(Sees("Finish the painting before"));
+    EXPECT_FALSE(CanTap("Cover"));
+    SavePicture("Locked");
+    ASSERT_TRUE(Tap("PictureRight"));
+    ASSERT_TRUE(FinishTurn());
+
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    WinLevel();
+    Open();
+    EXPECT_EQ(Rules().ProgressInCurrentImage(), 2);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 6);
+
+    TheEvent().UpdateCurrency(67);
+    BuyTheRest();
+    EXPECT_THAT(granted, testing::ElementsAre("Money 150"));
+    EXPECT_FALSE(IsAnythingHeldBack());
+    ASSERT_TRUE(Tap("Close"));
+    Wait(1.2f);
+    SavePicture("Unveiled");
+    ASSERT_TRUE(Until([&] { return Sees("2/3"); }));
+    EXPECT_EQ(Screen(), k_gallery) << "a completed picture can't be closed";
+
+    Wait(0.5f);
+    BuyTheRest();
+    ASSERT_TRUE(Until([&] { return Screen() != k_gallery; }));
+    ASSERT_TRUE(GoOnTo(k_gallery));
+    EXPECT_TRUE(Sees("3/3"));
+    BuyTheRest();
+    ASSERT_TRUE(Until([&] { return Sees("Grand prize!"); }));
+    ASSERT_TRUE(GoOnTo(k_gallery));
+    EXPECT_TRUE(Sees("All paintings are unveiled"));
+    SavePicture("Completed");
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 0);
+    EXPECT_EQ(Rules().TotalCurrencySpent(), 76);
+    for (const char* once : {"GalleryPouch 3", "Money 600", "Dice 8"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
+
+    ASSERT_TRUE(FinishTurn());
+    PassTime(engine::TimeSpan::Days(3));
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
+}
+
+TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
+    BeginAndEnter(3);
+    ASSERT_TRUE(FinishTurn());
+    Account().RequestSave(true, false);
+    clock.Advance(engine::TimeSpan::Days(3));
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    Open();
+    Wait(0.3f);
+    EXPECT_TRUE(Sees("Last chance"));
+    EXPECT_TRUE(Sees("Ended"));
+    Buy(0);
+    Wait(2);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 2);
+    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    EXPECT_FALSE(CanTap("OpenPictures"));
+    EXPECT_THAT(granted, testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace events
