@@ -14,6 +14,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "stand_ins/device/analytics/sdk_record.h"
 
 namespace {
 
@@ -156,6 +157,12 @@ void Journey::SavePicture(const std::string& name) {
 }
 
 void Journey::TearDown() {
+    if (const char* folder = std::getenv("JOURNEY_RECORDS"); folder && m_game) {
+        const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+        std::filesystem::create_directories(folder);
+        std::ofstream file(fmt::format("{}/{}.{}.jsonl", folder, test.test_suite_name(), test.name()));
+        for (const engine::Value& line : Game().Device().analytics.record->Lines()) file << engine::WriteJson(line) << '\n';
+    }
     SwitchOff();
     std::erase_if(log.errors, [&](const std::string& line) {
         return std::ranges::any_of(m_allowedErrors, [&](const std::string& text) { return line.find(text) != std::string::npos; });

@@ -8,7 +8,7 @@ GameAgeVerificationInfoService::GameAgeVerificationInfoService(GameGeoLocationIn
 }
 
 void GameAgeVerificationInfoService::Refresh() {
-    m_receivedInfo = AgeResult{AgeResult::State::Verified, 21, 21};
+    m_receivedInfo = AgeResult{AgeResult::PlatformState::IosSharingSelfDeclared, 21, 21};
     AgeVerificationInfoChangedEvent.Raise(*this);
 }
 
@@ -29,7 +29,7 @@ LocalLawStatusEnum GameAgeVerificationInfoService::LocalLawStatus() const {
 PermissionStatus GameAgeVerificationInfoService::GameEntryPermissionStatus() const {
     if (Status() != RequestStatus::Ready) return PermissionStatus::Undetermined;
     if (LocalLawStatus() != LocalLawStatusEnum::Strict) return PermissionStatus::Allow;
-    switch (m_receivedInfo->state) {
+    switch (m_receivedInfo->state()) {
         case AgeResult::State::Verified:
         case AgeResult::State::Supervised:
             return m_receivedInfo->ageLowerBound < k_minimumAge ? PermissionStatus::Deny : PermissionStatus::Allow;

@@ -1,16 +1,9 @@
 #pragma once
 
 #include "game/analytics/game_geo_location_info_service.h"
+#include "services/analytics/compliance/age_result.h"
 
 namespace analytics {
-
-// What is known of the player's age.
-struct AgeResult {
-    enum class State { None, Unknown, Verified, Supervised, ConsentNotGranted, LawUnapplicable, Error };
-
-    State state{};
-    int ageLowerBound = 0, ageUpperBound = 0;
-};
 
 enum class LocalLawStatusEnum { Undetermined, Lenient, Strict };
 

@@ -1,61 +1,51 @@
 #include "game/analytics/session_tracker_service.h"
 
 #include "engine/base/numbers.h"
-#include "game/account/game_account.h"
 #include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/analytics/analytics_service.h"
 
 namespace analytics {
 
-GameAccountSessionModel& SessionTrackerService::SessionModel() const { return m_gameAccountService.Account().SessionModel(); }
-
 int SessionTrackerService::DaysSinceFirstLaunch() const {
-    return static_cast<int>((m_timeProvider.UtcNow() - SessionModel().FirstStart()).ticks / engine::TimeSpan::k_ticksPerDay);
+    if (m_sessionModel.FirstStart().ticks == 0) return 0;
+    return static_cast<int>((m_timeProvider.UtcNow() - m_sessionModel.FirstStart()).ticks / engine::TimeSpan::k_ticksPerDay);
 }
 
 void SessionTrackerService::SendSessionSignal() {
-    GameAccountSessionModel& model = SessionModel();
-    if (model.SessionCount() > 0) {
-        m_signals.Fire(SessionAccountSignal{model});
+    if (m_sessionModel.SessionCount() > 0) {
+        m_signals.Fire(SessionAccountSignal{m_sessionModel});
         return;
     }
-    m_signals.Fire(FirstLaunchSignal{model});
-    model.SetFirstStart(m_timeProvider.UtcNow());
+    m_signals.Fire(FirstLaunchSignal{m_sessionModel});
+    m_sessionModel.SetFirstStart(m_timeProvider.UtcNow());
 }
 
-void SessionTrackerService::TrySendRetentionSignal() {
+bool SessionTrackerService::TrySendRetentionSignal() {
     const int day = DaysSinceFirstLaunch();
-    if (SessionModel().LastRetentionCheckDay() >= day) return;
+    if (m_sessionModel.LastRetentionCheckDay() >= day) return false;
     m_signals.Fire(RetentionSignal{day});
-    SessionModel().SetLastRetentionCheckDay(day);
-}
-
-bool SessionTrackerService::TrySendNewSessionEvent() {
-    if (m_sessionStarted) return false;
-    SendSessionSignal();
-    TrySendRetentionSignal();
-    StartNewSession();
+    m_sessionModel.SetLastRetentionCheckDay(day);
     return true;
 }
 
 void SessionTrackerService::StartNewSession() {
     if (std::exchange(m_sessionStarted, true)) return;
-    GameAccountSessionModel& model = SessionModel();
-    model.SetSessionCount(model.SessionCount() + 1);
-    model.SetSessionDuration(0);
-    model.SetSessionStart(m_timeProvider.UtcNow());
+    m_sessionModel.SetSessionCount(m_sessionModel.SessionCount() + 1);
+    m_sessionModel.SetSessionDuration(0);
+    m_sessionModel.SetSessionStart(m_timeProvider.UtcNow());
 }
 
 void SessionTrackerService::AppGainedFocus() {
-    if (m_sessionStarted) SessionModel().SetSessionStart(m_timeProvider.UtcNow());
+    if (m_sessionStarted) m_sessionModel.SetSessionStart(m_timeProvider.UtcNow());
 }
 
 void SessionTrackerService::AppLostFocus() {
-    if (!m_sessionStarted || SessionModel().SessionStart().ticks == 0) return;
-    GameAccountSessionModel& model = SessionModel();
+    if (!m_sessionStarted || m_sessionModel.SessionStart().ticks == 0) return;
     // The trusted time may have been put right meanwhile.
-    const double seconds = std::max((m_timeProvider.UtcNow() - model.SessionStart()).TotalSeconds(), 0.0);
-    model.SetSessionDuration(model.SessionDuration() + engine::ToInt(engine::RoundHalfEven(seconds)));
-    model.SetSessionStart({});
+    const double seconds = std::max((m_timeProvider.UtcNow() - m_sessionModel.SessionStart()).TotalSeconds(), 0.0);
+    m_sessionModel.SetSessionDuration(m_sessionModel.SessionDuration() + engine::ToInt(engine::RoundHalfEven(seconds)));
+    m_sessionModel.SetSessionStart({});
 }
 
 }  // namespace analytics

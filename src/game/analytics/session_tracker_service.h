@@ -1,11 +1,7 @@
 #pragma once
 
-#include "kit/foundation/account/account_service.h"
-
-namespace account {
-class GameAccount;
-using GameAccountProvider = foundation::AccountService<GameAccount>;
-}  // namespace account
+#include "engine/base/living.h"
+#include "kit/framework/services/service.h"
 
 namespace framework {
 class ITimeProvider;
@@ -14,14 +10,14 @@ class SignalService;
 
 namespace analytics {
 
-class GameAccountSessionModel;
+class ISessionModel;
 
 // The player starts the game: for the first time, or again.
 struct FirstLaunchSignal {
-    const GameAccountSessionModel& SessionModel;
+    const ISessionModel& SessionModel;
 };
 struct SessionAccountSignal {
-    const GameAccountSessionModel& SessionModel;
+    const ISessionModel& SessionModel;
 };
 // For the first time on that day, counted from the first launch.
 struct RetentionSignal {
@@ -31,27 +27,24 @@ struct RetentionSignal {
 // Counts the player's sessions, and the time in which they really play. All needs an active account.
 class SessionTrackerService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
 public:
-    SessionTrackerService(account::GameAccountProvider& gameAccountService, const framework::ITimeProvider& timeProvider,
+    SessionTrackerService(ISessionModel& sessionModel, const framework::ITimeProvider& timeProvider,
                           const framework::SignalService& signals)
-        : m_gameAccountService(gameAccountService), m_timeProvider(timeProvider), m_signals(signals) {}
+        : m_sessionModel(sessionModel), m_timeProvider(timeProvider), m_signals(signals) {}
 
-    // When a level or the board is ready to be played. True for the first of a run, with which the session begins.
-    bool TrySendNewSessionEvent();
-    // What that does, in this order. Only the first StartNewSession of a run counts.
+    // When the first level or board of a run is ready, in this order. Only the first StartNewSession counts.
     void SendSessionSignal();
-    void TrySendRetentionSignal();
+    bool TrySendRetentionSignal();
     void StartNewSession();
     bool SessionStarted() const { return m_sessionStarted; }
 
+    // Whole days of 24 hours; 0 before that launch.
     int DaysSinceFirstLaunch() const;
 
     void AppGainedFocus() override;
     void AppLostFocus() override;
 
 private:
-    GameAccountSessionModel& SessionModel() const;
-
-    account::GameAccountProvider& m_gameAccountService;
+    ISessionModel& m_sessionModel;
     const framework::ITimeProvider& m_timeProvider;
     const framework::SignalService& m_signals;
     bool m_sessionStarted = false;

@@ -31,8 +31,7 @@ MatchGameAnalyticsListener::MatchGameAnalyticsListener(std::shared_ptr<const Mat
 }
 
 void MatchGameAnalyticsListener::OnStepCompleted(const tutorial::GameFTUEStepInstance& step, int) {
-    m_lastFTUEStepAnalyticData = {step.GetStructuredName(), step.GlobalStepIndex(),
-                                  static_cast<int>(step.TimeTaken().value_or(engine::TimeSpan()).TotalSeconds())};
+    m_lastFTUEStepAnalyticData = analytics::FTUEStepAnalyticData::Of(step);
 }
 
 void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {

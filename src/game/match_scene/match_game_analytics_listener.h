@@ -4,6 +4,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/living.h"
+#include "game/analytics/tutorial_signals.h"
 #include "game/match_scene/match_result.h"
 
 namespace account {
@@ -48,13 +49,6 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The last step of the tutorial that the player has done in this level.
-struct FTUEStepAnalyticData {
-    std::string StepName;
-    int StepNumber = 0;  // among all steps
-    int TimeTaken = 0;   // whole seconds
-};
-
 // Tells analytics of one level: its first move, how a beginner gets on, and how it ends.
 class MatchGameAnalyticsListener : public engine::Living {
 public:
@@ -90,7 +84,7 @@ private:
     const Services m_services;
     const std::string m_levelAccountMode;
     bool m_hasMadeFirstMoveFlag = false;
-    FTUEStepAnalyticData m_lastFTUEStepAnalyticData;
+    analytics::FTUEStepAnalyticData m_lastFTUEStepAnalyticData;  // done in this level
     std::int64_t m_ticksAtLastSignal = 0;
 };
 

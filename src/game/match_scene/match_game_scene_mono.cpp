@@ -15,8 +15,8 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/analytics/match_game_signals.h"
-#include "game/analytics/session_tracker_service.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
@@ -128,7 +128,7 @@ void MatchGameSceneMono::FindAppServices() {
     s.gameFeatureRegistryService = app.GetService<config::GameFeatureRegistryService>();
     s.retryWithBoostSettingsProviderService = app.GetService<inventory::RetryWithBoostSettingsProviderService>();
     s.endOfContentService = app.GetService<account::EndOfContentService>();
-    s.sessionTrackerService = app.GetService<analytics::SessionTrackerService>();
+    s.analyticsService = app.GetService<analytics::GameAnalyticsService>();
     s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
     s.workFacadeService = app.GetService<foundation::WorkFacadeService>();
 }

@@ -16,7 +16,7 @@ class WinStreakService;
 }  // namespace account
 
 namespace analytics {
-class SessionTrackerService;
+class GameAnalyticsService;
 }
 
 namespace config {
@@ -81,7 +81,7 @@ struct MatchGameSceneServices : framework::BaseSceneServices<framework::MatchHUD
     engine::Maybe<inventory::RetryWithBoostSettingsProviderService> retryWithBoostSettingsProviderService;
     engine::Maybe<account::EndOfContentService> endOfContentService;
     engine::Maybe<account::LevelLossInformationProvider> levelLossInformationProvider;
-    engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
+    engine::Maybe<analytics::GameAnalyticsService> analyticsService;
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<foundation::WorkFacadeService> workFacadeService;
 };

@@ -6,8 +6,8 @@
 #include "game/account/game_account_service.h"
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/analytics/match_game_signals.h"
-#include "game/analytics/session_tracker_service.h"
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/boosts/in_game_boost_placement.h"
@@ -88,7 +88,7 @@ void FSMatchGameInitialise::StateEntry_Backgrounding() {
 void FSMatchGameInitialise::StateEntry_Detaching() {
     FSMatchBase::StateEntry_Detaching();
     m_services.transitionService->TryTearOffTransitionLock();  // the cover may go
-    if (m_services.sessionTrackerService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
+    if (m_services.analyticsService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
 }
 
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {

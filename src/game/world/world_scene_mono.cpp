@@ -18,6 +18,8 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
+#include "game/analytics/deep_links/deep_linking_service.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/player_data_deletion_service.h"
@@ -162,7 +164,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.boardInfoService);
     FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService, s.rewardCardDeckService, s.passedGoRewardsProviderService);
     FetchFromApp(s.playerLivesService, s.winStreakService, s.imageDownloaderService, s.inGameBoostIntroductionMonitor);
-    FetchFromApp(s.gameLocalNotificationService);
+    FetchFromApp(s.analyticsService, s.deepLinkingService, s.gameLocalNotificationService);
     s.remoteSettingsService = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
     FetchFromApp(s.ftueSettingsProviderService, s.adLotteryService);

@@ -17,6 +17,8 @@ class WinStreakService;
 }  // namespace account
 
 namespace analytics {
+class DeepLinkingService;
+class GameAnalyticsService;
 class GameLocalNotificationService;
 class PlayerDataDeletionService;
 class SessionTrackerService;
@@ -195,6 +197,8 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<config::GameVersionService> gameVersionService;
     engine::Maybe<analytics::GameLocalNotificationService> gameLocalNotificationService;
     engine::Maybe<framework::RedirectionService> redirectionService;
+    engine::Maybe<analytics::GameAnalyticsService> analyticsService;
+    engine::Maybe<analytics::DeepLinkingService> deepLinkingService;
     engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<dlc::GamePerformanceContextService> performanceContextService;

@@ -1,12 +1,20 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
-#include "engine/base/task.h"
+#include "kit/foundation/json.h"
+#include "kit/foundation/service_manager.h"
+#include "services/analytics/achievements/achievement_provider.h"
+#include "services/analytics/achievements_settings_data_model.h"
+
+namespace settings {
+class IRemoteSettingsService;
+}
 
 namespace analytics {
 
-// The achievements of the device's platform.
+// What the game's progress needs of the achievements.
 class IAchievementsService {
 public:
     virtual ~IAchievementsService() = default;
@@ -16,11 +24,45 @@ public:
     virtual void Unlock(const std::string& id) = 0;
 };
 
-// A device whose platform has none.
-class NoAchievementsService : public IAchievementsService, public engine::Living {
+// The platform's achievements under the game's own ids; the remote settings say which is which. Nothing happens for an id that
+// has none on this platform.
+class AchievementsService : public engine::Living, public IAchievementsService, public foundation::IService {
 public:
-    engine::Task<bool> Initialise() override { co_return false; }
-    void Unlock(const std::string&) override {}
+    AchievementsService(IAchievementProvider& provider, settings::IRemoteSettingsService& remoteSettingsService);
+
+    engine::Task<bool> Initialise() override { return m_provider.Initialise(); }
+    void Unlock(const std::string& id) override;
+    void Increment(const std::string& id, int steps);
+    void SetStepTotal(const std::string& id, int stepTotal);
+    void Reveal(const std::string& id);
+    void DisplayAchievements() { m_provider.DisplayAchievements(); }
+
+    // Sorted.
+    std::vector<std::string> GetAchievementIds() const;
+    std::optional<std::string> TryGetAchievementType(const std::string& id) const;
+    template <class T>
+    std::optional<T> TryGetMetaData(const std::string& id) const {
+        const Mapping* const mapping = m_mappings.Find(id);
+        return mapping && !mapping->meta.IsNull() ? std::optional(foundation::Json::Deserialize<T>(mapping->meta)) : std::nullopt;
+    }
+    // Without those that the game has no id for.
+    engine::Task<std::vector<Achievement>> GetAchievementData();
+
+    void HandleUpdate(float) override {}
+
+private:
+    struct Mapping {
+        std::string providerId;
+        std::string type;
+        engine::Value meta;
+    };
+
+    void RefreshAchievementMapping();
+
+    IAchievementProvider& m_provider;
+    const settings::IRemoteSettingsService& m_remoteSettingsService;
+    engine::OrderedMap<std::string, Mapping> m_mappings;
+    engine::OrderedMap<std::string, std::string> m_idsByProviderId;
 };
 
 }  // namespace analytics

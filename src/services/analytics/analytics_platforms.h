@@ -1,13 +1,16 @@
 #pragma once
 
+#include <string>
+
 #include "engine/base/ref.h"
 
 namespace haptics {
-class IHapticsPluginAdapter;
+class IVibrationPlugin;
 }
 
 namespace analytics {
 
+class IAgeSignalsPlugin;
 class IAppAnalyticsSdk;
 class IAttributionSdk;
 class ICrashReporter;
@@ -25,7 +28,9 @@ struct AnalyticsPlatforms {
     engine::Maybe<ICrashReporter> crashReporter;
     engine::Maybe<INotificationCentre> notificationCentre;
     engine::Maybe<IGamesServiceSdk> gamesService;
-    engine::Maybe<haptics::IHapticsPluginAdapter> vibrator;
+    engine::Maybe<IAgeSignalsPlugin> ageSignals;
+    engine::Maybe<haptics::IVibrationPlugin> vibrator;
+    std::string installerName;  // of the app that has put the game on the phone; empty when none has
 };
 
 }  // namespace analytics

@@ -179,7 +179,8 @@ std::string StandInStore::ReceiptOf(const Record& record) const {
         default:
             return receipt(
                 "GooglePlay",
-                text({{"json", text({{"purchaseToken", id}, {"productId", sku}, {"packageName", build->ApplicationIdentifier()}})}}));
+                text({{"json", text({{"purchaseToken", id}, {"productId", sku}, {"packageName", build->ApplicationIdentifier()}})},
+                      {"signature", foundation::ToBase64(id)}}));
     }
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/account/player_device.h"
+#include "game/analytics/analytics_session_model_provider.h"
 #include "game/analytics/session_tracker_service.h"
 #include "kit/framework/signals/signal_service.h"
 
@@ -74,7 +75,8 @@ TEST_F(AccountRecords, SessionsAndTheDaysOnWhichTheyBegin) {
     Analyst analyst(signals);
     for (const int hours : {0, 23, 2, 1, 240}) {
         device.clock.Pass(TimeSpan::Hours(hours));
-        analytics::SessionTrackerService run(game.accounts, game.time, signals);
+        analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+        analytics::SessionTrackerService run(sessions, game.time, signals);
         run.AppLostFocus();  // before the session began
         run.SendSessionSignal();
         run.TrySendRetentionSignal();
@@ -84,7 +86,8 @@ TEST_F(AccountRecords, SessionsAndTheDaysOnWhichTheyBegin) {
 }
 
 TEST_F(AccountRecords, OnlyTheTimeThatThePlayerIsThere) {
-    analytics::SessionTrackerService run(game.accounts, game.time, signals);
+    analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+    analytics::SessionTrackerService run(sessions, game.time, signals);
     run.StartNewSession();
     device.clock.Pass(TimeSpan::Seconds(60));
     run.AppLostFocus();

@@ -44,7 +44,8 @@ TEST_F(RewardStrategies, EventsCollectTheirOwn) {
     MinigameDigEvent dig;
     FakeEvents running;
     running.AddEvent(dig);
-    game.rewards.AddStrategy(std::make_shared<EventCurrencyRewardHandlerStrategy>(running));
+    const framework::SignalService signals;
+    game.rewards.AddStrategy(std::make_shared<EventCurrencyRewardHandlerStrategy>(running, signals));
     EXPECT_TRUE(Give(std::make_shared<events::EventCurrencyItem>(dig, "dig-tokens", 5, 2)));
     EXPECT_FALSE(Give(std::make_shared<events::EventCurrencyItem>(nullptr, MinigameDigToken, "dig-tokens", 5)));
     EXPECT_THAT(dig.collected, ElementsAre("dig-tokens:10"));

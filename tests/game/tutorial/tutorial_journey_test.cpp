@@ -14,6 +14,7 @@
 #include "game/world/introductions/board_token_selection_view.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "match3/core/session/commands.h"
+#include "sent_events.h"
 
 namespace tutorial {
 namespace {
@@ -203,6 +204,7 @@ TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlo
     ASSERT_NO_FATAL_FAILURE(PlayUntil(k_firstSteps.back(), Player::Obedient));
 
     EXPECT_EQ(done, k_firstSteps);
+    EXPECT_TRUE(HasSent(Game(), {"ftue", "ftuem3", "popup_shown"}));
     EXPECT_EQ(Account().FTUEProgress().TryGetCourseProgress("Main")->State, FTUECourseStateEnum::Complete);
     ExpectToBeLeftAlone();
 }

@@ -2,7 +2,9 @@
 
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/startup/startup_states.h"
+#include "engine/base/waits.h"
 #include "game/account/saving/deferred_backend_services.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/social/game_social_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/inventory/gm_inventory_service.h"
@@ -18,6 +20,10 @@ void FSIntegrateBrisa::StateFirstEntry_Active() {
     m_loadSequence.Add("init-social-service", Async, [this] { return m_services.gameSocialService->Initialise(); });
     m_loadSequence.Add("build-brisa-inventory", Async,
                        [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
+    m_loadSequence.Add("register-analytics-events", Async, [this] {
+        m_services.analyticsService->RegisterEvents();
+        return engine::CompletedTask();
+    });
     m_loadSequence.Run();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/ui/toggle.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/analytics/gdpr_service.h"
 #include "game/analytics/start_up_signals.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
@@ -75,6 +76,7 @@ void FSPermissionsPopup::Accept() {
     if (m_state == PermissionsPopupState::FirstLaunch && !Popup().IsTicked()) return Popup().PointAtCheckbox();
 
     m_services.gdprService->SetTermsAndPrivacyConsent(true);
+    m_services.analyticsService->PostConsentInitialise();
     AnalyticsBuilder().SetOutcome("accept");
     m_services.signalProvider->Fire(analytics::GdprPopupAcceptedSignal{m_termsOpenedCount, m_privacyOpenedCount});
     SwapTo<FSCheckTrackingPermission>();

@@ -7,8 +7,9 @@
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/account/saving/game_account_snapshot_service.h"
 #include "game/account/saving/player_state_service.h"
+#include "game/analytics/deep_links/deep_linking_service.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/analytics/game_local_notification_service.h"
-#include "game/analytics/session_tracker_service.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_version_service.h"
 #include "game/framework/common_scene_services.h"
@@ -55,7 +56,8 @@ void StartupSceneMono::GatherServices() {
     s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
     s.localNotificationService = app.GetService<analytics::GameLocalNotificationService>();
     s.performanceTrackingService = app.GetService<profiling::PerformanceTrackingService>();
-    s.sessionTracker = app.GetService<analytics::SessionTrackerService>();
+    s.analyticsService = app.GetService<analytics::GameAnalyticsService>();
+    s.deepLinkingService = app.GetService<analytics::DeepLinkingService>();
     s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
     s.loginContinuationAvailabilityChecker = app.GetService<social::LoginContinuationAvailabilityChecker>();
     s.redirectionService = app.GetService<framework::RedirectionService>();

@@ -10,8 +10,9 @@ class GamePlayerStateService;
 
 namespace analytics {
 class AdsTrackingPermissionService;
+class DeepLinkingService;
+class GameAnalyticsService;
 class GameLocalNotificationService;
-class SessionTrackerService;
 }  // namespace analytics
 
 namespace backend {
@@ -78,7 +79,8 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
     engine::Maybe<analytics::GameLocalNotificationService> localNotificationService;
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
-    engine::Maybe<analytics::SessionTrackerService> sessionTracker;
+    engine::Maybe<analytics::GameAnalyticsService> analyticsService;
+    engine::Maybe<analytics::DeepLinkingService> deepLinkingService;
     engine::Maybe<analytics::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<social::LoginContinuationAvailabilityChecker> loginContinuationAvailabilityChecker;

@@ -9,12 +9,12 @@
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/conflict_options.h"
 #include "game/account/saving/deferred_backend_services.h"
+#include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/gdpr_service.h"
 #include "game/analytics/permission_service.h"
-#include "game/analytics/session_tracker_service.h"
-#include "game/analytics/start_up_signals.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_configuration_service.h"
 #include "game/config/game_version_service.h"
@@ -75,7 +75,7 @@ void FSCheckVersion::Step() {
 void FSLandingScreen::StateEntry_Initializing() {
     FSStartupStep::StateEntry_Initializing();
     InitialiseServices();
-    AnnounceOpening();
+    StartAnalytics();
 }
 
 // The experiments decide which variant of the game the player gets; what follows them goes by that.
@@ -97,14 +97,10 @@ void FSLandingScreen::InitialiseServices() {
     account.CreateFixedFTUESequences(m_services.ftueSettingsProviderService->GetSettings());
 }
 
-void FSLandingScreen::AnnounceOpening() {
-    constexpr const char* k_installedKey = "Installed";
-    engine::Preferences& preferences = m_services.stage->GetEngine().GetPreferences();
-    if (!preferences.Has(k_installedKey)) {
-        preferences.Set(k_installedKey, 1);
-        m_services.signalProvider->Fire(analytics::AppInstalledSignal());
-    }
-    if (!m_services.sessionTracker->SessionStarted()) m_services.signalProvider->Fire(analytics::AppOpenedSignal());
+void FSLandingScreen::StartAnalytics() {
+    m_services.analyticsService->Initialise();
+    m_services.analyticsService->AnnounceOpening();
+    m_services.deepLinkingService->Initialise();
 }
 
 void FSLandingScreen::Step() { SwapTo<FSSaveRecovery>(); }
@@ -147,6 +143,7 @@ void FSCheckPermissions::Step() {
 void FSCheckTrackingPermission::StateUpdate_Active() {
     if (!IsPermissionSettled()) return;
     PrepareAccount();
+    m_services.analyticsService->PostConsentInitialise();
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {
         SwapTo<FSLoginContinuation>();
         TryBusy();

@@ -61,7 +61,7 @@ protected:
 
 private:
     void InitialiseServices();
-    void AnnounceOpening();
+    void StartAnalytics();
 };
 
 // Sends the account again when the last run ended while it was being sent; a conflict with the backend's is resolved first.

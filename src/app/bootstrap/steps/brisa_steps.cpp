@@ -14,9 +14,9 @@
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
+#include "kit/haptics/android_haptics_adapter.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
-#include "services/analytics/achievements_service.h"
 #include "services/backend/core/base_url.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/player_data/player_state_service.h"
@@ -47,8 +47,11 @@ namespace bootstrap {
 
 static void CreateHapticFeedbackService(Composition& c) {
     const auto settings = c.Settings<haptics::HapticsServiceSettings>("Settings/Haptics");
-    c.AddCore<haptics::HapticFeedbackService>(c.Keep<haptics::DisabledHapticsAdapter>(), settings->MaxNumberConcurrentEffects,
-                                              settings->BufferLimit);
+    const auto vibrator = c.Outside().analyticsPlatforms.vibrator;
+    haptics::IHapticsPluginAdapter& adapter = vibrator
+                                                  ? c.Keep<haptics::AndroidHapticsAdapter>(*vibrator, c.Engine().Clock())
+                                                  : c.Provide<haptics::IHapticsPluginAdapter>(c.Keep<haptics::DisabledHapticsAdapter>());
+    c.AddCore<haptics::HapticFeedbackService>(adapter, settings->MaxNumberConcurrentEffects, settings->BufferLimit);
 }
 
 // Later steps find the way out by its interfaces.
@@ -199,10 +202,6 @@ static void CreatePartnerServices(Composition& c) {
     });
 }
 
-static void CreateAchievementsService(Composition& c) {
-    c.Provide<analytics::IAchievementsService>(c.Keep<analytics::NoAchievementsService>());
-}
-
 void CreateBrisaServices(Composition& c) {
     SetupNetwork(c);
     CreateHapticFeedbackService(c);
@@ -214,7 +213,7 @@ void CreateBrisaServices(Composition& c) {
     CreateEventService(c);
     CreateGameIapService(c);
     CreatePartnerServices(c);
-    CreateAchievementsService(c);
+    CreateAnalyticsPlatforms(c);
 }
 
 }  // namespace bootstrap

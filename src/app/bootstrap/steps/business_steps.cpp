@@ -6,7 +6,6 @@
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/analytics/gdpr_service.h"
-#include "game/analytics/session_tracker_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/minigames/token_event_services.h"
@@ -24,14 +23,11 @@ static void CreateGdprService(Composition& c) {
     c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(),
                                   c.Engine().GetScreen())
         .Initialise();
-    c.Add<analytics::GamePlayerConsentService>(c.Keep<analytics::MockDeviceIdProvider>(), c.Get<backend::GameManagerService>());
 }
 
-static void CreateAnalyticsService(Composition& c) {
-    c.Add<analytics::SessionTrackerService>(c.Get<account::GameAccountService>(), c.Get<framework::WallClockService>(),
-                                            c.Get<framework::SignalService>());
-    c.Get<account::RewardHandler>().AddStrategy(
-        std::make_shared<account::EventCurrencyRewardHandlerStrategy>(c.Get<events::GameBrisaEventService>()));
+static void AddEventCurrencyRewards(Composition& c) {
+    c.Get<account::RewardHandler>().AddStrategy(std::make_shared<account::EventCurrencyRewardHandlerStrategy>(
+        c.Get<events::GameBrisaEventService>(), c.Get<framework::SignalService>()));
 }
 
 static void RegisterGameFeatures(Composition& c) {
@@ -50,7 +46,8 @@ static void RegisterGameFeatures(Composition& c) {
 
 void CreateBusinessServices(Composition& c) {
     CreateGdprService(c);
-    CreateAnalyticsService(c);
+    CreateAnalyticsServices(c);
+    AddEventCurrencyRewards(c);
     CreateShopAndSales(c);
     CreateAdServices(c);
     RegisterGameFeatures(c);

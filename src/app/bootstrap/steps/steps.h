@@ -13,6 +13,8 @@ class Composition;
 void CreateFoundations(Composition& c);
 // All that faces the backend and the partner: the services of the static registry.
 void CreateBrisaServices(Composition& c);
+// Among them: the libraries of analytics, crash reports and achievements.
+void CreateAnalyticsPlatforms(Composition& c);
 // What the game knows of the device and its place.
 void CreateDeviceServices(Composition& c);
 // Configuration, content, downloads and the providers of settings.
@@ -35,6 +37,7 @@ void CreateRewardServices(Composition& c);
 // Consent, analytics, sweepstakes, shop, adverts and sales.
 void CreateBusinessServices(Composition& c);
 // Among the business services.
+void CreateAnalyticsServices(Composition& c);
 void CreateShopAndSales(Composition& c);
 void CreateAdServices(Composition& c);
 // Deleting the player's data, the help desk and ratings.

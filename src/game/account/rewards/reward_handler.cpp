@@ -3,10 +3,12 @@
 #include "engine/base/type_name.h"
 #include "game/account/game_account.h"
 #include "game/account/rewards/deed_items.h"
+#include "game/analytics/event_signals.h"
 #include "game/board/board_info.h"
 #include "game/events/end_of_content_event.h"
 #include "game/events/event_items.h"
 #include "game/events/reward_items.h"
+#include "kit/framework/signals/signal_service.h"
 
 namespace account {
 
@@ -82,6 +84,7 @@ bool EventCurrencyRewardHandlerStrategy::TryHandle(const inventory::ItemPtr& ite
     if (!currency) return false;
     for (events::IEvent* event : m_eventService.GetAllEvents()) {
         if (engine::SimpleTypeName(typeid(*event)) != currency->eventName) continue;
+        m_signals.Fire(analytics::EventCurrencyCacheUsedSignal{event->Id(), stored->Amount(), currency->itemId});
         event->CollectItemById(currency->itemId, stored->Amount());
         return true;
     }

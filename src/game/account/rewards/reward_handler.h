@@ -11,6 +11,10 @@ namespace events {
 class IGameBrisaEventService;
 }
 
+namespace framework {
+class SignalService;
+}
+
 namespace account {
 
 // Knows how one kind of reward reaches the player.
@@ -100,11 +104,13 @@ private:
 // What a live event collects goes to that event.
 class EventCurrencyRewardHandlerStrategy : public IRewardHandlerStrategy {
 public:
-    explicit EventCurrencyRewardHandlerStrategy(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
+    EventCurrencyRewardHandlerStrategy(const events::IGameBrisaEventService& eventService, const framework::SignalService& signals)
+        : m_eventService(eventService), m_signals(signals) {}
     bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
 
 private:
     const events::IGameBrisaEventService& m_eventService;
+    const framework::SignalService& m_signals;
 };
 
 // Deeds. One that the player holds already raises its property, but counts as not granted.

@@ -6,7 +6,8 @@
 #include "engine/app/engine.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
-#include "game/analytics/session_tracker_service.h"
+#include "game/analytics/deep_links/deep_linking_service.h"
+#include "game/analytics/game_analytics_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_configuration_service.h"
@@ -127,6 +128,12 @@ void FSWorldInitialise::InitialiseCamera() const {
 
 void FSWorldInitialise::StateUpdate_Active() {
     if (!m_services.boardService->Ready()) return;
+    if (analytics::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
+        if (const auto target = links.HandleDeepLink(links.ConsumePendingDeepLink(), m_services)) {
+            Stack()->Swap(*target);
+            return;
+        }
+    }
     const auto createWorldStartupFeatureJunction = [&services = m_services]() -> FlowState& {
         return WorldStartupFeatureJunction::Create(services);
     };
@@ -137,7 +144,7 @@ void FSWorldInitialise::StateUpdate_Active() {
 void FSWorldInitialise::StateEntry_Detaching() {
     FSWorldBase::StateEntry_Detaching();
     if (!m_isRedirected) m_services.transitionService->TryTearOffTransitionLock();
-    if (m_services.sessionTrackerService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
+    if (m_services.analyticsService->TrySendNewSessionEvent()) m_services.netActiveTimeSinceStartupProvider->End();
     m_sceneMusicTriggerAnimation.Play();
 }
 

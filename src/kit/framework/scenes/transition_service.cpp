@@ -1,5 +1,6 @@
 #include "kit/framework/scenes/transition_service.h"
 
+#include "engine/app/engine.h"
 #include "engine/app/frame_time.h"
 #include "engine/scene/stage.h"
 #include "kit/foundation/log_utils.h"
@@ -33,6 +34,7 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
     m_sceneToLoad = sceneID;
 
     m_loadingSequence = std::make_unique<foundation::routines::Sequence>("TransitionSequence", StepExecutionMode::Blocking);
+    m_loadingSequence->MeasureWith(m_stage.GetEngine().Clock());
     m_loadingSequence->SequenceStepStarted = SequenceStepStarted;
     m_loadingSequence->SequenceStepEnded = SequenceStepEnded;
     m_loadingSequence->SequenceEnded = SequenceEnded;

@@ -18,6 +18,7 @@
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
+#include "sent_events.h"
 
 namespace world_ui::menus_journey_test {
 
@@ -201,6 +202,7 @@ TEST_F(WorldJourneyThroughMenus, WhoLikesTheGameIsTakenToTheStoreAndLeftInPeace)
     ASSERT_TRUE(Tap("LikeButtonPressed"));
     ASSERT_TRUE(Until([&] { return Sees("Store page"); }));
     EXPECT_NEAR(DaysOfQuiet(), 180, 0.1);
+    EXPECT_TRUE(HasSent(Game(), {"rate_us_popup"}));
 
     Start();
     ASSERT_TRUE(IsOnBoard());

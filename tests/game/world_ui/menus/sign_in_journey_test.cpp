@@ -5,6 +5,7 @@
 #include "game/analytics/sign_in_signals.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
+#include "sent_events.h"
 
 namespace world_ui::sign_in_journey_test {
 
@@ -43,6 +44,7 @@ protected:
 TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
     ASSERT_TRUE(SignInAsAnna());
     EXPECT_THAT(diary.outcomes, ElementsAre("Success||Google|first"));
+    EXPECT_TRUE(HasSent(Game(), {"login_started", "registration", "sign_up", "af_complete_registration"}));
     EXPECT_EQ(Account().PlayerProfile().GetZendryID(), "anna");
     EXPECT_FALSE(Social().SocialLoginAttemptContext().TryGetContext());
     EXPECT_EQ(Published("SocialFirstName"), engine::Value("Anna"));
@@ -78,6 +80,7 @@ TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
     server.AddFault({.path = "/players/" + Backend().Id() + "/social-link/", .method = "PUT", .times = -1, .status = 500});
     fails("Anna");
     EXPECT_THAT(diary.outcomes, ElementsAre(testing::HasSubstr("Player Cancelled"), "Fail|Fail|Unknown"));
+    EXPECT_TRUE(HasSent(Game(), {"login", "zendry_auth_exception"}));
 }
 
 TEST_F(SocialJourneyOfASignIn, OneThatNeverEndsCanBeGivenUpAndThenEndsByItself) {
@@ -102,6 +105,7 @@ TEST_F(SocialJourneyOfASignIn, OneThatNeverEndsCanBeGivenUpAndThenEndsByItself) 
     ASSERT_TRUE(WaitFor("FSWorldSettingsScreen"));
     EXPECT_EQ(diary.cancellations.back().Context, "CancelButton10Secs");
     EXPECT_NEAR(diary.cancellations.back().CancellationTimerValue, 10, 1);
+    EXPECT_TRUE(HasSent(Game(), {"login_cancelled"}));
 }
 
 TEST_F(SocialJourneyOfASignIn, TheLinkThatStartsTheGameFinishesIt) {

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/analytics/economy_signals.h"
+#include "game/social/pos_or_neg_social_feature_actions.h"
+
+namespace backend {
+class GameManagerService;
+}
+
+namespace events {
+class GameBrisaEventService;
+}
+
+namespace framework {
+class ITimeProvider;
+class SignalService;
+}  // namespace framework
+
+// These watch other services for analytics, so that those needn't know of it.
+namespace analytics {
+
+struct StoreInteractionSignal;
+
+// Tells of the coins that the player spends or is taxed.
+class AnalyticsInventoryListener : public engine::Living {
+public:
+    AnalyticsInventoryListener(const framework::SignalService& signals, account::GameAccountProvider& gameAccountService);
+
+private:
+    void OnActiveGameAccountChanged(account::GameAccount& account);
+    void OnInventoryChanged(account::InventoryTypeEnum type, std::int64_t quantity, std::int64_t delta,
+                            const inventory::TransactionInfo<account::CurrencyChangeReason>& info);
+
+    const framework::SignalService& m_signals;
+    const account::GameAccountProvider& m_gameAccountService;
+    std::weak_ptr<account::GameAccount> m_watchedAccount;
+};
+
+// Tells of every reward but what was bought.
+class RewardingAnalyticsListener : public engine::Living {
+public:
+    RewardingAnalyticsListener(const framework::SignalService& signals, account::RewardHandler& rewardHandler,
+                               const events::GameBrisaEventService& eventService);
+
+private:
+    // The reward of an unknown kind of event is an error, which reaches the giver after the grant.
+    void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items);
+
+    const framework::SignalService& m_signals;
+    const events::GameBrisaEventService& m_eventService;
+};
+
+// Notes when the player went to the shop of their own will, or bought something there.
+class ElectiveStoreVisitListener : public engine::Living {
+public:
+    ElectiveStoreVisitListener(account::GameAccountProvider& gameAccountService, framework::SignalService& signals,
+                               const framework::ITimeProvider& timeProvider);
+
+private:
+    void OnStoreInteraction(const StoreInteractionSignal& signal);
+
+    account::GameAccountProvider& m_gameAccountService;
+    const framework::ITimeProvider& m_timeProvider;
+};
+
+// Tells of each card that is played on another player. The game makes none at present.
+class PosOrNegSocialFeatureListener : public engine::Living {
+public:
+    // The other player's id and name, and what was done.
+    using ActionPerformed = engine::Listeners<const std::string&, const std::string&, social::PosOrNegSocialFeatureActions>;
+
+    PosOrNegSocialFeatureListener(const framework::SignalService& signals, ActionPerformed& actionPerformed,
+                                  const backend::GameManagerService& gameManagerService);
+
+private:
+    void OnActionPerformed(const std::string& playerId, const std::string& playerName, social::PosOrNegSocialFeatureActions action);
+
+    const framework::SignalService& m_signals;
+    const backend::GameManagerService& m_gameManagerService;
+};
+
+}  // namespace analytics

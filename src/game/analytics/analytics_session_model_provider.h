@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/account/game_account.h"
+#include "kit/profiling/performance_tracker.h"
+#include "services/analytics/analytics_service.h"
+
+namespace framework {
+class NetActiveTimeSinceStartupProvider;
+}
+
+namespace analytics {
+
+class LocalNotificationService;
+
+// The sessions of whoever plays now. It keeps nothing itself, and all needs an active account.
+class AccountSessionModel : public ISessionModel {
+public:
+    // The seed is for sampling alone: the game's own chance must not depend on analytics.
+    AccountSessionModel(account::GameAccountProvider& gameAccountService, std::uint64_t seed)
+        : m_gameAccountService(gameAccountService), m_random(seed) {}
+
+    int SessionCount() const override { return Facet().SessionCount(); }
+    void SetSessionCount(int count) override { Facet().SetSessionCount(count); }
+    int SessionDuration() const override { return Facet().SessionDuration(); }
+    void SetSessionDuration(int seconds) override { Facet().SetSessionDuration(seconds); }
+    int LastRetentionCheckDay() const override { return Facet().LastRetentionCheckDay(); }
+    void SetLastRetentionCheckDay(int day) override { Facet().SetLastRetentionCheckDay(day); }
+    engine::DateTime FirstStart() const override { return Facet().FirstStart(); }
+    void SetFirstStart(engine::DateTime time) override { Facet().SetFirstStart(time); }
+    engine::DateTime SessionStart() const override { return Facet().SessionStart(); }
+    void SetSessionStart(engine::DateTime time) override { Facet().SetSessionStart(time); }
+    float ProfileSamplingRate() const override { return Facet().ProfileSamplingRate(); }
+    void GenerateProfileSamplingRate() override { Facet().SetProfileSamplingRate(static_cast<float>(1 + m_random.Int(100))); }
+
+protected:
+    account::GameAccountProvider& m_gameAccountService;
+
+private:
+    GameAccountSessionModel& Facet() const { return m_gameAccountService.Account().SessionModel(); }
+
+    engine::Random m_random;
+};
+
+// With what else the events of a session tell of.
+class AnalyticsSessionModelProvider : public AccountSessionModel {
+public:
+    struct Sources {
+        profiling::PerformanceTracker& performanceTracker;
+        const framework::NetActiveTimeSinceStartupProvider& netActiveTime;
+        const analytics::LocalNotificationService& localNotificationService;
+    };
+
+    AnalyticsSessionModelProvider(account::GameAccountProvider& gameAccountService, std::uint64_t seed, const Sources& sources)
+        : AccountSessionModel(gameAccountService, seed), m_sources(sources) {}
+
+    const profiling::PerformanceTracker& PerformanceTracker() const { return m_sources.performanceTracker; }
+    const framework::NetActiveTimeSinceStartupProvider& NetActiveTimeSinceStartupProvider() const { return m_sources.netActiveTime; }
+    const analytics::LocalNotificationService& LocalNotificationService() const { return m_sources.localNotificationService; }
+    const shop::AdTrackerDataModel& AdTracker() const { return m_gameAccountService.Account().AdTracker(); }
+
+    // Frames and adverts are counted from one session's start to the next.
+    void ResetMeasurements() {
+        m_sources.performanceTracker.ResetPerformanceTracker();
+        m_gameAccountService.Account().AdTracker() = {};
+    }
+
+private:
+    const Sources m_sources;
+};
+
+}  // namespace analytics

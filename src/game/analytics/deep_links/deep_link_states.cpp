@@ -1,0 +1,114 @@
+#include "game/analytics/deep_links/deep_link_states.h"
+
+#include "engine/app/engine.h"
+#include "game/events/board_collection/board_collection_event.h"
+#include "game/events/board_collection/board_collection_popups.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/events/picture_reveal/picture_reveal_event.h"
+#include "game/events/picture_reveal/picture_reveal_popups.h"
+#include "game/events/reward_track/reward_track_event.h"
+#include "game/events/reward_track/reward_track_popups.h"
+#include "game/shop/shop.h"
+#include "game/world/startup/world_startup_feature_junction.h"
+#include "game/world/world_flow_bases.h"
+#include "kit/framework/scenes/game_transition_service.h"
+
+namespace analytics {
+
+namespace {
+
+constexpr const char* k_deepLinkingContext = "DeepLinking";
+
+// Has no view. It opens the link's target if it can, and then the board starts as it would have without.
+class FSDeepLink : public world::FSWorldBase {
+public:
+    using FSWorldBase::FSWorldBase;
+
+protected:
+    // False to be asked again in the next frame.
+    virtual bool TryRedirect() = 0;
+
+    void StateUpdate_Active() override {
+        if (m_isDone)
+            Stack()->Swap(world::WorldStartupFeatureJunction::Create(m_services));
+        else
+            m_isDone = TryRedirect();
+    }
+
+    // For what may never come: events without a network, the sweepstakes where there are none.
+    bool HasWaitedTooLong() {
+        constexpr float k_patienceSeconds = 5;
+        m_secondsWaited += m_services.stage->GetEngine().Time().UnscaledDelta();
+        return m_secondsWaited >= k_patienceSeconds;
+    }
+
+private:
+    float m_secondsWaited = 0;
+    bool m_isDone = false;
+};
+
+class FSDeepLinkToShop : public FSDeepLink {
+public:
+    FSDeepLinkToShop(world::WorldSceneServices& services, bool initialiseWithCuratedView)
+        : FSDeepLink(services), m_initialiseWithCuratedView(initialiseWithCuratedView) {}
+
+protected:
+    bool TryRedirect() override {
+        if (m_services.transitionService->IsLoading()) return false;
+        Stack()->Push(NewState<shop::FSWorldShop>(k_deepLinkingContext, /*useTabbedView*/ false, m_initialiseWithCuratedView));
+        return true;
+    }
+
+private:
+    const bool m_initialiseWithCuratedView;
+};
+
+template <class TEvent>
+class FSDeepLinkToEvent : public FSDeepLink {
+public:
+    using FSDeepLink::FSDeepLink;
+
+protected:
+    virtual FlowState& NewStartScreen(TEvent& event) = 0;
+
+    bool TryRedirect() override {
+        // The start doesn't wait for the catalogue.
+        if (!m_services.gameBrisaEventService->BrisaEventService().IsInitialised()) return HasWaitedTooLong();
+        const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
+        if (event && event->StateCategory() == events::EventStateCategory::Active) Stack()->Push(NewStartScreen(*event));
+        return true;
+    }
+};
+
+class FSDeepLinkToRewardTrackEvent : public FSDeepLinkToEvent<events::RewardTrackEvent> {
+    using FSDeepLinkToEvent::FSDeepLinkToEvent;
+    FlowState& NewStartScreen(events::RewardTrackEvent& event) override {
+        return NewState<events::FSRewardTrackIntroPopup>(event, /*shouldReturnToTierPopup*/ false);
+    }
+};
+
+class FSDeepLinkToBoardCollectionEvent : public FSDeepLinkToEvent<events::BoardCollectionEvent> {
+    using FSDeepLinkToEvent::FSDeepLinkToEvent;
+    FlowState& NewStartScreen(events::BoardCollectionEvent& event) override {
+        return NewState<events::FSBoardCollectionEventStartPopup>(event, /*canReturnToRewardPopup*/ false);
+    }
+};
+
+class FSDeepLinkToPictureRevealEvent : public FSDeepLinkToEvent<events::PictureRevealEvent> {
+    using FSDeepLinkToEvent::FSDeepLinkToEvent;
+    FlowState& NewStartScreen(events::PictureRevealEvent& event) override { return NewState<events::FSPictureRevealStartPopup>(event); }
+};
+
+}  // namespace
+
+engine::Maybe<framework::FlowState> NewDeepLinkState(std::string_view target, world::WorldSceneServices& services) {
+    engine::Life& life = *services.life;
+    if (target == "FullShop") return life.New<FSDeepLinkToShop>(services, /*initialiseWithCuratedView*/ false);
+    if (target == "CuratedShop") return life.New<FSDeepLinkToShop>(services, /*initialiseWithCuratedView*/ true);
+    if (target == "BoardCollectionEvent") return life.New<FSDeepLinkToBoardCollectionEvent>(services);
+    if (target == "RewardTrackEvent") return life.New<FSDeepLinkToRewardTrackEvent>(services);
+    if (target == "PictureRevealEvent") return life.New<FSDeepLinkToPictureRevealEvent>(services);
+    return {};
+}
+
+}  // namespace analytics

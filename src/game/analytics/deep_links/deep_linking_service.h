@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "kit/framework/services/service.h"
+#include "services/analytics/property_value.h"
+
+namespace engine {
+class Preferences;
+}
+
+namespace framework {
+class FlowState;
+}
+
+namespace world {
+struct WorldSceneServices;
+}
+
+namespace analytics {
+
+class AnalyticsManager;
+
+struct DeepLinkData {
+    Properties Payload;
+};
+
+// Keeps the last link that marketing has sent the player, until the board's scene begins and leads them where it points.
+class DeepLinkingService : public engine::Living, public framework::IService {
+public:
+    static constexpr const char* k_deepLinkValue = "deep_link_value";
+    static constexpr const char* k_debugDeepLinkDataPrefsKey = "DebugDeepLinkData";
+
+    DeepLinkingService(const AnalyticsManager& analyticsManager, engine::Preferences& preferences)
+        : m_analyticsManager(analyticsManager), m_preferences(preferences) {}
+
+    // When analytics have their providers. Only the first call of a run counts.
+    void Initialise();
+
+    const std::optional<DeepLinkData>& TryGetPendingDeepLinkData() const { return m_pendingDeepLink; }
+    // An error when there is none.
+    DeepLinkData ConsumePendingDeepLink();
+    // A state that shows the target and then starts the board as usual; none for an unknown target.
+    static engine::Maybe<framework::FlowState> HandleDeepLink(const DeepLinkData& deepLinkData, world::WorldSceneServices& services);
+
+    // For testers: a link that comes at every start.
+    std::optional<DeepLinkData> LoadDeepLinkDataFromDevicePreferences() const;
+    void SaveDeepLinkDataToDevicePreferences(const DeepLinkData& deepLinkData);
+
+private:
+    void OnDeepLinkReceived(const Properties& payload) { m_pendingDeepLink = DeepLinkData{payload}; }
+
+    const AnalyticsManager& m_analyticsManager;
+    engine::Preferences& m_preferences;
+    std::optional<DeepLinkData> m_pendingDeepLink;
+    bool m_isInitialised = false;
+};
+
+}  // namespace analytics

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "services/analytics/analytics_service.h"
+
+namespace social {
+class GameSocialService;
+}
+
+namespace tutorial {
+class GameFTUEService;
+class GameFTUEStepInstance;
+}  // namespace tutorial
+
+namespace analytics {
+
+struct AdWatchedSignal;
+class AnalyticsSessionModelProvider;
+class AttributionLatches;
+struct LoginSignal;
+class SessionTrackerService;
+
+// Turns the game's signals into events. Features only fire those, and know nothing of it.
+class GameAnalyticsService : public AnalyticsService {
+public:
+    struct Setup {
+        AnalyticsManager& analyticsManager;
+        const AnalyticsSettingsProvider& settingsProvider;
+        IUserPropertiesProvider& userPropertiesProvider;
+        AnalyticsSessionModelProvider& sessionModel;
+        SessionTrackerService& sessionTrackerService;
+        AttributionLatches& latches;
+        framework::SignalService& signalProvider;
+        tutorial::GameFTUEService& ftueService;
+        social::GameSocialService& gameSocialService;
+        const foundation::BuildData& build;
+    };
+
+    explicit GameAnalyticsService(const Setup& setup);
+
+    // The start calls these in their order, with Initialise after the first; each acts once in a run.
+    void RegisterEvents();
+    void AnnounceOpening();
+    void PostConsentInitialise() { m_analyticsManager.PostConsentInitialise(); }
+    // When a level or the board is ready to be played. True for the first of a run, with which the session begins.
+    bool TrySendNewSessionEvent();
+
+private:
+    template <class Signal>
+    void Send(EventBase (*makeEvent)(const Signal&));
+    template <class Signal>
+    void Send(EventBase (*makeEvent)(const Signal&, const foundation::BuildData&));
+    void CreateSenders();
+
+    void OnLogin(const LoginSignal&);
+    void OnFTUEStepCompleted(const tutorial::GameFTUEStepInstance& step, int levelIndex);
+    void OnSocialSignInCompleted(const std::string& result, const std::string& errorMessage, const std::string& socialLinkType,
+                                 bool isConflicted, bool isRegistration);
+    void TrackAdRevenue(const AdWatchedSignal& signal);
+
+    const Setup m_setup;
+    std::vector<std::shared_ptr<void>> m_senders;
+    bool m_hasAnnouncedOpening = false;
+    bool m_isLoginUntold = false;
+    bool m_newSessionEventSent = false;
+};
+
+}  // namespace analytics

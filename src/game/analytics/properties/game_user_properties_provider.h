@@ -1,0 +1,86 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/analytics/properties/user_properties_provider.h"
+
+namespace account {
+class EndOfContentService;
+}
+
+namespace backend {
+class GameManagerService;
+}
+
+namespace content {
+enum class ContentQuality;
+}
+
+namespace dlc {
+class ContentEngineService;
+}
+
+namespace events {
+class GameBrisaEventService;
+}
+
+namespace experiments {
+class GameExperimentsService;
+}
+
+namespace presentation {
+class GameGraphicsQualityService;
+}
+
+namespace social {
+class GameSocialService;
+}
+
+namespace analytics {
+
+class GameLocalNotificationService;
+class ITargetedAdsConsentStateProvider;
+class ProductAnalyticsAdapter;
+
+struct UserPropertyValueConsts {
+    static constexpr const char* productName = "Parcello Match";
+    static constexpr const char* brandGroup = "QX";
+};
+
+// The player as things stand when an event is sent: progress, possessions, board, live events, device and consent. What belongs
+// to a board keeps its last value while there is none in the scene.
+class GameUserPropertiesProvider : public UserPropertiesProvider {
+public:
+    struct Sources {
+        account::GameAccountProvider& gameAccountService;
+        const backend::GameManagerService& gameManagerService;
+        const events::GameBrisaEventService& eventService;
+        const dlc::ContentEngineService& contentEngineService;
+        const experiments::GameExperimentsService& experimentsService;
+        const social::GameSocialService& socialService;
+        const ITargetedAdsConsentStateProvider& targetedAdsConsent;
+        const account::EndOfContentService& endOfContentService;
+        const presentation::GameGraphicsQualityService& graphicsQualityService;
+        const GameLocalNotificationService& localNotificationService;
+        engine::Maybe<ProductAnalyticsAdapter> productAnalytics;
+        std::function<content::ContentQuality()> lastResolvedQuality;
+        foundation::StoreVendor storeVendor;
+        int deviceMemoryMegabytes;
+    };
+
+    GameUserPropertiesProvider(Setup setup, Sources sources);
+
+protected:
+    void RefreshUserProperties() override;
+
+private:
+    void RefreshProductAnalyticsUserId() const;
+    void WriteSessionAndDevice();
+    void WriteExperiments();
+    void WriteAccount(account::GameAccount& account);
+    void WriteInventory(account::GameAccount& account);
+    void WriteBoard(account::GameAccount& account);
+
+    const Sources m_sources;
+};
+
+}  // namespace analytics

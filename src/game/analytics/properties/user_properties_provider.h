@@ -1,0 +1,48 @@
+#pragma once
+
+#include "services/analytics/analytics_service.h"
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace analytics {
+
+struct InstallAttribution;
+class InstallReferral;
+class SessionTrackerService;
+
+// What any game says of its player with every event. A property stays as it is until it is written again.
+class UserPropertiesProvider : public IUserPropertiesProvider {
+public:
+    static constexpr const char* AndroidStoreInstallName = "com.android.vending";
+
+    struct Setup {
+        const SessionTrackerService& sessionTracker;
+        const framework::ITimeProvider& timeProvider;
+        const ISessionModel& sessionModel;
+        engine::Maybe<const InstallReferral> installReferral;
+        std::string installerName;  // of the app that has put the game on the phone
+    };
+
+    explicit UserPropertiesProvider(Setup setup);
+
+    void RefreshProperties() override;
+    const Properties& UserProperties() const override { return m_userProperties; }
+
+    // Whoever hasn't got the game from the store is taken for a tester.
+    bool DefaultFlaggedQA() const { return m_sessions.installerName != AndroidStoreInstallName; }
+    void SetFlaggedQAProperty(bool isFlaggedQA) { m_userProperties.Set("flagged_qa", isFlaggedQA); }
+    void ResetFlaggedQAPropertyToDefault() { SetFlaggedQAProperty(DefaultFlaggedQA()); }
+
+protected:
+    virtual void RefreshUserProperties();
+
+    const Setup m_sessions;
+    Properties m_userProperties;
+
+private:
+    void WriteAttribution(const InstallAttribution& attribution);
+};
+
+}  // namespace analytics

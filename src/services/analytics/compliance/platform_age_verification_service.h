@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "kit/foundation/build/build_data.h"
+#include "kit/foundation/service_manager.h"
+#include "services/analytics/compliance/age_providers.h"
+
+namespace foundation {
+class IDataStoreManager;
+}
+
+namespace analytics {
+
+class AgeDebugDatastore;
+
+// Asks the build's store how old the player is. Only testers do that at present.
+class PlatformAgeVerificationService : public engine::Living, public foundation::IService {
+public:
+    // Without records a tester's option isn't kept.
+    PlatformAgeVerificationService(engine::Maybe<IAgeSignalsPlugin> plugin, foundation::StoreVendor storeVendor,
+                                   engine::Maybe<foundation::IDataStoreManager> dataStoreManager);
+
+    // Other stores tell nothing, and the result is None.
+    bool HasProvider() const { return m_provider != nullptr; }
+    engine::Task<AgeResult> RequestAgeInformation();
+    int SetAgeRangeThresholds(int first, int second, int third);
+
+    // One of the plug-in's canned answers, or 0 for the store's own. It holds for later runs too.
+    void SetupForTests(int option);
+    int GetSetupTestOption() const;
+
+    void HandleUpdate(float) override {}
+
+private:
+    std::unique_ptr<AgeProvider> m_provider;
+    const engine::Maybe<foundation::IDataStoreManager> m_dataStoreManager;
+    std::shared_ptr<AgeDebugDatastore> m_debugDatastore;
+};
+
+}  // namespace analytics

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "kit/haptics/android_haptics_adapter.h"
+#include "services/analytics/crash_logging_service.h"
+
+namespace stand_ins {
+
+// Collects no crashes; it only keeps what it would say with them.
+class CrashReporter : public analytics::ICrashReporter {
+public:
+    void SetUserMetadata(const std::string& key, const std::string& value) override { m_metadata.Set(key, value); }
+    std::string GetUserMetadata(const std::string& key) const override { return m_metadata.Contains(key) ? m_metadata.At(key) : ""; }
+
+private:
+    engine::OrderedMap<std::string, std::string> m_metadata;
+};
+
+// Counts what the player would have felt.
+class Vibrator : public haptics::IVibrationPlugin {
+public:
+    engine::OrderedMap<std::string, int> calls;  // by the plug-in's method
+
+    void Call(const std::string& method, std::int64_t) override { ++calls[method]; }
+    bool HasVibrator() const override { return true; }
+    int SystemSetting(const std::string&) const override { return 1; }
+};
+
+}  // namespace stand_ins

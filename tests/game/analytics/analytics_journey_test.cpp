@@ -1,0 +1,273 @@
+#include "game/analytics/analytics_journey.h"
+
+#include <fmt/core.h>
+
+#include "engine/input/input.h"
+#include "game/account/saving/game_account_snapshot_service.h"
+#include "game/analytics/deep_links/deep_linking_service.h"
+#include "game/analytics/notices/game_notice_service.h"
+#include "game/analytics/notifications/notification_builders.h"
+#include "game/board/board_info_service.h"
+#include "game/shop/adverts/ad_lottery_medallion.h"
+#include "services/backend/game_manager_service.h"
+#include "stand_ins/device/analytics/games_service.h"
+#include "stand_ins/device/analytics/notification_centre.h"
+
+namespace analytics::journey_test {
+
+using account::GameAccount;
+using account::InventoryTypeEnum;
+using engine::TimeSpan;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+auto AtLevel(int level) {
+    return [level](GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(level);
+        account.Tags().Add("PTPpSn");
+    };
+}
+
+TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSessionBefore) {
+    const std::set<std::string> k_ofStarts{"af_install",   "af_open",         "gdpr_popup_shown", "gdpr_popup_accepted",
+                                           "first_launch", "session_account", "af_session",       "daily_start"};
+    setup.clock = &clock;
+    setup.acceptsTerms = false;
+    Start();
+    ASSERT_TRUE(Tap("CheckboxPressed"));
+    EXPECT_THAT(Sent({"Initialise", "Start"}, k_attribution), ElementsAre("Initialise")) << "it waits for the player's consent";
+    ASSERT_TRUE(Tap("OnAcceptPressed"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_install", "af_open", "gdpr_popup_shown", "gdpr_popup_accepted", "first_launch"));
+    EXPECT_THAT(Sent({"StartPurchaseConnector", "SubscribeToDeepLinks", "Start", "first_launch", "af_install"}, k_attribution),
+                ElementsAre("af_install", "StartPurchaseConnector", "SubscribeToDeepLinks", "Start"));
+    EXPECT_THAT(Sent({"af_login"}, k_attribution), ElementsAre("af_login")) << "though the backend has answered before it was there";
+    EXPECT_TRUE(UserOf("first_launch", R"("day": 0, "furthest_level": 1, "login_status": false)"));
+    const std::string playerId = Service<backend::GameManagerService>().Id();
+    EXPECT_TRUE(UserOf("first_launch", fmt::format(R"("gm_id": "{}")", playerId)));
+    Game().Sleep(TimeSpan::Seconds(90));
+    Game().Engine().GetStage().NotifyFocused(false);
+    Account().RequestSave(true, false);
+    Forget();
+
+    clock.Advance(TimeSpan::Hours(49));
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_open", "session_account", "af_session", "daily_start"));
+    EXPECT_TRUE(Says("session_account", R"("session_counter": 1)"));
+    EXPECT_NEAR(Last("session_account").Find("values")->Find("session_duration")->AsNumber(), 92, 3);
+    EXPECT_TRUE(UserOf("daily_start", R"("day": 2)"));
+    EXPECT_TRUE(Until([&] { return !Last("af_login").IsNull(); }, 600));
+    Account().RequestSave(true, false);
+    Forget();
+
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_open", "session_account", "af_session"));
+}
+
+TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
+    StartOnBoard([this](GameAccount& account) {
+        AtLevel(9)(account);
+        Game().Set(InventoryTypeEnum::Money, 5000);
+        account.SessionModel().SetProfileSamplingRate(1);
+    });
+    Forget();
+    EnterLevel();
+    ASSERT_TRUE(Until([&] { return CanTap("Settings") && !Last("game_ready").IsNull(); }));
+    Game().UseUpMoves();
+    ASSERT_TRUE(Tap("PurchasedButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    const int price = 5000 - Game().Count(InventoryTypeEnum::Money);
+    EXPECT_TRUE(Says("currency_spent", fmt::format(R"("level_id": 9, "context": "Purchase", "currency_spent": {})", price)));
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(FinishTurn());
+
+    EXPECT_THAT(Sent({"game_ready", "level_start", "offer_popup_shown", "level_account", "play", "performance"}),
+                ElementsAre("game_ready", "level_start", "offer_popup_shown", "level_account", "play", "performance"));
+    EXPECT_TRUE(Says("level_account", fmt::format(R"("outcome": "Won", "level_id": 9, "continue_used": true,
+                                                     "currency_value_used": {})",
+                                                  price)));
+    EXPECT_GT(std::stod(Last("level_account").Find("values")->Find("load_time")->AsText()), 0);
+    EXPECT_TRUE(Says("play", R"("game_id": "Match 3", "result": "Won")"));
+    EXPECT_TRUE(Says("performance", R"("context": "PostMatch_9", "total_match_integrations": 1)"));
+    EXPECT_THAT(Sent({"reward_claimed"}), testing::Not(IsEmpty()));
+    EXPECT_THAT(Sent({"level_start", "level_account"}, k_attribution), ElementsAre("level_account"));
+}
+
+TEST_F(AnalyticsJourney, ARollCompletesTheFirstCity) {
+    constexpr int k_street = 8;
+    StartOnBoard([this](GameAccount& account) {
+        const board::IBoardInfo& board = *Service<board::BoardInfoService>().LoadBoardInfo(0);
+        for (const board::IPropertyGroupInfo* group : board.PropertyGroups()) {
+            for (const board::IPropertyInfo* property : group->Properties()) {
+                if (property->IndexOnBoard() != k_street) account.PropertyPortfolio().TryAddProperty(*property, "Test");
+            }
+        }
+    });
+    ASSERT_TRUE(PlayTurn(k_street));
+    EXPECT_THAT(Sent({"dice_roll", "board_completed"}), ElementsAre("dice_roll", "board_completed"));
+    EXPECT_TRUE(Says("dice_roll", R"("dice_result": 8, "position": 8)"));
+    EXPECT_TRUE(UserOf("dice_roll", R"("furthest_board_id": 0, "deed_collection_iteration_total": 1)"));
+    EXPECT_TRUE(Says("board_completed", R"("board_id": 0, "dice_roll_count": 1)"));
+    EXPECT_TRUE(Game().Device().analytics.gamesService->achievements.Contains("kq_board_2"));
+}
+
+TEST_F(AnalyticsJourney, APurchaseIsRevenueAndACancelledOneIsNot) {
+    AllowError("OnPurchaseFailed");
+    StartOnBoard();
+    Forget();
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(Tap("coins_2"));
+    ASSERT_TRUE(Tap("Cancel"));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(Tap("coins_2"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(PlayTurn(3));
+
+    ASSERT_THAT(Sent({"zelk_revenue", "LogRevenue", "purchase"}), ElementsAre("zelk_revenue", "LogRevenue", "purchase"));
+    EXPECT_TRUE(Says("zelk_revenue", R"("coins_added": 1400, "$quantity": 1, "currency_code": "USD")"));
+    EXPECT_NE(Last("LogRevenue").Find("receiptSignature")->AsText(), "");
+    EXPECT_TRUE(Says("store_interaction", R"("outcome": "SuccessfulPurchase")"));
+    EXPECT_THAT(Sent({"shop_interaction"}), testing::Not(IsEmpty()));
+    EXPECT_TRUE(UserOf("dice_roll", R"("purchase_count": 1)"));
+    EXPECT_TRUE(Account().StoreVisitHistory().TryGetLastElectiveStoreVisitTime());
+}
+
+TEST_F(AnalyticsJourney, AnAdvertIsCountedNowAndInTheNextSession) {
+    setup.hasAdverts = true;
+    StartOnBoard([](GameAccount& account) {
+        AtLevel(15)(account);
+        account.Bools().Set("ads_HSTACP", true);
+    });
+    const auto medallions = Game().Engine().GetStage().FindAll<shop::AdLotteryTimedMedallionMono>();
+    ASSERT_THAT(medallions, testing::SizeIs(1));
+    medallions[0]->Button->OnPressed();
+    for (const char* button : {"WatchAd", "Click", "Watch", "Spin"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(FinishTurn());
+
+    EXPECT_THAT(Sent({"ad_watched", "ad_impression"}), ElementsAre("ad_watched", "ad_impression"));
+    for (const char* event : {"ad_opportunity", "ad_requested", "ad_clicked", "ad_returned"}) EXPECT_FALSE(Last(event).IsNull()) << event;
+    ASSERT_THAT(Sent({"LogAdRevenue"}, k_attribution), testing::SizeIs(1));
+    EXPECT_EQ(*Last("LogAdRevenue", k_attribution).Find("revenue"), *Last("ad_watched").Find("values")->Find("price"));
+    EXPECT_THAT(Sent({"LogAdRevenue"}, "second-attribution"), testing::SizeIs(1));
+
+    for (const bool isCounted : {true, false}) {
+        Account().RequestSave(true, false);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(bool(Says("session_account", R"("ads_seen_why.AdLottery": 1)")), isCounted);
+    }
+}
+
+TEST_F(AnalyticsJourney, ALiveEventShowsInItsRewardsAndInThePlayersProperties) {
+    GoToNextMonday();
+    server.StartCalendar();
+    StartOnBoard(AtLevel(8));
+    ASSERT_TRUE(WaitForEvents());
+    Events().CollectItemById("TokenRed", 40);
+    Wait(1.1f);
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return Sees("10/60"); }));
+    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(WaitFor("FSRewardTrackTierPopup"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(
+        Says("event_reward_claimed", R"("event_identifier": "RewardTrackEvent", "event_reward_collected": "Money:50", "coins_added": 50)"));
+    EXPECT_TRUE(UserOf("event_interaction", R"("reward_track_event_active": true, "reward_track_event_current_tier": 2,
+                                               "reward_track_event_max_tier": 7, "reward_track_event_tier_progress": 10)"));
+}
+
+TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
+    GoToNextMonday();
+    server.StartCalendar();
+    StartOnBoard(AtLevel(8));
+    ASSERT_TRUE(WaitForEvents());
+    const std::pair<const char*, const char*> k_links[] = {
+        {"CuratedShop", "FSWorldShop"}, {"RewardTrackEvent", "FSRewardTrackIntroPopup"}, {"fullshop", k_idle}, {"PromoPlay", k_idle}};
+    for (const auto& [target, screen] : k_links) {
+        Account().RequestSave(true, false);
+        Start();
+        const std::string link = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target;
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
+        ASSERT_TRUE(WaitFor(screen)) << target;
+        ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return Screen() == k_idle; })) << target;
+        EXPECT_FALSE(Service<DeepLinkingService>().TryGetPendingDeepLinkData());
+    }
+}
+
+TEST_F(AnalyticsJourney, ATestersStoredLinkOpensTheShop) {
+    StartOnBoard();
+    Service<DeepLinkingService>().SaveDeepLinkDataToDevicePreferences({{{"deep_link_value", "CuratedShop"}}});
+    Start();
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    EXPECT_TRUE(Until([&] { return CanTap("MoreOffersButtonPressed"); }));
+}
+
+TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnowsByWhat) {
+    setup.clock = &clock;
+    StartOnBoard(AtLevel(5));
+    const auto centre = [&]() -> auto& { return *Game().Device().analytics.notificationCentre; };
+    const auto ofLives = [&] {
+        auto scheduled = centre().Scheduled();
+        std::erase_if(scheduled,
+                      [](const auto& one) { return one.channelId != LocalNotificationChannels::k_LivesRefilledFeatureChannelID; });
+        return scheduled;
+    };
+    Game().Engine().GetStage().NotifyFocused(false);
+    EXPECT_THAT(ofLives(), IsEmpty()) << "none is missing";
+    EXPECT_THAT(centre().Scheduled(), testing::Not(IsEmpty())) << "the reminders";
+    Game().Engine().GetStage().NotifyFocused(true);
+    EXPECT_THAT(centre().Scheduled(), IsEmpty());
+
+    EnterLevel();
+    Game().UseUpMoves();
+    ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
+    Game().Engine().GetStage().NotifyFocused(false);
+    ASSERT_THAT(ofLives(), testing::SizeIs(1));
+    const TimeSpan wait = ofLives()[0].record.fireTime - clock.UtcNow() - clock.UtcOffset();
+    EXPECT_NEAR(wait.TotalSeconds(), Service<account::PlayerLivesService>().GetTimeUntilLivesFull().TotalSeconds(), 2);
+
+    centre().Tap(ofLives()[0]);
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_THAT(Last("session_account").Find("values")->Find("notif_context"), testing::NotNull());
+}
+
+TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
+    const auto unread = [&] { return Service<GameNoticeService>().GetNotices(NoticeFilterOptions::UnreadAtPlacement("world")); };
+    server.StartCalendar();
+    StartOnBoard(AtLevel(5));
+    GameNoticeService& notices = Service<GameNoticeService>();
+    EXPECT_THAT(unread(), IsEmpty()) << "it is for later levels";
+    Account().MatchGameProgress().SetLevelIndex(23);
+    notices.Refresh("world");
+    ASSERT_THAT(unread(), testing::SizeIs(1));
+    EXPECT_EQ(unread()[0]->Parameters.At("award_Dice"), "5");
+    unread()[0]->MarkAsRead();
+
+    // Another account takes its place, and is asked before its first refresh.
+    auto& snapshots = Service<account::GameAccountSnapshotService>();
+    snapshots.SaveSnapshotToPersistentStorage();
+    ASSERT_TRUE(snapshots.TryLoadSnapshotFromPersistentStorage());
+    EXPECT_THAT(unread(), IsEmpty());
+    notices.Refresh("world");
+    EXPECT_THAT(unread(), IsEmpty());
+    EXPECT_NE(notices.TryGetNotice("thank_you_dice"), nullptr);
+}
+
+TEST_F(AnalyticsJourney, WhatWasEarnedBeforeTheSignInIsUnlockedAfterIt) {
+    StartOnBoard(AtLevel(12));
+    EXPECT_TRUE(Game().Device().analytics.gamesService->achievements.Contains("kq_level_10"));
+    EXPECT_FALSE(Game().Device().analytics.gamesService->achievements.Contains("kq_level_50"));
+}
+
+}  // namespace analytics::journey_test
