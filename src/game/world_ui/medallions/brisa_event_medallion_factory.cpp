@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/game_message_service.h"
+#include "game/social/game_social_service.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/medallions/timed_medallion.h"
 #include "kit/foundation/log_utils.h"
@@ -23,7 +24,7 @@ std::string BrisaEventMedallionFactory::TemplatePath(const std::string& eventCla
 MedallionViewList BrisaEventMedallionFactory::TryCreateMedallionViews(const std::string& eventId, MedallionViewHolderMono& holders,
                                                                       world::WorldSceneServices& services, const MedallionViews&) {
     const auto event = services.gameBrisaEventService->GetEventById(eventId);
-    if (!event) return {};
+    if (!event || services.gameSocialService->IsSwitchingUser()) return {};
     const auto kind = std::ranges::find_if(m_kinds, [&](const auto& present) { return present->IsFor(*event); });
     if (kind == m_kinds.end() || !(*kind)->CanShowMedallion(*event)) return {};
 

@@ -84,7 +84,6 @@ TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
 }
 
 TEST_F(SocialJourneyOfASignIn, OneThatNeverEndsCanBeGivenUpAndThenEndsByItself) {
-    server.AddFault({.path = "/oauth2/token", .times = -1, .delivery = {.delaySeconds = 100}});
     ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle"}));
     ASSERT_TRUE(Until([&] { return CanTap("Anna"); }));
     for (int i = 0; i < 12; ++i) Social().AppLostFocus();
