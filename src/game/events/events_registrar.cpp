@@ -11,11 +11,16 @@
 #include "game/events/dig/minigame_dig_medallion.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/level_event.h"
+#include "game/events/offers/chain_offer_medallion.h"
+#include "game/events/offers/chain_offer_popups.h"
+#include "game/events/offers/dynamic_offer_event.h"
 #include "game/events/picture_reveal/picture_reveal_medallion.h"
 #include "game/events/picture_reveal/picture_reveal_popups.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/events/theming_event.h"
+#include "game/inventory/sales_service.h"
+#include "game/shop/shop_service.h"
 #include "game/world_ui/hud/world_hud_view.h"
 #include "kit/framework/services/service_manager.h"
 
@@ -44,10 +49,12 @@ std::string EventsRegistrar::RegisterEvents() {
     RegisterPictureReveal();
     RegisterMinigameDig();
     RegisterTheming();
+    RegisterOffers();
     return m_types.Events.GetEventAcceptHeaders();
 }
 
 void EventsRegistrar::AddMedallionKinds(world_ui::WorldHUDView& hud) {
+    hud.AddEventMedallionKind(std::make_unique<ChainOfferMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<RewardTrackMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<BoardCollectionMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<PictureRevealMedallionKind>());
@@ -110,6 +117,23 @@ void EventsRegistrar::RegisterMinigameDig() {
 void EventsRegistrar::RegisterTheming() {
     m_types.Events.Register(ThemingEvent::TypeAndVersion, [](EventService& service) { return std::make_shared<ThemingEvent>(service); });
     RegisterView<ThemingEventComponentView, ThemingEventComponentProxy>();
+}
+
+void EventsRegistrar::RegisterOffers() {
+    const WorldSceneEventStateBuilder mainPopup([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSChainOfferMainPopup>(services, dynamic_cast<ChainOfferEvent&>(event),
+                                                          analytics::EventInteractionContext::HomeScreenAutoPopup);
+    });
+    m_types.Events.Register(ChainOfferEvent::TypeAndVersion, [this, mainPopup](EventService& service) {
+        return std::make_shared<ChainOfferEvent>(service, GameServices().gameData, AppService<inventory::SalesService>(),
+                                                 AppService<shop::ShopService>(), mainPopup);
+    });
+    RegisterView<ChainOfferEventComponentView, ChainOfferEventComponentProxy>();
+    m_types.SavedData.Register<ChainOfferEventSaveData>();
+
+    m_types.Events.Register(DynamicOfferEvent::TypeAndVersion,
+                            [](EventService& service) { return std::make_shared<DynamicOfferEvent>(service); });
+    RegisterView<DynamicOfferEventComponentView, DynamicOfferEventComponentProxy>();
 }
 
 void EventsRegistrar::Init() {

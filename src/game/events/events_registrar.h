@@ -37,6 +37,7 @@ private:
     void RegisterPictureReveal();
     void RegisterMinigameDig();
     void RegisterTheming();
+    void RegisterOffers();
 
     template <class View, class Proxy>
     void RegisterView();

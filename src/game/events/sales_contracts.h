@@ -5,7 +5,6 @@
 #include <string>
 
 namespace engine {
-
 class Sprite;
 }
 
@@ -35,7 +34,8 @@ public:
         MedallionIcon1,
         MedallionIcon2,
         MedallionIcon3,
-        MedallionIcon4
+        MedallionIcon4,
+        Token  // only a tester sees it
     };
     enum class Text { CardTitle, CardMarquee, PopupTitle };
 

@@ -11,8 +11,7 @@ void ThemingEventComponentView::Describe(engine::Fields& f) {
 
 std::string ThemingEventComponentProxy::TryGetAssetKey(const std::string& key) const {
     const auto view = ParentEvent().TryGetFirstComponentByType<ThemingEventComponentView>();
-    const std::string* const id = view ? view->data.Find(key) : nullptr;
-    return id ? *id : std::string();
+    return view ? view->IdOf(key) : std::string();
 }
 
 std::optional<std::string> ThemingEventComponentProxy::TryGetText(const std::string& key) const {
@@ -30,8 +29,7 @@ std::optional<std::string> ThemingEvent::TryGetText(const std::string& key) cons
     return proxy ? proxy->TryGetText(key) : std::nullopt;
 }
 
-// The player has nothing to be told, so it is neither announced nor waits at its end.
-void ThemingEvent::RegisterStates() {
+void SilentEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     AddInitialState(Ids::LoadingStateId, Loading, {{Ids::ActiveStateId, [this] { return IsDefaultEventStarted(); }}});

@@ -10,6 +10,9 @@ struct ThemingEventComponentView : EventComponent {
     static constexpr const char* typeAndVersion = "theming-event-view-v1";
     engine::OrderedMap<std::string, std::string> data;  // the id of an asset or of a text, by the theme's key
 
+    // Empty for a key that it lacks.
+    std::string IdOf(std::string_view key) const { return data.Contains(key) ? *data.Find(key) : std::string(); }
+
     std::string GetTypeAndVersion() const override { return typeAndVersion; }
     void Describe(engine::Fields& f) override;
 };
@@ -26,21 +29,28 @@ private:
     std::string TryGetAssetKey(const std::string& key) const;
 };
 
-// Brings nothing but pictures and texts, which other screens wear while it runs.
-class ThemingEvent : public Event, public theming::IThemingEvent {
+// Runs by the calendar alone. The player has nothing to be told, so it is neither announced nor waits at its end.
+class SilentEvent : public Event {
 public:
-    static constexpr const char* TypeAndVersion = "theming.event.kq.v1";
-    static constexpr const char* EventName = "ThemingEvent";
+    using Event::Event;
 
-    explicit ThemingEvent(EventService& eventService) : Event(EventName, eventService) {}
-
-    std::string GetDatasetKey() const override { return EventName; }
-    theming::SpritePtr TryGetImage(const std::string& key) const override;
-    std::optional<std::string> TryGetText(const std::string& key) const override;
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
 
 protected:
     void RegisterStates() override;
+};
+
+// Brings nothing but pictures and texts, which other screens wear while it runs.
+class ThemingEvent : public SilentEvent, public theming::IThemingEvent {
+public:
+    static constexpr const char* TypeAndVersion = "theming.event.kq.v1";
+    static constexpr const char* EventName = "ThemingEvent";
+
+    explicit ThemingEvent(EventService& eventService) : SilentEvent(EventName, eventService) {}
+
+    std::string GetDatasetKey() const override { return EventName; }
+    theming::SpritePtr TryGetImage(const std::string& key) const override;
+    std::optional<std::string> TryGetText(const std::string& key) const override;
 };
 
 }  // namespace events

@@ -34,7 +34,7 @@ engine::Maybe<const Kind> FindActiveEvent(const events::IGameBrisaEventService& 
 bool SalesMedallionAvailabilityProvider::IsAvailabilityReady() const { return !m_eventService.GetAllEvents().empty(); }
 
 bool SalesMedallionAvailabilityProvider::IsMedallionAvailable(const std::string& saleId) const {
-    if (saleId != "StarterBundle" && saleId != "StarterBundle2") return true;
+    if (!IsConsidered(saleId)) return true;
     return std::ranges::none_of(m_eventService.GetAllEvents(), [](const events::IEvent* event) {
         const auto* const hider = dynamic_cast<const events::ISalesMedallionHider*>(event);
         return hider && hider->ShouldHideSaleMedallion();

@@ -4,12 +4,14 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/offers/chain_offer_event.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/shop/shop_service.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/framework/signals/signal_service.h"
+#include "services/events/event_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -30,6 +32,8 @@ static void CreateShopService(Composition& c) {
         .savedGames = c.Get<foundation::StagedFileSystem>(),
         .signals = c.Get<framework::SignalService>(),
     });
+    shop.AddItemSource(
+        [&service = c.Get<events::GameBrisaEventService>().BrisaEventService()] { return events::ChainOfferEvent::PaidTiers(service); });
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);
     c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(shop);
 }

@@ -89,8 +89,10 @@ void RewardTierDisplayItem::SetItemState(bool showPadlock, bool rewardClaimed) {
 
 void RewardTierDisplayItem::Unlock(const char* state) {
     m_locked = false;
-    m_animationFsmMono->GoToState(state);
+    GoToState(state);
 }
+
+void RewardTierDisplayItem::GoToState(const char* state) { m_animationFsmMono->GoToState(state); }
 
 bool RewardTierDisplayItem::IsAnimationPlaying() const { return m_animationFsmMono->IsPlaying(); }
 

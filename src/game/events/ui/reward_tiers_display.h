@@ -50,6 +50,9 @@ public:
 
     void Describe(engine::Fields& f) override;
 
+protected:
+    void GoToState(const char* state);
+
 private:
     void SetItemBase(int slot, const inventory::ItemPtr& item, const presentation::InventoryItemSpriteAtlas& atlas);
     void FitSlots();

@@ -29,6 +29,7 @@ std::string InLargestUnit(const foundation::TimeLocalisationManager& times, engi
 
 void ChainOfferRewardCeremonyConfig::Describe(engine::Fields& f) {
     f("MultiRewardCellSize", MultiRewardCellSize)("ScaleMultiplier", ScaleMultiplier)("TimeBetweenMultiRewards", TimeBetweenMultiRewards);
+    f("TimeBetweenTierRewards", TimeBetweenTierRewards)("MinimumCeremonyTime", MinimumCeremonyTime);
 }
 
 glm::vec2 TieredRewardPresentationCeremony::GetOffset(int index, int count, float cellSize) {

@@ -22,7 +22,8 @@ class ChainOfferRewardCeremonyConfig : public engine::Asset {
 public:
     float MultiRewardCellSize = 0;
     float ScaleMultiplier = 1;
-    float TimeBetweenMultiRewards = 0;  // in seconds
+    // In seconds: between the items of a chest, between a tier's rewards, and after the last has come.
+    float TimeBetweenMultiRewards = 0, TimeBetweenTierRewards = 0, MinimumCeremonyTime = 0;
 
     void Describe(engine::Fields& f) override;
 };

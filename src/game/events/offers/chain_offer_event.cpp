@@ -1,0 +1,152 @@
+#include "game/events/offers/chain_offer_event.h"
+
+#include "game/events/level_event.h"
+#include "game/events/reward_items.h"
+#include "game/inventory/sales_service.h"
+#include "game/shop/shop_service.h"
+#include "kit/foundation/log_utils.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event_service.h"
+
+namespace events {
+
+namespace {
+
+constexpr const char* k_chainOfferPackId = "ChainOffer";
+constexpr const char* k_defaultChainOfferProduct = "zelk_iap_tier6_bundle";
+constexpr const char* k_completeStateId = "CompleteState";
+
+}  // namespace
+
+ChainOfferEvent::ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const inventory::SalesService& sales,
+                                 shop::ShopService& shop, WorldSceneEventStateBuilder mainPopup)
+    : Event(EventName, eventService), m_gameData(gameData), m_sales(sales), m_mainPopup(std::move(mainPopup)) {
+    shop.OnPurchaseSucceededEvent.Add(this, &ChainOfferEvent::OnPurchaseSucceeded);
+}
+
+void ChainOfferEvent::OnDataUpdated() {
+    if (!GetComponentProxyByType<ChainOfferEventComponentProxy>()) throw engine::DataError("A chain offer needs its view.");
+    // Content that would fail in the popup leaves the event out.
+    GetUiType();
+    for (int tier = 0; tier < Rewards().Count(); ++tier) GetChainOfferTypeForRewardIndex(tier);
+    if (!Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) {
+        foundation::LogUtils::WarningLog("Chain Offer Event " + GetName() + " could not be sequentialized for performance");
+    }
+}
+
+ChainOfferUiType ChainOfferEvent::GetUiType() const {
+    const std::string& version = ComponentProxyEvent().Data().ChainOfferVersion;
+    if (version == "version_1") return ChainOfferUiType::SingleTrack;
+    if (version == "version_2") return ChainOfferUiType::DoubleTrack;
+    throw engine::DataError("ChainOfferVersionToUiType: " + version + " not recognised");
+}
+
+ChainOfferEventOfferType ChainOfferEvent::GetChainOfferTypeForRewardIndex(int index) const {
+    const std::string& criterion = Rewards()[index]->AdditionalUnlockCriteria;
+    if (criterion == "free") return ChainOfferEventOfferType::eFree;
+    if (criterion == "coin") return ChainOfferEventOfferType::eCoin;
+    if (criterion == "iap") return ChainOfferEventOfferType::eIAP;
+    if (criterion == "ad") return ChainOfferEventOfferType::eAdWatch;
+    throw engine::DataError("StringToOfferType: " + criterion + " not recognised");
+}
+
+std::string ChainOfferEvent::GetObjectiveType() const {
+    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
+    return items && !items->CollectableItemsIds().empty() ? items->CollectableItemsIds()[0] : std::string();
+}
+
+int ChainOfferEvent::GetCurrentProgress() const {
+    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
+    return items ? items->TryGetCollectedItemValue(GetObjectiveType()).value_or(0) : 0;
+}
+
+void ChainOfferEvent::IncrementEventProgress() {
+    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
+    if (!items || IsReleased()) return;
+    items->CollectItemById(GetObjectiveType(), 1);
+    for (const std::string& id : items->CollectableItemsIds()) Inbox().ConsumeAllNotificationsOfType(id);
+    Update();
+    for (const RewardPtr& reward : Rewards()) {
+        if (reward->IsClaimable()) reward->Claim();
+    }
+}
+
+std::string ChainOfferEvent::GetProductIdForRewardIndex(int index) const {
+    const std::string& id = Rewards()[index]->IapId;
+    return id.empty() ? k_defaultChainOfferProduct : id;
+}
+
+shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
+    const auto bundle = std::make_shared<shop::Bundle>();
+    bundle->packID = k_chainOfferPackId;
+    bundle->packType = "Bundle";
+    bundle->productID_IOS = bundle->productID_GP = bundle->productID_ZENDRY = GetProductIdForRewardIndex(index);
+    for (const inventory::ItemPtr& item : RewardToItemBaseConverter::ToItemBaseArray(*Rewards()[index])) {
+        shop::ShopItemPayout payout;
+        payout.FromItemBase(*item);
+        bundle->payouts.Add(payout);
+    }
+    return bundle;
+}
+
+bool ChainOfferEvent::IsPaidTier(int index) const {
+    return index < Rewards().Count() && GetChainOfferTypeForRewardIndex(index) == ChainOfferEventOfferType::eIAP;
+}
+
+engine::List<shop::ShopItemPtr> ChainOfferEvent::PaidTiers(const EventService& eventService) {
+    engine::List<shop::ShopItemPtr> next, others;
+    for (const auto& [id, event] : eventService.GetAllEvents()) {
+        const auto* const chain = dynamic_cast<const ChainOfferEvent*>(event.get());
+        for (int tier = 0; chain && tier < chain->Rewards().Count(); ++tier) {
+            if (chain->IsPaidTier(tier)) (tier == chain->GetCurrentProgress() ? next : others).Add(chain->BuildShopItemForRewardTier(tier));
+        }
+    }
+    next.insert(next.end(), others.begin(), others.end());
+    return next;
+}
+
+void ChainOfferEvent::OnPurchaseSucceeded(const shop::ShopItem& item) {
+    // An order of an earlier run may come before the event has woken up.
+    if (item.packID != k_chainOfferPackId || StateCategory() == EventStateCategory::Terminated) return;
+    const int tier = GetCurrentProgress();
+    if (IsPaidTier(tier) && item.productID_GP == GetProductIdForRewardIndex(tier)) IncrementEventProgress();
+}
+
+bool ChainOfferEvent::CanShowDailyReminder() const {
+    return UtcNow() > Saved().AutomaticPopupTimestamp + engine::TimeSpan::Seconds(ComponentProxyEvent().Data().AutomaticPopupCooldown);
+}
+
+bool ChainOfferEvent::CanStartEvent() const {
+    const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
+    const std::optional<int> level = criteria ? criteria->TryGetRequiredLevel() : std::nullopt;
+    return IsDefaultEventStarted() && (!level || m_gameData.CurrentMainProgression() >= *level) && !IsActiveSaleBlocking() &&
+           !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
+}
+
+bool ChainOfferEvent::IsActiveSaleBlocking() const {
+    if (!ComponentProxyEvent().Data().RespectStarterBundle || GetCurrentProgress() > 0) return false;
+    const auto sales = m_sales.GetActiveSaleIds();
+    return !sales.empty() && std::ranges::all_of(sales, &inventory::SalesMedallionAvailabilityProvider::IsConsidered);
+}
+
+void ChainOfferEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    const FSMTransition done{Ids::TerminatedStateId, [this] { return CanTerminate(); }};
+    const auto onTerminated = [this] {
+        ConsumeAllInboxNotifications();
+        OnTerminatedEvent();
+    };
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{Ids::TerminatedStateId, [this] { return HasCompleted(); }},
+                     {Ids::ActiveStateId, [this] { return CanStartEvent(); }},
+                     {Ids::TerminatedStateId, [this] { return m_gameData.IsAccountAvailable() && IsDefaultEventEnded(); }}});
+    AddState(
+        Ids::ActiveStateId, Active,
+        {{k_completeStateId, [this] { return HasClaimedAllOffers(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}});
+    AddState(k_completeStateId, Ending, {done});
+    AddState(Ids::EndingStateId, Ending, {done}, {.onEnter = [this] { OnEndedEvent(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = onTerminated});
+}
+
+}  // namespace events

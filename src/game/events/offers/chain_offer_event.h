@@ -1,0 +1,87 @@
+#pragma once
+
+#include "game/events/offers/chain_offer_content.h"
+#include "game/events/sales_contracts.h"
+#include "game/shop/shop_items.h"
+
+namespace inventory {
+class SalesService;
+}
+
+namespace shop {
+class ShopService;
+}
+
+namespace events {
+
+// A chain of rewards that are taken one after another: for nothing, for an advert, for coins or for money. The progress is the
+// index of the next one. Whoever takes a tier gives its items; a paid one is taken here, in the same save as the shop's payout.
+class ChainOfferEvent : public Event,
+                        public IEventIntroducable,
+                        public IEventConcludable,
+                        public IExtraSaveDataReset,
+                        public ISalesMedallionHider {
+public:
+    static constexpr const char* TypeAndVersion = "chain-offer.event.kq.v1";
+    static constexpr const char* EventName = "ChainOfferEvent";
+
+    ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const inventory::SalesService& sales,
+                    shop::ShopService& shop, WorldSceneEventStateBuilder mainPopup);
+
+    // It doesn't end under the player's eyes.
+    bool EventPopupOpen = false;
+    engine::Listeners<> OnEndedEvent, OnTerminatedEvent;
+
+    const ChainOfferEventComponentProxy& ComponentProxyEvent() const { return *GetComponentProxyByType<ChainOfferEventComponentProxy>(); }
+    // Both are an error for a text that the game doesn't know.
+    ChainOfferUiType GetUiType() const;
+    ChainOfferEventOfferType GetChainOfferTypeForRewardIndex(int index) const;
+    std::string GetMedallionVariantSuffix() const { return GetUiType() == ChainOfferUiType::DoubleTrack ? "V2" : ""; }
+
+    std::string GetObjectiveType() const;
+    int GetCurrentProgress() const;
+    bool HasClaimedAllOffers() const { return GetCurrentProgress() >= Rewards().Count(); }
+    void IncrementEventProgress();
+
+    std::string GetProductIdForRewardIndex(int index) const;
+    shop::ShopItemPtr BuildShopItemForRewardTier(int index) const;
+    // For orders of an earlier run: the paid tiers of all chains, those that are next in their chain first.
+    static engine::List<shop::ShopItemPtr> PaidTiers(const EventService& eventService);
+
+    bool CanShowMedallion() const { return StateCategory() == EventStateCategory::Active; }
+    bool ShouldHideSaleMedallion() const override { return CanShowMedallion() && ComponentProxyEvent().Data().StarterBundleOffWhenActive; }
+
+    bool CanShowDailyReminder() const;
+    void SetAutomaticPopupTimeStamp() { Saved().AutomaticPopupTimestamp = UtcNow(); }
+    bool CanIntroduceEvent() const override { return CanShowMedallion() && CanShowDailyReminder(); }
+    void MarkEventAsIntroduced() override { SetAutomaticPopupTimeStamp(); }
+    const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_mainPopup; }
+
+    bool HasLastChance() const { return IsDefaultEventEnded() && !Saved().LastChanceShown; }
+    bool CanConcludeEvent() const override { return StateCategory() == EventStateCategory::Ending; }
+    void MarkEventAsConcluded() override { Saved().LastChanceShown = true; }
+    const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_mainPopup; }
+
+    void OnCompletePopupSeen() { Saved().HasShownEventCompletedPopup = true; }
+    bool HasCompleted() const override { return Saved().HasShownEventCompletedPopup; }
+    void ResetExtraSaveData() override { Saved().HasShownEventCompletedPopup = Saved().LastChanceShown = false; }
+    void ConsumeAllInboxNotifications() { Inbox().ConsumeAllNotifications(); }
+
+protected:
+    void OnDataUpdated() override;
+    void RegisterStates() override;
+
+private:
+    ChainOfferEventSaveData& Saved() const { return GetSavedDataOfType<ChainOfferEventSaveData>(); }
+    bool IsPaidTier(int index) const;
+    void OnPurchaseSucceeded(const shop::ShopItem& item);
+    bool CanStartEvent() const;
+    bool IsActiveSaleBlocking() const;
+    bool CanTerminate() const { return !EventPopupOpen && (HasCompleted() || !HasLastChance()); }
+
+    const IGameDataModelProvider& m_gameData;
+    const inventory::SalesService& m_sales;
+    const WorldSceneEventStateBuilder m_mainPopup;
+};
+
+}  // namespace events

@@ -1,0 +1,172 @@
+#include "game/events/offers/chain_offer_popups.h"
+
+#include "engine/base/text.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/events/reward_items.h"
+#include "game/shop/adverts/show_ad_flow.h"
+#include "game/shop/buying/purchase_popups.h"
+#include "game/shop/shop.h"
+#include "kit/framework/signals/signal_service.h"
+
+namespace events {
+
+namespace {
+
+using analytics::EventInteractionContext;
+
+constexpr std::string_view k_claimMessage = "Claim-";
+constexpr const auto& k_chainOfferContext = account::RewardHandlingContext::ChainOfferEventRewardContext;
+
+// The scene holds one popup for each layout.
+template <class T>
+class FindChainOfferVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
+public:
+    FindChainOfferVariantMonoInSceneViewProvider(engine::Stage& stage, ChainOfferUiType type)
+        : framework::FindMonoInSceneViewProvider<T>(stage), m_stage(stage), m_type(type) {}
+
+protected:
+    engine::Maybe<T> FindMono() override {
+        for (T* mono : m_stage.FindAll<T>()) {
+            if (mono->IsCompatible(m_type)) return mono;
+        }
+        foundation::LogUtils::WarningLog("Failed to find a " + engine::FullTypeName(typeid(T)) + " compatible with Chain Offer UI Type " +
+                                         engine::EnumName(m_type));
+        return {};
+    }
+
+private:
+    engine::Stage& m_stage;
+    const ChainOfferUiType m_type;
+};
+
+}  // namespace
+
+void FSChainOfferPopup::StateEntry_Initializing() {
+    m_event->EventPopupOpen = m_keepsEventOpen = true;
+    FSTitledEventPopup::StateEntry_Initializing();
+}
+
+void FSChainOfferPopup::StateExit_Detaching() {
+    FSTitledEventPopup::StateExit_Detaching();
+    LetEventEnd();
+}
+
+void FSChainOfferPopup::LetEventEnd() {
+    if (std::exchange(m_keepsEventOpen, false)) m_event->EventPopupOpen = false;
+}
+
+auto FSChainOfferPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {
+    if (message.AsString() != "Close") return FSTitledEventPopup::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSChainOfferMainPopup::FSChainOfferMainPopup(world::WorldSceneServices& services, ChainOfferEvent& event, EventInteractionContext context)
+    : FSChainOfferPopup(services, event), m_openedBy(context) {
+    m_viewProvider =
+        std::make_unique<FindChainOfferVariantMonoInSceneViewProvider<FMChainOfferMainPopup>>(*services.stage, event.GetUiType());
+}
+
+void FSChainOfferMainPopup::StateEntry_Attaching() {
+    FireEventInteractionSignal("", m_openedBy);
+    FSChainOfferPopup::StateEntry_Attaching();
+}
+
+void FSChainOfferMainPopup::StateEntry_Detaching() {
+    FireEventInteractionSignal(analytics::EventPopupOutcomes::PopupClosed, GetEventInteractionContext());
+    FSChainOfferPopup::StateEntry_Detaching();
+}
+
+auto FSChainOfferMainPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {
+    const std::string text = message.AsString();
+    if (text == FVChainOfferMainPopup::k_grandPrizeMessage) {
+        // The next popup takes that over.
+        if (std::exchange(m_keepsEventOpen, false)) Stack()->Swap(NewState<FSChainOfferCompletedPopup>(*m_event));
+    } else if (text.starts_with(k_claimMessage)) {
+        TryClaim(engine::ParseInt(text.substr(k_claimMessage.size())).value_or(-1));
+    } else {
+        return FSChainOfferPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSChainOfferMainPopup::TryClaim(int tier) {
+    if (!View().CanClaim(tier)) return View().OnClaimRefused(tier);
+    switch (m_event->GetChainOfferTypeForRewardIndex(tier)) {
+        case ChainOfferEventOfferType::eIAP: return ClaimWithIAP(tier);
+        case ChainOfferEventOfferType::eAdWatch: return ClaimWithAd(tier);
+        case ChainOfferEventOfferType::eFree: return Take(tier);
+        case ChainOfferEventOfferType::eCoin: return ClaimWithCoin(tier);
+    }
+}
+
+void FSChainOfferMainPopup::ClaimWithAd(int tier) {
+    const auto onCompleted = [self = engine::Ref(this), tier](const std::string&, bool success) {
+        if (self && success && tier == self->m_event->GetCurrentProgress()) self->Take(tier);
+    };
+    Stack()->Push(NewState<shop::FSShowAdFlowWorld>(shop::AdPlacements::k_chainOffer, onCompleted, shop::AdWatchContexts::k_chainOffer));
+}
+
+void FSChainOfferMainPopup::ClaimWithCoin(int tier) {
+    auto& inventory = m_services.accountService->Account().Inventory();
+    if (inventory.TrySpendQuantity(account::InventoryTypeEnum::Money, View().CoinOfferCost(),
+                                   {account::CurrencyChangeReason::Purchase, "chain_offer_coin", 1})) {
+        return Take(tier);
+    }
+    View().MakeWayInBackground();
+    Stack()->Push(NewState<shop::FSWorldShop>("ChainOfferPopup", /*useTabbedView*/ true));
+}
+
+void FSChainOfferMainPopup::ClaimWithIAP(int tier) {
+    m_tierIndex = tier;
+    Stack()->Push(NewState<shop::FSShopPurchaseInProgressPopup>(m_event->BuildShopItemForRewardTier(tier), k_chainOfferContext, *this,
+                                                                shop::ViewInScene<shop::FMWorldShopPurchaseInProgressPopup>(m_services)));
+}
+
+void FSChainOfferMainPopup::OnPurchaseResult(shop::PurchaseResultTypeEnum result) {
+    if (result != shop::PurchaseResultTypeEnum::Succeeded) {
+        Stack()->Push(NewState<shop::FSBaseShopPurchaseFailedPopup>());
+        return;
+    }
+    const engine::Callback<> onCompleted{this, &FSChainOfferMainPopup::OnPurchaseSucceededPopupCompleted};
+    Stack()->Push(NewState<shop::FSBaseShopPurchaseSucceededPopup>(onCompleted,
+                                                                   shop::ViewInScene<shop::FMWorldShopPurchaseSucceededPopup>(m_services)));
+    View().IsLockedByPurchaseSucceededPopup = true;
+    OnClaimSucceeded(m_tierIndex);
+}
+
+void FSChainOfferMainPopup::Take(int tier) {
+    m_event->IncrementEventProgress();
+    if (tier < m_event->GetCurrentProgress()) {
+        m_services.rewardHandler->HandleRewards(RewardToItemBaseConverter::ToItemBaseArray(*m_event->Rewards()[tier]), k_chainOfferContext);
+    }
+    OnClaimSucceeded(tier);
+}
+
+void FSChainOfferMainPopup::OnClaimSucceeded(int tier) {
+    // No icons fly to the counters.
+    account::GameAccount& account = m_services.accountService->Account();
+    account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_chainOfferContext.DeferredInventoryContext);
+    account.RequestSave(true, false);
+    // An advert may end after the player has closed the popup.
+    if (m_keepsEventOpen && tier < m_event->GetCurrentProgress()) View().OnClaimSucceeded(tier);
+    FireEventInteractionSignal(analytics::EventPopupOutcomes::TiersClaimed, GetEventInteractionContext());
+}
+
+EventInteractionContext FSChainOfferMainPopup::GetEventInteractionContext() const {
+    const bool isOver = m_event->CanConcludeEvent() && !m_event->HasClaimedAllOffers();
+    return isOver ? EventInteractionContext::EventEndedPopup : EventInteractionContext::EventMainPopup;
+}
+
+void FSChainOfferMainPopup::FireEventInteractionSignal(std::string outcome, EventInteractionContext context) const {
+    m_services.signalProvider->Fire(analytics::EventInteractionSignal{
+        context, analytics::GameEventType::ChainOfferEvent, m_event->Rewards().Count(), m_event->GetCurrentProgress(), std::move(outcome)});
+}
+
+FSChainOfferCompletedPopup::FSChainOfferCompletedPopup(world::WorldSceneServices& services, ChainOfferEvent& event)
+    : FSChainOfferPopup(services, event) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMChainOfferCompletedPopup>>(*services.stage);
+}
+
+}  // namespace events

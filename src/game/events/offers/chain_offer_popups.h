@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/analytics/event_signals.h"
+#include "game/events/offers/chain_offer_views.h"
+#include "game/shop/buying/purchase_result.h"
+
+namespace events {
+
+// Base of the chain's two popups: its event lasts for as long as one of them is open.
+class FSChainOfferPopup : public FSTitledEventPopup<ChainOfferEvent> {
+public:
+    using FSTitledEventPopup::FSTitledEventPopup;
+    ~FSChainOfferPopup() override { LetEventEnd(); }
+
+protected:
+    void StateEntry_Initializing() override;
+    void StateExit_Detaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+    bool m_keepsEventOpen = false;
+
+private:
+    void LetEventEnd();
+};
+
+// Shows the chain, and lets the player take its next tier.
+class FSChainOfferMainPopup : public FSChainOfferPopup, public shop::IGameIapDelegateHandler {
+public:
+    FSChainOfferMainPopup(world::WorldSceneServices& services, ChainOfferEvent& event, analytics::EventInteractionContext context);
+
+    void OnPurchaseResult(shop::PurchaseResultTypeEnum result) override;
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateEntry_Detaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    FVChainOfferMainPopup& View() const { return dynamic_cast<FVChainOfferMainPopup&>(*m_view); }
+    void TryClaim(int tier);
+    void ClaimWithAd(int tier);
+    void ClaimWithCoin(int tier);
+    void ClaimWithIAP(int tier);
+    // Moves the chain on and gives the items, which for a paid tier the shop has done.
+    void Take(int tier);
+    void OnClaimSucceeded(int tier);
+    void OnPurchaseSucceededPopupCompleted() { View().IsLockedByPurchaseSucceededPopup = false; }
+    analytics::EventInteractionContext GetEventInteractionContext() const;
+    void FireEventInteractionSignal(std::string outcome, analytics::EventInteractionContext context) const;
+
+    const analytics::EventInteractionContext m_openedBy;
+    int m_tierIndex = 0;  // that is being paid for
+};
+
+class FSChainOfferCompletedPopup : public FSChainOfferPopup {
+public:
+    FSChainOfferCompletedPopup(world::WorldSceneServices& services, ChainOfferEvent& event);
+};
+
+}  // namespace events

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+
+#include "engine/base/curve.h"
+#include "game/events/offers/chain_offer_content.h"
+#include "game/events/ui/reward_tiers_display.h"
+
+namespace world_ui {
+class MessageDisplayer;
+}
+
+namespace events {
+
+// One tier of the chain, with the one button of its kind. Its look changes as it comes nearer.
+class ChainOfferRewardTierDisplayItem : public RewardTierDisplayItem {
+public:
+    enum class TierDisplayItemAppearanceEnum { Invalid, Current, Next, OneAfterNext, OffScreen };
+
+    // The caption is a word or a price; without one the template's stays.
+    void SetChainOfferType(ChainOfferEventOfferType type, const std::optional<std::string>& caption);
+
+    void SetTierDisplayItemAppearance(TierDisplayItemAppearanceEnum appearance);
+    // From its present look at 0 to the next at 1.
+    void SetTextureCrossFadeValue(float fade);
+
+    void Present() override { GoToState("Present"); }
+    void ShowIsLockedCeremony() override { GoToState("IsLockedCeremony"); }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    struct ClaimButton {
+        engine::Ref<framework::FIButton> input;
+        engine::Ref<engine::Label> caption;
+
+        void Describe(engine::Fields& f);
+    };
+    // Two pictures, one over the other.
+    struct Blend {
+        engine::Ref<engine::Image> present, coming;
+
+        void Describe(engine::Fields& f);
+    };
+    using Looks = engine::List<std::shared_ptr<engine::Sprite>>;  // of the current tier, the next, and later ones
+
+    std::array<ClaimButton, 4> m_buttons;  // by kind
+    Looks m_backgroundTextures, m_buttonBaseTextures;
+    Blend m_background;
+    engine::List<Blend> m_buttonBases;
+};
+
+// Lets the rows of a slide begin one after the other. Its numbers are fractions of the slide.
+struct IndividualItemScrollOptions {
+    bool Enabled = false;
+    float OverlapFactor = 0, StartMargin = 0, EndMargin = 0;
+    engine::Curve ScrollCurve;  // may be empty
+
+    float GetIndividualRelativeProgress(int slot, int slots, float slide) const;
+    void Describe(engine::Fields& f);
+};
+
+// Where the rows stand, and how large they are, at a progress. A fraction is a slide under way.
+struct ChainOfferTrackLayout {
+    engine::List<glm::vec2> TierDisplayPositions;  // the slots, in units of ElementSize
+    int TierDisplayPositionsStart = 0;             // the current tier's slot
+    int TierDisplayPositionsCount = 0;             // how many rows are seen
+    glm::vec2 InitialPosition{0}, ElementSize{1};
+    engine::Curve ScaleUpCurve, ScaleDownCurve;
+    events::IndividualItemScrollOptions IndividualItemScrollOptions;
+
+    // How far the row has come on its way to the next slot.
+    float SlideOf(int row, float progress) const;
+    glm::vec2 PositionOf(int row, float progress) const;
+    float ScaleOf(int row, int leavingRow, float progress) const;
+
+    void Describe(engine::Fields& f);
+
+private:
+    int SlotOf(int row, float progress) const { return TierDisplayPositionsStart + row - static_cast<int>(progress); }
+    bool HasSlot(int slot) const { return slot >= 0 && slot < TierDisplayPositions.Count(); }
+};
+
+class ChainOfferRewardTiersDisplay : public RewardTiersDisplay {
+public:
+    ChainOfferRewardTierDisplayItem& Row(int index) const { return dynamic_cast<ChainOfferRewardTierDisplayItem&>(*DisplayItems()[index]); }
+    int RowCount() const { return DisplayItems().Count(); }
+
+    void UpdateTierTextures(int currentTier);
+    // A locked row shakes, and the tip tells why; without one the template's message does.
+    void OnButtonClicked(int row, const std::string& chainTip);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    int GetRank(int, int rewardIndex) const override { return rewardIndex; }
+    void PostDisplaySetup() override;
+
+private:
+    std::string m_lockedMessageKey;
+    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+};
+
+}  // namespace events

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "game/events/offers/chain_offer_event.h"
+#include "game/events/offers/chain_offer_tiers.h"
+#include "game/events/ui/titled_event_popup.h"
+#include "game/world_ui/rewards/tiered_reward_presentation_ceremony.h"
+
+namespace events {
+
+class FMChainOfferPopup : public FMTitledEventPopup {
+public:
+    engine::Ref<engine::Label> DescriptionTextLabel;
+
+    bool IsCompatible(ChainOfferUiType type) const { return type == m_supportedUiType; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    ChainOfferUiType m_supportedUiType{};
+};
+
+class FMChainOfferCompletedPopup : public FMChainOfferPopup {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FMChainOfferMainPopup : public FMChainOfferPopup {
+public:
+    engine::List<engine::Ref<engine::Label>> TitleLabelsOne, TitleLabelsTwo;
+    int CoinOfferCost = 0;
+
+    engine::Ref<ChainOfferRewardTiersDisplay> RewardTiersDisplay;
+    ChainOfferTrackLayout Track;
+    float PopupReferenceHeight = 0;  // at which the track has its own size
+    float TierObjectsMinScale = 1, TierObjectsMaxScale = 1;
+    bool ConsiderInitialXPositionOverride = true;  // the rows begin beside the screen, for a "Present" that brings them in
+    bool PresentDisplayItems = true;
+
+    // In seconds from a slide's start: its end, the next row's unlocking, and the next claim.
+    float ScrollTime = 0, UnlockTime = 0, UnlockAnimationTime = 0;
+    engine::Curve ScrollCurve;
+
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<engine::Template> RewardIconTemplate;
+    std::shared_ptr<world_ui::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The chain as a track of rows. When a tier is taken its rewards come out, and the track slides on by one.
+class FVChainOfferMainPopup : public FVTitledEventPopup<ChainOfferEvent> {
+public:
+    static constexpr const char* k_grandPrizeMessage = "GrandPrize";
+
+    explicit FVChainOfferMainPopup(FMChainOfferMainPopup& mono);
+
+    // Nothing moves meanwhile.
+    bool IsLockedByPurchaseSucceededPopup = false;
+
+    int CoinOfferCost() const { return m_popup.CoinOfferCost; }
+    // The current tier, while the track is at rest.
+    bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && tier == m_event->GetCurrentProgress(); }
+    void OnClaimRefused(int tier) { m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel()); }
+    void OnClaimSucceeded(int tier);
+    // For a page that lies below the popups; until this one is in front again.
+    void MakeWayInBackground() { m_remainActiveInBackground = false; }
+
+protected:
+    void StateEntry_Presenting() override;
+    engine::Routine PresentSequence() override;
+    void StateEntry_Interactive() override;
+    void StateUpdate_Interactive() override;
+    void StateEntry_Dismissing() override;
+
+private:
+    void RefreshPopup();
+    void SetupRewardTrackTiers();
+    std::optional<std::string> CaptionOf(int tier) const;
+    void FitTierObjects();
+    void PlaceRows(int leavingRow, float progress, std::optional<float> xOverride = {});
+
+    bool IsAnyAnimationPlaying() const { return m_isAnimating || m_shownProgress < m_event->GetCurrentProgress(); }
+    engine::Routine ShowRewardsRoutine(int tier);
+    engine::Routine ShowRewardsOf(MultiRewardDisplay& display);
+    engine::Routine SlideAndUnlock();
+    engine::Routine Pause(float seconds) const;
+
+    FMChainOfferMainPopup& m_popup;
+    ChainOfferRewardTiersDisplay& m_tiers;
+    int m_shownProgress = 0;
+    engine::Routine m_animation;  // a ceremony or a slide
+    bool m_isAnimating = false;
+    std::vector<engine::Routine> m_rewardRoutines;
+    engine::List<engine::Ref<engine::SceneObject>> m_iconHolders;
+};
+
+}  // namespace events
