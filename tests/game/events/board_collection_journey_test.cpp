@@ -88,13 +88,13 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
 
     // A plain reward closes the popup by itself; after a pouch it comes back.
     ASSERT_TRUE(Tap("OpenCollection"));
-    ASSERT_TRUE(WaitFor(k_rewards));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_THAT(granted, ElementsAre("Money 60"));
     EXPECT_FALSE(IsAnythingHeldBack());
     CollectUpTo(18);
     ASSERT_TRUE(Tap("OpenCollection"));
-    ASSERT_TRUE(WaitFor(k_rewards));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
     ASSERT_TRUE(GoOnTo(k_rewards));
     EXPECT_THAT(granted, testing::Contains("HouseHuntPouch 2"));
@@ -109,7 +109,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     ASSERT_TRUE(Until([&] { return TilesWithTokens().empty(); }));
     ASSERT_TRUE(Tap("OpenCollection"));
-    ASSERT_TRUE(WaitFor(k_rewards));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
     ASSERT_TRUE(FinishTurn());
     for (const char* once : {"Dice 3", "Money 500", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
@@ -144,7 +144,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     Begin();
     WinLevel();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
     EXPECT_EQ(World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite()->Size(), glm::vec2(760, 190));
     EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
     const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");

@@ -18,7 +18,7 @@ protected:
         Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
         WinLevel();
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OpenPictures"}, [&] { return CanTap("OK"); }));
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenPictures"}, [&] { return CanTap("OK"); }));
         EXPECT_TRUE(Sees("Three paintings wait"));
         ASSERT_TRUE(Tap("OK"));
         ASSERT_TRUE(GoOnTo(k_gallery));
