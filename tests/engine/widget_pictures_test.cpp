@@ -25,7 +25,7 @@ TEST_F(WidgetPicturesTest, ACameraImageShowsItsModelsBetweenTheWidgetsAndNowhere
     box.Object().SetLocalScale({3, 2, 1});
     box.SetMesh(Mesh::Cube());
     box.SetColour(k_red);
-    engine.GetDrawing().Light() = {.colour = {0, 0, 0, 1}, .ambient = {1, 1, 1, 1}};
+    engine.GetDrawing().Light() = {.direction = {0, 0, 1}, .colour = {1, 1, 1, 1}, .ambientIntensity = 0};
 
     Draw();
     EXPECT_EQ(".....grrbg", Row(50));

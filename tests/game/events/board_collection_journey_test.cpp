@@ -88,7 +88,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
 
     // A plain reward closes the popup by itself; after a pouch it comes back.
     ASSERT_TRUE(Tap("OpenCollection"));
-    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
+    ASSERT_TRUE(Until([&] { return !granted.empty(); }));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_THAT(granted, ElementsAre("Money 60"));
     EXPECT_FALSE(IsAnythingHeldBack());
@@ -144,7 +144,8 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     Begin();
     WinLevel();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
+    ASSERT_TRUE(
+        TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
     EXPECT_EQ(World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite()->Size(), glm::vec2(760, 190));
     EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
     const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");

@@ -155,11 +155,10 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     EXPECT_FALSE(Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing));
     EXPECT_TRUE(Sees("Open"));
     Open();
-    EXPECT_TRUE(Sees("Last chance"));
+    EXPECT_TRUE(Sees("The dig is over"));
     SavePicture("LastChance");
     Dig(Hiding()[0]);
-    Wait(0.5f);
-    EXPECT_FALSE(Sees("Last chance"));
+    EXPECT_FALSE(Sees("The dig is over"));
     Wait(2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);

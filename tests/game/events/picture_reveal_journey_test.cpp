@@ -112,7 +112,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     Open();
     Wait(0.3f);
-    EXPECT_TRUE(Sees("Last chance"));
+    EXPECT_TRUE(Sees("The gallery is closing"));
     EXPECT_TRUE(Sees("Ended"));
     Buy(0);
     Wait(2);
