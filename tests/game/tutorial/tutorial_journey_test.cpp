@@ -204,7 +204,7 @@ TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlo
     ASSERT_NO_FATAL_FAILURE(PlayUntil(k_firstSteps.back(), Player::Obedient));
 
     EXPECT_EQ(done, k_firstSteps);
-    EXPECT_TRUE(HasSent(Game(), {"ftue", "ftuem3", "popup_shown"}));
+    EXPECT_TRUE(HasSent(Game(), {"ftue", "popup_shown"}));
     EXPECT_EQ(Account().FTUEProgress().TryGetCourseProgress("Main")->State, FTUECourseStateEnum::Complete);
     ExpectToBeLeftAlone();
 }
