@@ -91,6 +91,7 @@ TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
                                                      "currency_value_used": {})",
                                                   price)));
     EXPECT_GT(std::stod(Last("level_account").Find("values")->Find("load_time")->AsText()), 0);
+    EXPECT_TRUE(Says("ftuem3", R"("level_id": 9)"));
     EXPECT_TRUE(Says("play", R"("game_id": "Match 3", "result": "Won")"));
     EXPECT_TRUE(Says("performance", R"("context": "PostMatch_9", "total_match_integrations": 1)"));
     EXPECT_THAT(Sent({"reward_claimed"}), testing::Not(IsEmpty()));

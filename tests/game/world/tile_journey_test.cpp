@@ -12,6 +12,7 @@
 #include "game/world/tiles/railway_service.h"
 #include "game/world/tiles/social_tile_deals.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
+#include "sent_events.h"
 
 namespace {
 
@@ -321,6 +322,7 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
         ASSERT_TRUE(EndTurn());
         EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("RewardTrackEvent").empty());
     }
+    EXPECT_TRUE(HasSent(Game(), {"board_shard_source_triggered", "shard_reward_pack_awarded"}));
 }
 
 }  // namespace
