@@ -59,6 +59,7 @@ public:
     // Reads the list anew. An error when two levels have one id.
     void Initialise();
 
+    const foundation::IResourceLoader& Resources() const { return m_resources; }
     const engine::List<LevelDescription>& LevelDescriptions() const { return m_levelDescriptions; }
     int GetLevelCount() const { return static_cast<int>(m_levelDescriptions.size()); }
     std::optional<int> TryGetLevelCount() const override { return m_isLoaded ? std::optional(GetLevelCount()) : std::nullopt; }

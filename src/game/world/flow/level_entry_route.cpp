@@ -5,6 +5,7 @@
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/match_scene/popups/level_entry_popup.h"
 #include "game/world/flow/small_popups.h"
+#include "game/events/end_of_content/end_of_content_popups.h"
 
 namespace world {
 
@@ -16,6 +17,7 @@ void FSGoingToLevelEntryFlow::StateEntry_Active() {
 framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
     if (!endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
+    if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
 
     const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider.Get();
     const bool hasStages = dynamic_cast<const match_scene::EndOfContentLevelParameterProvider*>(provider) != nullptr;

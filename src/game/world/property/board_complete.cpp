@@ -17,6 +17,8 @@
 #include "game/world/property/board_completed_signal.h"
 #include "game/world_ui/rewards/reward_popup_provider.h"
 #include "kit/framework/signals/signal_service.h"
+#include "game/events/end_of_content/end_of_content_popups.h"
+#include "game/events/game_brisa_event_service.h"
 
 namespace world {
 
@@ -100,8 +102,11 @@ FSWorldBase::ProcessResult FSBoardComplete::ProcessMessage(const IFlowMessage& m
 }
 
 void FSBoardComplete::Leave() {
+    const auto league = m_services.gameBrisaEventService->GetEarliestEventByType<events::EndOfContentEvent>();
     if (m_shouldGoToNextBoard) {
         Stack()->Swap(NewState<FSTravelToNextBoard>());
+    } else if (m_services.endOfContentService->IsInEndOfContent() && league && league->StateCategory() == events::EventStateCategory::Active) {
+        Stack()->Swap(NewState<events::FSEndOfContentStartPopup>(events::StartPopupVariant::Start, *league));
     } else {
         Stack()->Swap(NewState<FSBoardsContentCompleted>());
     }

@@ -8,7 +8,7 @@ using engine::Task;
 
 template <class T>
 Task<std::optional<T>> GMClansLeaderboardsService::Ask(RouteKeys key, MethodType method, std::string url, OnComplete onComplete) {
-    return PerformAndReport<T>(RouteTo(key, method, url).AddAcceptHeaders({T::k_contentType}).Build(), onComplete);
+    return PerformAndReport<T>(RouteTo(key, method, url).AddAcceptHeaders({T::k_contentType}), onComplete);
 }
 
 Task<std::optional<ClanLeaderboardsModel>> GMClansLeaderboardsService::GetAllClanLeaderboards(OnComplete onComplete) {
@@ -43,11 +43,11 @@ Task<std::optional<ClanRanksAroundMeModel>> GMClansLeaderboardsService::GetClanR
 Task<ClanRanksResponse> GMClansLeaderboardsService::GetClansLeaderboardRanks(std::string url, int recordsSize) {
     if (recordsSize > 0) url += "?records_size=" + std::to_string(recordsSize);
     return Perform<ClanRanksResponse>(
-        RouteTo(RouteKeys::GetClansLeaderboardRanks, MethodType::GET, url).AddAcceptHeaders({ClanRanksResponse::k_contentType}).Build());
+        RouteTo(RouteKeys::GetClansLeaderboardRanks, MethodType::GET, url).AddAcceptHeaders({ClanRanksResponse::k_contentType}));
 }
 
 Task<SimpleResponse> GMClansLeaderboardsService::PostRegisterClanToLeaderboard(std::string url) {
-    return Perform<SimpleResponse>(RouteTo(RouteKeys::PostRegisterClanToLeaderboard, MethodType::POST, url).Build());
+    return Perform<SimpleResponse>(RouteTo(RouteKeys::PostRegisterClanToLeaderboard, MethodType::POST, url));
 }
 
 }  // namespace backend

@@ -19,17 +19,17 @@ static engine::OrderedMap<std::string, T> MapOfAnswer(const std::optional<std::v
 }
 
 std::string GMLeaderboardService::OwnScoresUrl() const {
-    return Api() + "/player-scores/" + foundation::PathSegment(m_onlineAuthenticator.Id());
+    return Api() + "/player-scores/" + foundation::PathSegment(m_online.Id());
 }
 
-RouteDefinition GMLeaderboardService::Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const {
+RouteDefinition::Builder GMLeaderboardService::Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const {
     auto route = RouteTo(key, MethodType::GET, std::move(url));
-    return route.AddAcceptHeaders({mediaType}).WithOutboundContentType(mediaType).AddExpectedErrors(expectedErrors).Build();
+    return route.AddAcceptHeaders({mediaType}).WithOutboundContentType(mediaType).AddExpectedErrors(expectedErrors);
 }
 
 Task<std::optional<GMLeaderboardService::Scores>> GMLeaderboardService::GetPlayerScores(OnComplete onComplete) {
     auto route = RouteTo(RouteKeys::GetPlayerScores, MethodType::GET, OwnScoresUrl());
-    const auto answer = co_await Perform<PlayerScoresModel>(route.AddAcceptHeaders({PlayerScoresModel::k_contentType}).Build());
+    const auto answer = co_await Perform<PlayerScoresModel>(route.AddAcceptHeaders({PlayerScoresModel::k_contentType}));
     std::optional<Scores> scores;
     if (!answer.WasError) scores = MapOfAnswer(answer.scores, &TypedScore::type, &TypedScore::value);
     if (onComplete) onComplete(answer.WasError, answer.StatusCode);
@@ -52,7 +52,7 @@ Task<> GMLeaderboardService::PutPlayerScores(Scores data, std::string clan, OnCo
     if (!clan.empty()) body.clan = clan;
     auto route = RouteTo(RouteKeys::PutPlayerScores, MethodType::PUT, OwnScoresUrl());
     route.AddAcceptHeaders({PlayerScoresModel::k_contentType}).WithOutboundContentType(PlayerScoresRequestModel::k_contentType);
-    co_await PerformAndReport<SimpleResponse>(route.WithBody(foundation::Json::Serialize(body)).Build(), onComplete);
+    co_await PerformAndReport<SimpleResponse>(route.WithBody(foundation::Json::Serialize(body)), onComplete);
 }
 
 Task<std::optional<LeaderboardMetadataModel>> GMLeaderboardService::GetLeaderboardMetadata(std::string url, OnComplete onComplete) {
@@ -70,12 +70,12 @@ Task<bool> GMLeaderboardService::IsLeaderboardActive(std::string url) {
 }
 
 Task<> GMLeaderboardService::PostPlayerToLeaderboard(std::string url, bool checkIfLeaderboardActive, OnComplete onComplete) {
-    if (checkIfLeaderboardActive && m_onlineAuthenticator.AuthenticatedAndOnline() && !co_await IsLeaderboardActive(url)) {
+    if (checkIfLeaderboardActive && m_online.AuthenticatedAndOnline() && !co_await IsLeaderboardActive(url)) {
         if (onComplete) onComplete(true, -1);
         co_return;
     }
     auto route = RouteTo(RouteKeys::PostPlayerToLeaderboard, MethodType::POST, url + "/players");
-    co_await PerformAndReport<SimpleResponse>(route.AddExpectedErrors({404, 422}).Build(), onComplete);
+    co_await PerformAndReport<SimpleResponse>(route.AddExpectedErrors({404, 422}), onComplete);
 }
 
 Task<std::optional<LeaderboardRanksModel>> GMLeaderboardService::GetLeaderboardRanks(std::string url, bool appendRanks,
@@ -99,7 +99,7 @@ Task<std::optional<LeaderboardRanksModel>> GMLeaderboardService::GetLeaderboardR
 Task<std::optional<FlushingLeaderboardModel>> GMLeaderboardService::GetFlushingLeaderboard(std::string countryCode, OnComplete onComplete) {
     const std::string region = countryCode.empty() ? "global" : foundation::PathSegment(countryCode);
     auto route = RouteTo(RouteKeys::GetFlushingLeaderboard, MethodType::GET, Api() + "/player-scores/leaderboards/flushing/" + region);
-    return PerformAndReport<FlushingLeaderboardModel>(route.AddAcceptHeaders({FlushingLeaderboardModel::k_contentType}).Build(),
+    return PerformAndReport<FlushingLeaderboardModel>(route.AddAcceptHeaders({FlushingLeaderboardModel::k_contentType}),
                                                       onComplete);
 }
 

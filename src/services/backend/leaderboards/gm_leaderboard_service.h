@@ -46,7 +46,7 @@ public:
 private:
     std::string OwnScoresUrl() const;
     // These routes name a Content-Type though they have no body.
-    RouteDefinition Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const;
+    RouteDefinition::Builder Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const;
 
     const framework::ITimeProvider& m_time;
 };

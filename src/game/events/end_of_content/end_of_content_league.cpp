@@ -1,0 +1,141 @@
+#include "game/events/end_of_content/end_of_content_league.h"
+
+#include "engine/data/fields.h"
+#include "engine/scene/stage.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/progress/win_streak_service.h"
+#include "kit/framework/scenes/game_transition_service.h"
+
+namespace events {
+
+using match_scene::LevelDifficultyEnum;
+
+void EndOfContentEventPayload::Describe(engine::Fields& f) {
+    f("BlacklistLevelIds", Levels.BlacklistLevelIds)("MinLevel", Levels.MinLevel)("MaxLevel", Levels.MaxLevel);
+    f("DifficultySequence", Levels.DifficultySequence)("LevelCurrencyOnWinNormal", LevelCurrencyOnWinNormal);
+    f("LevelCurrencyOnWinHard", LevelCurrencyOnWinHard)("LevelCurrencyOnWinSuperHard", LevelCurrencyOnWinSuperHard);
+}
+
+LevelDifficultyEnum EndOfContentEventPayload::GetLevelDifficulty(int levelIndex) const {
+    const auto& sequence = Levels.DifficultySequence;
+    return sequence.empty() ? LevelDifficultyEnum::Regular : sequence[(std::max(levelIndex, 1) - 1) % sequence.Count()];
+}
+
+int EndOfContentEventPayload::TrophiesFor(LevelDifficultyEnum difficulty) const {
+    switch (difficulty) {
+        case LevelDifficultyEnum::Relief:
+        case LevelDifficultyEnum::Regular: return std::max(LevelCurrencyOnWinNormal, 1);
+        case LevelDifficultyEnum::Hard: return std::max(LevelCurrencyOnWinHard, 1);
+        case LevelDifficultyEnum::SuperHard: return std::max(LevelCurrencyOnWinSuperHard, 1);
+    }
+    return 0;
+}
+
+void EndOfContentEventSaveData::Describe(engine::Fields& f) {
+    f("GmIdFirstRegisteredWith", GmIdFirstRegisteredWith)("StageIndex", StageIndex)("PlayerParticipating", PlayerParticipating);
+}
+
+void EndOfContentEventComponentView::Describe(engine::Fields& f) {
+    EventComponent::Describe(f);
+    f("data", data);
+}
+
+int EndOfContentEvent::SeedOf(engine::DateTime startTime) {
+    const auto ticks = static_cast<std::uint64_t>(startTime.ticks);
+    return static_cast<int>(static_cast<std::uint32_t>(ticks ^ (ticks >> 32)));
+}
+
+void EndOfContentEvent::OnDataUpdated() {
+    RequireContent<EndOfContentEventComponentProxy>();
+    LeagueEvent::OnDataUpdated();
+}
+
+void EndOfContentEvent::RegisterModules() {
+    m_payload = CustomPayloadTo<EndOfContentEventPayload>();
+    AddLeagueModules();
+}
+
+void EndOfContentEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }},
+                     {Ids::TerminatedStateId, [this] { return HasEndedWithoutPlayer(); }}});
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return !IsInLevel() && CanEnterEndedState(); }}},
+             {.onEnter = [this] { OnActiveStateEnter(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
+    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
+             {.onEnter = [this] { OnEndingStateEnter(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
+}
+
+bool EndOfContentEvent::CanTransitionFromLoadingStateToActive() const {
+    return (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
+           !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
+}
+
+bool EndOfContentEvent::IsInLevel() const { return m_services.stage.SceneName() == framework::SceneNames::k_matchGame; }
+
+void EndOfContentEvent::OnActiveStateEnter() {
+    AttemptLeaderboardRegistration();
+    m_levelLibrary = std::make_unique<match_scene::EndOfContentLevelLibrary>(m_services.resources, m_payload.Levels, SeedOf(StartTime()));
+    m_levelLibrary->Initialise();
+    m_levelParameterProvider = std::make_unique<match_scene::EndOfContentLevelParameterProvider>(
+        *this, m_payload, *m_levelLibrary, m_services.endOfContentService.MatchGameRewards());
+    m_levelProgressionHandler = std::make_unique<account::EndOfContentLevelProgressionHandler>(*this, m_services.gameAccountService);
+    m_levelProgressionHandler->SetEndOfContentService(m_services.endOfContentService);
+    m_game.matchGameManager.CurrentLevelParameterProvider = *m_levelParameterProvider;
+    m_game.matchGameManager.CurrentLevelProgressionHandler = *m_levelProgressionHandler;
+    AnnounceAvailability();
+}
+
+void EndOfContentEvent::OnEndingStateEnter() {
+    GiveBackLevels();
+    AddEndingNotification();
+}
+
+// Unless somebody else has taken them over since.
+void EndOfContentEvent::GiveBackLevels() {
+    if (!m_levelProgressionHandler) return;
+    account::MatchGameManagerService& levels = m_game.matchGameManager;
+    if (levels.CurrentLevelParameterProvider.Get() == m_levelParameterProvider.get()) {
+        levels.CurrentLevelParameterProvider = levels.MainLevelParameterProvider;
+    }
+    if (levels.CurrentLevelProgressionHandler.Get() == m_levelProgressionHandler.get()) levels.UseMainLevelProgressionHandler();
+}
+
+void EndOfContentEvent::OnTerminated() {
+    LeagueEvent::OnTerminated();
+    AnnounceAvailability();
+}
+
+void EndOfContentEvent::Release() {
+    GiveBackLevels();
+    LeagueEvent::Release();
+}
+
+void EndOfContentEvent::AnnounceAvailability() const { m_services.endOfContentService.OnEndOfContentEventAvailabilityChanged(); }
+
+int EndOfContentEvent::ProgressFactor() const { return m_game.winStreak.ShouldDoubleRewards() ? 2 : 1; }
+
+int EndOfContentEvent::GetCurrentLevelProgress(const ItemAmounts&) const {
+    const int trophies = m_payload.TrophiesFor(m_game.matchGameManager.CurrentLevelParameterProvider->GetLevelParameters().difficulty);
+    return SaturatedSum(std::int64_t{trophies} * ProgressFactor(), 0);
+}
+
+void EndOfContentEvent::OnMatchResult(const match_scene::MatchResultData& result) {
+    if (StateCategory() != EventStateCategory::Active || result.outcome != match_scene::MatchOutcome::Won || IsDefaultEventEnded()) return;
+    CollectItemById(k_progressCollectibleId, GetCurrentLevelProgress({}));
+    RefreshLeaderboard();
+}
+
+void EndOfContentEvent::RefreshLeaderboard() {
+    AttemptLeaderboardRegistration();
+    SyncLocalScore();
+}
+
+void EndOfContentEvent::ResetExtraSaveData() {
+    SaveData().GmIdFirstRegisteredWith.clear();
+    SaveData().StageIndex = 1;
+}
+
+}  // namespace events

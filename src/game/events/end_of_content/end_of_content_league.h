@@ -1,0 +1,143 @@
+#pragma once
+
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/events/end_of_content_event.h"
+#include "game/events/leaderboards/league_event.h"
+#include "game/match_scene/levels/level_library.h"
+#include "game/match_scene/levels/level_parameter_providers.h"
+
+namespace account {
+class EndOfContentService;
+}
+
+namespace engine {
+class Stage;
+}
+
+namespace events {
+
+struct EndOfContentEventPayload : match_scene::ILevelDifficultyProvider {
+    // Which levels are played again.
+    match_scene::EndOfContentLevels Levels{.MinLevel = 0, .MaxLevel = 0, .DifficultySequence = {}};
+    // The trophies of a win.
+    int LevelCurrencyOnWinNormal = 0;
+    int LevelCurrencyOnWinHard = 0;
+    int LevelCurrencyOnWinSuperHard = 0;
+
+    // The sequence repeats; without one all are regular. The first stage is 1.
+    match_scene::LevelDifficultyEnum GetLevelDifficulty(int levelIndex) const override;
+    int LevelDifficultySequenceLength() const override { return Levels.DifficultySequence.Count(); }
+    // At least 1.
+    int TrophiesFor(match_scene::LevelDifficultyEnum difficulty) const;
+
+    void Describe(engine::Fields& f);
+};
+
+struct EndOfContentEventSaveData : SavedDataModel {
+    std::string GmIdFirstRegisteredWith;
+    int StageIndex = 1;  // the next one
+    bool PlayerParticipating = false;
+
+    std::string Name() const override { return "EndOfContentEventSaveData"; }
+    void Describe(engine::Fields& f) override;
+};
+
+struct EndOfContentEventComponentView : EventComponent {
+    static constexpr const char* typeAndVersion = "end-of-content-event-view-v1";
+
+    LeaderboardEventTextIds data{/*linesOfHowToPlay*/ 3};
+    using DataModel = LeaderboardEventTextIds;
+
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
+};
+
+class EndOfContentEventComponentProxy : public EventViewProxy<EndOfContentEventComponentView> {
+public:
+    using EventViewProxy::EventViewProxy;
+};
+
+// What comes after the last level: earlier levels in a new order, as stages whose trophies count in a league. While it is active
+// it stands in for the game's own sequence of levels.
+class EndOfContentEvent : public LeagueEvent, public IEndOfContentEvent, public account::IEndOfContentStageProvider {
+public:
+    static constexpr const char* TypeAndVersion = "end-of-content.event.kq.v1";
+    static constexpr const char* EventName = "EndOfContentEvent";
+    static constexpr const char* k_progressCollectibleId = "end-of-content-trophies";
+
+    // All of it outlives the event.
+    struct Services {
+        account::EndOfContentService& endOfContentService;
+        account::GameAccountProvider& gameAccountService;
+        const foundation::IResourceLoader& resources;  // has the list of levels
+        const engine::Stage& stage;
+    };
+
+    EndOfContentEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
+                      leaderboards::LeaderboardsService& leaderboardsService, const Services& services)
+        : LeagueEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
+          m_services(services) {}
+
+    const EndOfContentEventComponentProxy& ComponentProxyEvent() const { return *GetComponentProxyByType<EndOfContentEventComponentProxy>(); }
+    events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::EndOfContentEvent; }
+    std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+
+    // He has said yes on the start popup.
+    bool PlayerParticipating() const override { return SaveData().PlayerParticipating; }
+    void SetPlayerAsParticipating() { SaveData().PlayerParticipating = true; }
+
+    // Stages.
+    int GetStageIndex() const override { return SaveData().StageIndex; }
+    void IncrementStageIndex() override { ++SaveData().StageIndex; }
+    // What winning the next one brings.
+    int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const override;
+    // None until it has been active.
+    engine::Maybe<const match_scene::EndOfContentLevelLibrary> EndOfContentLevelLibrary() const { return m_levelLibrary.get(); }
+    // The same for all players of one run.
+    static int SeedOf(engine::DateTime startTime);
+
+    void TryConsumeProgressChangeMessage() override { LeagueEvent::TryConsumeProgressChangeMessage(); }
+    void RefreshLeaderboard() override;
+
+    // Which popup is due.
+    bool CanShowStartPopup() const { return !PlayerParticipating(); }
+    bool CanShowMainPopup() const { return IsRegisteredToLeaderboardAndHasScores() && HasProgressInEvent(); }
+    bool CanShowEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
+
+    bool IsEndTimeReached() const override { return IsDefaultEventEnded(); }
+    bool TerminatedOrEnding() const { return StateCategory() >= EventStateCategory::Ending; }
+    bool HasCompleted() const override { return false; }
+
+    // He goes on taking part.
+    void ResetExtraSaveData() override;
+    void Release() override;
+
+protected:
+    void OnDataUpdated() override;
+    void RegisterModules() override;
+    void RegisterStates() override;
+    void OnInitialise() override { AnnounceAvailability(); }
+
+private:
+    EndOfContentEventSaveData& SaveData() const { return GetSavedDataOfType<EndOfContentEventSaveData>(); }
+    std::string& GmIdFirstRegisteredWith() const override { return SaveData().GmIdFirstRegisteredWith; }
+    int ProgressFactor() const override;
+    void OnMatchResult(const match_scene::MatchResultData& result) override;
+    void OnTerminated() override;
+
+    bool CanTransitionFromLoadingStateToActive() const;
+    bool IsInLevel() const;
+    void OnActiveStateEnter();
+    void OnEndingStateEnter();
+    void GiveBackLevels();
+    void AnnounceAvailability() const;
+
+    const Services m_services;
+    EndOfContentEventPayload m_payload;
+    // The manager of the levels only points at these.
+    std::unique_ptr<match_scene::EndOfContentLevelLibrary> m_levelLibrary;
+    std::unique_ptr<match_scene::EndOfContentLevelParameterProvider> m_levelParameterProvider;
+    std::unique_ptr<account::EndOfContentLevelProgressionHandler> m_levelProgressionHandler;
+};
+
+}  // namespace events

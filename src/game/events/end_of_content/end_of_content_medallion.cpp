@@ -1,0 +1,39 @@
+#include "game/events/end_of_content/end_of_content_medallion.h"
+
+#include "game/events/end_of_content/end_of_content_popups.h"
+#include "game/world/flow/level_entry_route.h"
+
+namespace events {
+
+namespace {
+
+class FIEndOfContentMedallion : public FILeaderboardMedallion {
+    Destination Choose(world::WorldSceneServices& services) override {
+        auto& event = dynamic_cast<EndOfContentEvent&>(*Event);
+        engine::Life& life = *services.life;
+        const bool isOver = event.CanShowEndPopup();
+        const auto variant = isOver ? StartPopupVariant::End : StartPopupVariant::Start;
+        if (event.CanShowStartPopup()) return life.New<FSEndOfContentStartPopup>(services, variant, event);
+        if (IsOffline(services)) return Refuse(k_noConnection);
+        if (event.IsRegisteredToLeaderboardAndHasScores()) {
+            if (isOver) return life.New<FSEndOfContentEndPopup>(services, event);
+            return event.CanShowMainPopup() ? &life.New<FSEndOfContentMainPopup>(services, event) : nullptr;
+        }
+        if (isOver) return life.New<FSEndOfContentStartPopup>(services, variant, event);
+        // It takes a win to get on the leaderboard.
+        return life.New<world::FSGoingToLevelEntryFlow>(services);
+    }
+};
+
+const engine::Registered<FIEndOfContentMedallion> s_endOfContentMedallionInput;
+
+}  // namespace
+
+EndOfContentMedallionView::EndOfContentMedallionView(LeaderboardMedallionMono& mono, EndOfContentEvent& event, world::WorldSceneServices& services)
+    : LeaderboardMedallionView(mono, event, services) {
+    event.OnRankUpdated.Add(this, &EndOfContentMedallionView::UpdateRankPip);
+    UpdateRankPip(event.GetRankInLeaderboard());
+    mono.SetRewardsClaimablePip(event.GetClaimableRewards());
+}
+
+}  // namespace events

@@ -1,0 +1,170 @@
+#include "game/events/end_of_content/end_of_content_popups.h"
+
+#include "engine/data/type_registry.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/events/reward_items.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
+
+namespace events {
+
+using analytics::EventInteractionContext;
+
+namespace {
+
+class FVEndOfContentEndPopup : public FVLeaderboardEndPopup<EndOfContentEvent> {
+public:
+    using FVLeaderboardEndPopup::FVLeaderboardEndPopup;
+    using FVLeaderboardEndPopup::RemoveSharedUIContestants;
+
+protected:
+    engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const override { return {}; }
+};
+
+class FMEndOfContentStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<EndOfContentEvent>> {};
+class FMEndOfContentMainPopup : public ShownBy<FMPopupWithLeaderboard, FVLeaderboardMainPopup<EndOfContentEvent>> {};
+class FMEndOfContentHowToPlayPopup : public ShownBy<FMLeaderboardHowToPlayPopup, FVLeaderboardHowToPlayPopup<EndOfContentEvent>> {};
+class FMEndOfContentEndPopup : public ShownBy<FMLeaderboardEndPopup, FVEndOfContentEndPopup> {};
+
+const engine::Registered<FMEndOfContentStartPopup> s_endOfContentStartPopup;
+const engine::Registered<FMEndOfContentMainPopup> s_endOfContentMainPopup;
+const engine::Registered<FMEndOfContentHowToPlayPopup> s_endOfContentHowToPlayPopup;
+const engine::Registered<FMEndOfContentEndPopup> s_endOfContentEndPopup;
+
+}  // namespace
+
+void FSEndOfContentEventPopup::StateEntry_Attaching() {
+    FSLeaderboardEventPopup::StateEntry_Attaching();
+    UpdateEventsNow();
+}
+
+void FSEndOfContentEventPopup::StateEntry_Detaching() {
+    ReportOnce();
+    FSLeaderboardEventPopup::StateEntry_Detaching();
+}
+
+FSEndOfContentEventPopup::ProcessResult FSEndOfContentEventPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSEndOfContentEventPopup::UpdateEventsNow() const { m_services.gameBrisaEventService->UpdateNow(/*force*/ true); }
+
+// A state that goes with its scene never detaches.
+void FSEndOfContentEventPopup::ReloadWorld() {
+    ReportOnce();
+    LoadWorldScene();
+    TryBusy();
+}
+
+void FSEndOfContentEventPopup::ReportOnce() {
+    if (!std::exchange(m_isReported, true)) Report(m_context, m_event->GetRankInLeaderboard(), analytics::EventPopupOutcomes::PopupClosed);
+}
+
+FSEndOfContentStartPopup::FSEndOfContentStartPopup(world::WorldSceneServices& services, Variant variant, EndOfContentEvent& event)
+    : FSEndOfContentEventPopup(services, event,
+                               variant == Variant::Start ? EventInteractionContext::EventIntroPopup : EventInteractionContext::EventEndedPopup),
+      m_variant(variant) {
+    UseView<FMEndOfContentStartPopup>("EVENTS/ENDOFCONTENT/EndOfContentEventStartPopup.prefab");
+}
+
+void FSEndOfContentStartPopup::StateEntry_Attaching() {
+    SetViewVariant(m_variant);
+    FSEndOfContentEventPopup::StateEntry_Attaching();
+    if (m_variant == Variant::End) {
+        m_event->ConsumeEventEndedNotification();
+        UpdateEventsNow();
+    } else {
+        m_event->MarkEventAsIntroduced();
+    }
+    RequestLocalSave(m_services);
+}
+
+FSEndOfContentEventPopup::ProcessResult FSEndOfContentStartPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Play") {
+        m_event->SetPlayerAsParticipating();
+        RequestLocalSave(m_services);
+    } else if (message.AsString() != "Close" || !m_event->TerminatedOrEnding()) {
+        return FSEndOfContentEventPopup::ProcessMessage(message);
+    }
+    ReloadWorld();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSEndOfContentMainPopup::FSEndOfContentMainPopup(world::WorldSceneServices& services, EndOfContentEvent& event)
+    : FSEndOfContentEventPopup(services, event, EventInteractionContext::EventMainPopup) {
+    UseView<FMEndOfContentMainPopup>("EVENTS/ENDOFCONTENT/EndOfContentMainPopup.prefab");
+}
+
+FSEndOfContentEventPopup::ProcessResult FSEndOfContentMainPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Info") return FSEndOfContentEventPopup::ProcessMessage(message);
+    Stack()->Push(NewState<FSEndOfContentHowToPlayPopup>(*m_event));
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSEndOfContentHowToPlayPopup::FSEndOfContentHowToPlayPopup(world::WorldSceneServices& services, EndOfContentEvent& event)
+    : FSEndOfContentEventPopup(services, event, EventInteractionContext::EventInfoPopup) {
+    UseView<FMEndOfContentHowToPlayPopup>("EVENTS/ENDOFCONTENT/EndOfContentHowToPlayPopup.prefab");
+}
+
+FSEndOfContentEndPopup::FSEndOfContentEndPopup(world::WorldSceneServices& services, EndOfContentEvent& event)
+    : FSEndOfContentEventPopup(services, event, EventInteractionContext::EventPrizesPopup) {
+    UseView<FMEndOfContentEndPopup>("EVENTS/ENDOFCONTENT/EndOfContentEndPopup.prefab");
+}
+
+void FSEndOfContentEndPopup::StateUpdate_Active() {
+    if (m_event->StateCategory() == EventStateCategory::Terminated) return ReloadWorld();
+    FSEndOfContentEventPopup::StateUpdate_Active();
+}
+
+FSEndOfContentEventPopup::ProcessResult FSEndOfContentEndPopup::ProcessMessage(const IFlowMessage& message) {
+    // The league's rewards are never marked as claimable: that the end is still unseen is what says that nothing was paid yet.
+    const RewardPtr reward = m_event->HasPendingEndNotification() || m_event->HasUnclaimedReward() ? m_event->RewardOfRank() : nullptr;
+    if (message.AsString() == "Continue") {
+        Continue();
+    } else if (message.AsString() == k_claimMessage && reward) {
+        ClaimReward(*reward);
+    } else {
+        return FSEndOfContentEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSEndOfContentEndPopup::Continue() {
+    ConcludeEvent();
+    if (HasNotificationPermission(m_services)) return ReloadWorld();
+    Stack()->Push(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
+}
+
+void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
+    const RankRewardCeremony ceremony{m_services, account::RewardHandlingContext::EndOfContentEventEntryRewardContext,
+                                      RewardToItemBaseConverter::ToItemBaseArray(reward)};
+    world_ui::GrantRewards(m_services, ceremony.items, ceremony.context);
+    reward.Claim();
+    ConcludeEvent();
+
+    auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()), m_event->ComponentProxyEvent().FinalRewardLabel());
+    Stack()->Push(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+    dynamic_cast<FVEndOfContentEndPopup&>(*m_view).RemoveSharedUIContestants();
+}
+
+void FSEndOfContentEndPopup::ConcludeEvent() {
+    m_event->ConsumeEventEndedNotification();
+    RequestLocalSave(m_services);
+    UpdateEventsNow();
+}
+
+engine::Maybe<framework::FlowState> TryCreateDueEndOfContentPopup(world::WorldSceneServices& services) {
+    const auto event = services.gameBrisaEventService->GetEarliestEventByType<EndOfContentEvent>();
+    if (!event || !services.endOfContentService->HasEndOfContentEvent()) return {};
+    engine::Life& life = *services.life;
+    if (event->CanShowEndPopup()) {
+        if (event->IsRegisteredToLeaderboardAndHasScores()) return life.New<FSEndOfContentEndPopup>(services, *event);
+        return life.New<FSEndOfContentStartPopup>(services, StartPopupVariant::End, *event);
+    }
+    if (event->CanShowStartPopup()) return life.New<FSEndOfContentStartPopup>(services, StartPopupVariant::Start, *event);
+    return {};
+}
+
+}  // namespace events

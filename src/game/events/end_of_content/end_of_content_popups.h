@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/events/end_of_content/end_of_content_league.h"
+#include "game/events/leaderboards/leaderboard_popups.h"
+
+namespace events {
+
+// Base of the league's popups. Joining the league and leaving it change the board's looks, so those load the scene anew.
+class FSEndOfContentEventPopup : public FSLeaderboardEventPopup<EndOfContentEvent, analytics::GameEventType::EndOfContentEvent> {
+protected:
+    FSEndOfContentEventPopup(world::WorldSceneServices& services, EndOfContentEvent& event, analytics::EventInteractionContext context)
+        : FSLeaderboardEventPopup(services, event), m_context(context) {}
+
+    void StateEntry_Attaching() override;
+    void StateEntry_Detaching() override;
+    // "Close" pops it.
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    void UpdateEventsNow() const;
+    void ReloadWorld();
+
+private:
+    void ReportOnce();
+
+    const analytics::EventInteractionContext m_context;
+    bool m_isReported = false;
+};
+
+class FSEndOfContentStartPopup : public FSEndOfContentEventPopup {
+public:
+    using Variant = StartPopupVariant;
+
+    FSEndOfContentStartPopup(world::WorldSceneServices& services, Variant variant, EndOfContentEvent& event);
+
+protected:
+    void StateEntry_Attaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    const Variant m_variant;
+};
+
+class FSEndOfContentMainPopup : public FSEndOfContentEventPopup {
+public:
+    FSEndOfContentMainPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+class FSEndOfContentHowToPlayPopup : public FSEndOfContentEventPopup {
+public:
+    FSEndOfContentHowToPlayPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
+};
+
+// The final rank and its reward. It stays below the ceremony, and leaves with the scene when the event has terminated.
+class FSEndOfContentEndPopup : public FSEndOfContentEventPopup {
+public:
+    FSEndOfContentEndPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
+
+protected:
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void Continue();
+    void ClaimReward(Reward& reward);
+    void ConcludeEvent();
+};
+
+// What the level button leads to in place of a level: the league's invitation or its result. None when
+// neither is due.
+engine::Maybe<framework::FlowState> TryCreateDueEndOfContentPopup(world::WorldSceneServices& services);
+
+}  // namespace events

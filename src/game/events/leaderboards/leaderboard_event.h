@@ -1,0 +1,109 @@
+#pragma once
+
+#include "game/events/leaderboard_score_sending_service.h"
+#include "game/events/level_event.h"
+#include "services/events/leaderboards/leaderboard_rewards_module.h"
+#include "services/events/leaderboards/leaderboard_task_runners.h"
+
+namespace match_scene {
+struct MatchResultData;
+}
+
+namespace events {
+
+// The proxy of a view component whose data names texts.
+template <class View>
+class EventViewProxy : public ComponentProxy, public IComponentProxy {
+public:
+    explicit EventViewProxy(Event& parentEvent) : ComponentProxy(parentEvent), m_data(parentEvent.TryGetFirstComponentByType<View>()->data) {}
+
+    std::string TitleLabel() const override { return Text(m_data.titleLabelRel); }
+    // The start popup's description, before the event and after it.
+    std::string EventIntroLabel() const { return Text(m_data.eventIntroLabelRel); }
+    std::string EventOverIntroLabel() const { return Text(m_data.eventOverIntroLabelRel); }
+    // For one who gives a level up.
+    std::string LoseLabel() const { return Text(m_data.loseLabelRel); }
+    // The headings of the result, and the title of its ceremony.
+    std::string RankLabel() const { return Text(m_data.rankLabelRel); }
+    std::string RewardLabel() const { return Text(m_data.rewardLabelRel); }
+    std::string FinalRewardLabel() const { return Text(m_data.finalRewardLabelRel); }
+    engine::List<std::string> HowToPlay() const {
+        engine::List<std::string> lines;
+        for (const std::string& id : m_data.howToPlayRels) lines.Add(Text(id));
+        return lines;
+    }
+
+protected:
+    std::string Text(std::string_view id) const { return ParentEvent().GetLocalisedText(id); }
+
+    const typename View::DataModel m_data;
+};
+
+// The ids of the texts that all events with a leaderboard have.
+struct LeaderboardEventTextIds {
+    explicit LeaderboardEventTextIds(std::size_t linesOfHowToPlay) : howToPlayRels(linesOfHowToPlay) {}
+
+    std::string titleLabelRel, eventIntroLabelRel, eventOverIntroLabelRel, loseLabelRel, rankLabelRel, rewardLabelRel, finalRewardLabelRel;
+    std::vector<std::string> howToPlayRels;
+
+    void Describe(engine::Fields& f);
+};
+
+// Base of the events in which won levels bring points, and the points a place among other players.
+class LeaderboardEvent : public LevelEvent, public ILeaderboardScoreUpdater, public IEventMedallionCeremonyHandler, public IExtraSaveDataReset {
+public:
+    static constexpr int k_updateInterval = 60;  // seconds between two fetches of the leaderboard
+
+    // The points are the collectable item of that id, which is the type of the score as well.
+    LeaderboardEvent(std::string eventName, std::string progressCollectibleId, EventService& eventService, const LevelEventServices& game,
+                     WorldSceneEventStateBuilder introduction, leaderboards::LeaderboardsService& leaderboardsService);
+
+    std::string GetObjectiveType() const override { return m_progressCollectibleId; }
+    virtual int GetTotalProgress() const;
+    bool HasProgressInEvent() const { return GetTotalProgress() > 0; }
+
+    // What its popups list, and what they show beside each place.
+    virtual const events::LeaderboardScores& LeaderboardScores() const = 0;
+    virtual const ILeaderboardRewardProvider& RankRewards() const = 0;
+    // Below 1 for a player who has none.
+    virtual int GetRankInLeaderboard() const = 0;
+    RewardPtr RewardOfRank() const { return RankRewards().TryGetRewardForRank(GetRankInLeaderboard()); }
+    engine::Listeners<int> OnRankUpdated;
+
+    // What the player hasn't seen arrive.
+    int GetTotalPendingProgress() const;
+    bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
+    int GetTotalRawUnmodifiedPendingProgress() const override;
+    void TryConsumeProgressChangeMessage() override;
+    std::string RewardContext() const override { return GetName(); }
+
+    virtual bool CanShowMedallion() const;
+    engine::Listeners<> OnEventTerminated;  // its medallion goes
+
+protected:
+    // What the win streak makes of the points.
+    virtual int ProgressFactor() const { return RewardFactor(); }
+    const engine::OrderedSet<std::string>& CollectableIds() const;
+    void EnterScore(EventService::Scores& scores) const;
+    // Once. The player may become another one later, and his entry is found by this id then.
+    void RememberRegisteredId(std::string& gmIdFirstRegisteredWith) const;
+
+    // For OnDataUpdated: content without a view or without anything to collect is of no use.
+    template <class Proxy>
+    void RequireContent() const {
+        if (!GetComponentProxyByType<Proxy>()) throw engine::DataError("The event needs its view component.");
+        if (CollectableIds().empty()) throw engine::DataError("The event needs a collectable item.");
+    }
+
+    virtual void OnMatchStart() {}
+    virtual void OnMatchResult(const match_scene::MatchResultData& result) = 0;
+    // The entry into the last state.
+    virtual void OnTerminated();
+
+    leaderboards::LeaderboardsService& m_leaderboardsService;
+
+private:
+    const std::string m_progressCollectibleId;
+};
+
+}  // namespace events

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "game/events/leaderboards/leaderboard_event.h"
+#include "game/events/ui/collecting_medallion.h"
+#include "game/world_ui/medallions/medallion_input.h"
+
+namespace engine {
+class Label;
+}
+
+namespace settings {
+class IConnectivityService;
+}
+
+// What the medallions of the events with a leaderboard have in common: a rank, a badge, and a sign while the phone is offline.
+namespace events {
+
+class FILeaderboardMedallion : public world_ui::FIEventMedallion {
+public:
+    using Destination = engine::Maybe<framework::FlowState>;
+
+    engine::Ref<LeaderboardEvent> Event;
+
+    Destination TryCreateNextFlowState(world::WorldSceneServices& services) override { return Event ? Choose(services) : nullptr; }
+    void Describe(engine::Fields& f) override;
+
+protected:
+    static constexpr const char* k_noConnection = "Info[NoConnection]";
+    static constexpr const char* k_stillRegistering = "Info[StillRegistering]";
+
+    virtual Destination Choose(world::WorldSceneServices& services) = 0;
+    static bool IsOffline(const world::WorldSceneServices& services);
+    // Says why, and opens nothing.
+    Destination Refuse(const std::string& key);
+
+private:
+    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+};
+
+class LeaderboardMedallionMono : public CollectingMedallionMono {
+public:
+    engine::Ref<FILeaderboardMedallion> Button;
+
+    // Both are hidden below 1.
+    void SetPlayerRankPip(int rank);
+    void SetRewardsClaimablePip(int count);
+    // The same two, for a race.
+    void SetPlayerRankLabelText(const std::string& text);
+    void SetNotificationVisibility(bool isVisible);
+    void SetConnectionStatus(bool isConnected);
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_playerRankRoot, m_claimableRewardsRoot, m_connectedRoot;
+    engine::Ref<engine::Label> m_playerRankText, m_claimableRewardsText;
+};
+
+class LeaderboardMedallionView : public CollectingMedallionView {
+public:
+    LeaderboardMedallionView(LeaderboardMedallionMono& mono, LeaderboardEvent& event, world::WorldSceneServices& services);
+
+    MedallionCeremonyType CeremonyType() const override { return m_ceremonyType; }
+
+protected:
+    void UpdateBadges() override;
+
+    const engine::Ref<LeaderboardMedallionMono> m_medallion;
+
+private:
+    const settings::IConnectivityService& m_connectivityService;
+    const MedallionCeremonyType m_ceremonyType;
+};
+
+template <class EventType, class View>
+using LeaderboardMedallionKind = MedallionKindOf<EventType, LeaderboardMedallionMono, View>;
+
+}  // namespace events

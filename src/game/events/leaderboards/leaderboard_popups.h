@@ -1,0 +1,190 @@
+#pragma once
+
+#include "game/analytics/event_signals.h"
+#include "game/events/leaderboards/leaderboard_event.h"
+#include "game/events/ui/multi_reward_display.h"
+#include "game/events/ui/titled_event_popup.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/framework/signals/signal_service.h"
+#include "game/events/ui/reward_granting.h"
+
+// What the popups of the race, the multiplier leaderboard and the league at the end have in common. Each event has a start popup,
+// a main popup with its leaderboard, a popup that explains it and one with the result.
+namespace events {
+
+class EventLeaderboardComponent;
+
+// The start popup also tells a player who took no part that the event is over.
+enum class StartPopupVariant { Start, End };
+
+class FMLeaderboardStartPopup : public FMTitledEventPopup {
+public:
+    void Show(StartPopupVariant variant, const std::string& description);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Label> m_descriptionLabel;
+    engine::Ref<engine::SceneObject> m_playButton, m_okayButton;
+};
+
+class FMLeaderboardHowToPlayPopup : public FMTitledEventPopup {
+public:
+    void SetLines(const engine::List<std::string>& lines);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::List<engine::Ref<engine::Label>> m_howToPlayLabels;
+};
+
+class FMPopupWithLeaderboard : public FMTitledEventPopup {
+public:
+    void ShowLeaderboard(const LeaderboardEvent& event, world::WorldSceneServices& services);
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<EventLeaderboardComponent> m_leaderboardComponent;
+};
+
+// The final rank, and either its reward and "ClaimReward", or a mark that there is none and a button to go on.
+class FMLeaderboardEndPopup : public FMPopupWithLeaderboard {
+public:
+    void SetHeaders(const std::string& rank, const std::string& reward);
+    void ShowResult(const LeaderboardEvent& event, const engine::List<MultiRewardDisplay::DisplayType>& excluded);
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::string m_rankPrefix;
+    engine::Ref<engine::Label> m_rankLabel, m_rankHeaderLabel, m_rewardHeaderLabel;
+    engine::Ref<MultiRewardDisplay> m_rewardDisplay;
+    engine::Ref<engine::SceneObject> m_noRewardIndicator, m_claimButton, m_continueButton;
+};
+
+// One of those components with the view that fills it.
+template <class Mono, class View>
+class ShownBy : public Mono {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<View>(*this); }
+};
+
+template <class EventType, class Mono>
+class FVLeaderboardEventPopup : public FVTitledEventPopup<EventType> {
+public:
+    explicit FVLeaderboardEventPopup(Mono& mono) : FVTitledEventPopup<EventType>(mono), m_popup(mono) {}
+
+protected:
+    // Each time it is presented: a view is used again, for other states and other events.
+    virtual void Fill() = 0;
+
+    void StateEntry_Presenting() override {
+        FVTitledEventPopup<EventType>::StateEntry_Presenting();
+        Fill();
+        this->InitializeInputs();
+    }
+
+    Mono& m_popup;
+};
+
+// The side of a start popup's view that its flow state sets.
+struct StartPopupView {
+    StartPopupVariant Variant{};
+};
+
+template <class EventType, class Mono = FMLeaderboardStartPopup>
+class FVLeaderboardStartPopup : public FVLeaderboardEventPopup<EventType, Mono>, public StartPopupView {
+public:
+    using FVLeaderboardEventPopup<EventType, Mono>::FVLeaderboardEventPopup;
+
+protected:
+    void Fill() override {
+        const auto& texts = this->m_event->ComponentProxyEvent();
+        this->m_popup.Show(Variant, Variant == StartPopupVariant::Start ? texts.EventIntroLabel() : texts.EventOverIntroLabel());
+    }
+};
+
+template <class EventType, class Mono = FMLeaderboardHowToPlayPopup>
+class FVLeaderboardHowToPlayPopup : public FVLeaderboardEventPopup<EventType, Mono> {
+public:
+    using FVLeaderboardEventPopup<EventType, Mono>::FVLeaderboardEventPopup;
+
+protected:
+    void Fill() override { this->m_popup.SetLines(this->m_event->ComponentProxyEvent().HowToPlay()); }
+    void StateEntry_Interactive() override {
+        FVTitledEventPopup<EventType>::StateEntry_Interactive();
+        this->GoToAnimation("Loop");
+    }
+};
+
+// It makes way for a popup above it by its animations, and keeps its list as it is meanwhile.
+template <class EventType, class Mono = FMPopupWithLeaderboard>
+class FVLeaderboardMainPopup : public FVLeaderboardEventPopup<EventType, Mono> {
+public:
+    explicit FVLeaderboardMainPopup(Mono& mono) : FVLeaderboardEventPopup<EventType, Mono>(mono) { this->m_remainActiveInBackground = true; }
+
+protected:
+    void Fill() override { this->m_popup.ShowLeaderboard(*this->m_event, *this->m_services); }
+    void StateEntry_Backgrounding() override {
+        this->GoToAnimation(this->DismissAnimName());
+        FVTitledEventPopup<EventType>::StateEntry_Backgrounding();
+    }
+    void StateEntry_Foregrounding() override {
+        this->GoToAnimation(this->PresentAnimName());
+        FVTitledEventPopup<EventType>::StateEntry_Foregrounding();
+    }
+};
+
+template <class EventType, class Mono = FMLeaderboardEndPopup>
+class FVLeaderboardEndPopup : public FVLeaderboardEventPopup<EventType, Mono> {
+public:
+    using FVLeaderboardEventPopup<EventType, Mono>::FVLeaderboardEventPopup;
+
+protected:
+    virtual engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const { return {MultiRewardDisplay::DisplayType::Pouch}; }
+    void Fill() override {
+        const EventType& event = *this->m_event;
+        this->m_popup.ShowLeaderboard(event, *this->m_services);
+        this->m_popup.SetHeaders(event.ComponentProxyEvent().RankLabel(), event.ComponentProxyEvent().RewardLabel());
+        this->m_popup.ShowResult(event, ExcludedDisplayTypes());
+    }
+};
+
+// The ceremony of a rank's reward, which has been granted. Several items come in a chest.
+struct RankRewardCeremony {
+    world::WorldSceneServices& services;
+    account::RewardContextProvider context;
+    world_ui::RewardItems items;
+
+    std::optional<world_ui::RewardFlowStateBuilder> AsPouch() const { return RewardGranting::TryCreatePouchCeremony(items, services, context); }
+    world_ui::RewardFlowStateBuilder AsItems(std::string chestType, std::string title) const;
+    static std::string ChestOfRank(int rank);
+};
+
+void RequestLocalSave(world::WorldSceneServices& services);
+bool HasNotificationPermission(const world::WorldSceneServices& services);
+
+// Base of their flow states. A tap on a pouch opens what tells about it.
+template <class EventType, analytics::GameEventType GameEventType>
+class FSLeaderboardEventPopup : public FSTitledEventPopup<EventType> {
+protected:
+    using FSTitledEventPopup<EventType>::FSTitledEventPopup;
+    using IFlowMessage = framework::IFlowMessage;
+    using ProcessResult = IFlowMessage::ProcessResult;
+
+    static constexpr const char* k_claimMessage = "ClaimReward";
+
+    void SetViewVariant(StartPopupVariant variant) {
+        if (this->m_view) dynamic_cast<StartPopupView&>(*this->m_view).Variant = variant;
+    }
+    void Report(analytics::EventInteractionContext context, int progress, std::string outcome = {}) const {
+        this->m_services.signalProvider->Fire(analytics::EventInteractionSignal{context, GameEventType, /*goal*/ 1, progress, std::move(outcome)});
+    }
+
+    ProcessResult ProcessMessage(const IFlowMessage& message) override {
+        const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, this->m_services);
+        if (!info) return FSTitledEventPopup<EventType>::ProcessMessage(message);
+        this->Stack()->Push(*info);
+        return ProcessResult::OK_ActionedExclusive;
+    }
+};
+
+}  // namespace events

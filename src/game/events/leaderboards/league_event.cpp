@@ -1,0 +1,74 @@
+#include "game/events/leaderboards/league_event.h"
+
+#include "services/events/leaderboards/leaderboard_registration_module.h"
+#include "services/events/leaderboards/leaderboard_update_module.h"
+
+namespace events {
+
+void LeagueEvent::AddLeagueModules() {
+    m_leaderboardRewardsModule = AddModule<LeaderboardRewardsModule>(Rewards());
+    auto& league = AddModule<LeagueLeaderboardModule>(*this, m_leaderboardsService, GetObjectiveType());
+    m_leagueLeaderboardModule = league;
+    m_registrationModule = AddModule<LeagueLeaderboardRegistrationModule>(*this, [this] { return HasProgressInEvent(); }, league);
+    m_leaderboardUpdateModule = AddModule<LeaderboardUpdateModule>(k_updateInterval, *this, league, [this] { return GetTotalProgress(); });
+    m_leaderboardUpdateModule->OnRankUpdated.Add(this, &LeagueEvent::OnModuleRankUpdated);
+}
+
+void LeagueEvent::OnDataUpdated() {
+    if (m_leaderboardRewardsModule) m_leaderboardRewardsModule->Initialise();
+}
+
+const LeaderboardScores& LeagueEvent::LeaderboardScores() const { return m_leaderboardUpdateModule->LeaderboardScores(); }
+
+int LeagueEvent::GetRankInLeaderboard() const {
+    const auto& own = m_leaderboardUpdateModule->LocalPlayerScoreInLeaderboard();
+    return own ? own->rank : 0;
+}
+
+bool LeagueEvent::IsRegisteredToLeaderboardAndHasScores() const {
+    return m_registrationModule->RegistrationComplete() && !LeaderboardScores().empty();
+}
+
+void LeagueEvent::UpdateScores(EventService::Scores& scores) const {
+    if (HasProgressInEvent()) EnterScore(scores);
+}
+
+bool LeagueEvent::HasUnclaimedReward() const {
+    const RewardPtr reward = RewardOfRank();
+    return reward && reward->IsClaimable();
+}
+
+void LeagueEvent::AttemptLeaderboardRegistration() { m_registrationModule->AttemptLeaderboardRegistration(); }
+
+void LeagueEvent::SyncLocalScore() { m_leaderboardUpdateModule->UpdateLocalPlayerScoreWithLocalScoreIfRequired(GetTotalProgress()); }
+
+void LeagueEvent::UpdateLeaderboard() {
+    if (!m_registrationModule->RegistrationComplete()) return m_registrationModule->UpdateLeaderboardRegistration();
+    RememberRegisteredId(GmIdFirstRegisteredWith());
+    if (m_leaderboardUpdateModule->CanUpdateLeaderboard()) m_leaderboardUpdateModule->UpdateLeaderboardAsync(GmIdFirstRegisteredWith());
+}
+
+std::optional<int> LeagueEvent::FinalRank() const {
+    if (!m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime()) return std::nullopt;
+    const auto own = m_leagueLeaderboardModule->LeaderboardRanksData().currentPlayerScore;
+    return own ? std::optional(own->rank) : std::nullopt;
+}
+
+bool LeagueEvent::HasEndedWithoutPlayer() const {
+    return m_game.gameData.IsAccountAvailable() && IsDefaultEventEnded() && !HasProgressInEvent() && IsEventTerminated();
+}
+
+bool LeagueEvent::CanEnterEndedState() {
+    if (!IsDefaultEventEnded()) return false;
+    if (!HasProgressInEvent() || !m_registrationModule->RegistrationComplete()) return true;
+    // It waits one more update, in which the goals of the final rank are completed.
+    if (m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime()) return !std::exchange(m_isFirstEventEndedCheckAfterLeaderboardDownloaded, false);
+    m_leaderboardUpdateModule->ForceUpdate(GmIdFirstRegisteredWith());
+    return false;
+}
+
+void LeagueEvent::AddEndingNotification() {
+    Inbox().AddNotification({Notification::BuiltInTypes::EventEnding, Notification::BuiltInTypes::EventEnding});
+}
+
+}  // namespace events

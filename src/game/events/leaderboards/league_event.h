@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/events/leaderboards/leaderboard_event.h"
+
+namespace events {
+
+class LeaderboardUpdateModule;
+class LeagueLeaderboardModule;
+class LeagueLeaderboardRegistrationModule;
+
+// Base of the events that are one long contest: the first points put the player into a league, and his rank at the end decides
+// his reward. Such an event stays active after its time until it has the final ranks.
+class LeagueEvent : public LeaderboardEvent {
+public:
+    using LeaderboardEvent::LeaderboardEvent;
+
+    const events::LeaderboardScores& LeaderboardScores() const override;
+    const ILeaderboardRewardProvider& RankRewards() const override { return *m_leaderboardRewardsModule; }
+    // 0 for a player who isn't on the leaderboard.
+    int GetRankInLeaderboard() const override;
+    bool IsRegisteredToLeaderboardAndHasScores() const;
+    // Only with points.
+    void UpdateScores(EventService::Scores& scores) const override;
+    void DebugForceLocalLeaderboardSync() { SyncLocalScore(); }
+
+    int GetClaimableRewards() const { return static_cast<int>(std::ranges::count_if(Rewards(), &Reward::IsClaimable)); }
+    bool HasUnclaimedReward() const;
+
+    // It terminates when the player has seen how it ended.
+    bool HasPendingEndNotification() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
+    void ConsumeEventEndedNotification() { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
+
+protected:
+    virtual std::string& GmIdFirstRegisteredWith() const = 0;
+
+    void AddLeagueModules();
+    // The table of rewards is made anew.
+    void OnDataUpdated() override;
+
+    void AttemptLeaderboardRegistration();
+    // Shows the player's points on the leaderboard before the backend has them.
+    void SyncLocalScore();
+    void UpdateLeaderboard();
+    // None before the end, and while the backend hasn't told.
+    std::optional<int> FinalRank() const;
+
+    bool HasEndedWithoutPlayer() const;
+    bool CanEnterEndedState();
+    void AddEndingNotification();
+    bool IsEventTerminated() const { return !HasPendingEndNotification() && !HasUnclaimedReward(); }
+
+private:
+    void OnModuleRankUpdated(int rank) { OnRankUpdated(rank); }
+
+    engine::Maybe<LeaderboardRewardsModule> m_leaderboardRewardsModule;
+    engine::Maybe<LeagueLeaderboardModule> m_leagueLeaderboardModule;
+    engine::Maybe<LeagueLeaderboardRegistrationModule> m_registrationModule;
+    engine::Maybe<LeaderboardUpdateModule> m_leaderboardUpdateModule;
+    bool m_isFirstEventEndedCheckAfterLeaderboardDownloaded = true;
+};
+
+}  // namespace events

@@ -1,0 +1,91 @@
+#include "game/events/multiplier/multiplier_leaderboard_event.h"
+
+#include "engine/data/fields.h"
+#include "game/match_scene/match_result.h"
+#include "services/events/progress/progress_rewards_module.h"
+
+namespace events {
+
+void MultiplierLeaderboardEventPayload::Describe(engine::Fields& f) { f("MultiplierTiers", MultiplierTiers); }
+
+void MultiplierLeaderboardEventComponentView::DataModel::Describe(engine::Fields& f) {
+    LeaderboardEventTextIds::Describe(f);
+    f("eventDescriptionLabelRel", eventDescriptionLabelRel)("multiplierTipLabelRel", multiplierTipLabelRel);
+}
+
+void MultiplierLeaderboardEventComponentView::Describe(engine::Fields& f) {
+    EventComponent::Describe(f);
+    f("data", data);
+}
+
+const MultiplierLeaderboardEventComponentProxy& MultiplierLeaderboardEvent::ComponentProxyEvent() const {
+    return *GetComponentProxyByType<MultiplierLeaderboardEventComponentProxy>();
+}
+
+void MultiplierLeaderboardEvent::OnDataUpdated() {
+    RequireContent<MultiplierLeaderboardEventComponentProxy>();
+    if (CustomPayloadTo<MultiplierLeaderboardEventPayload>().MultiplierTiers.empty()) throw engine::DataError("The event needs MultiplierTiers.");
+    LeagueEvent::OnDataUpdated();
+    if (m_progressRewardsModule) m_progressRewardsModule->ReinitialiseProgressRewards();
+}
+
+void MultiplierLeaderboardEvent::RegisterModules() {
+    m_eventProgressModule = AddModule<MultiplierLeaderboardProgressModule>(
+        [this]() -> auto& { return SaveData(); }, CustomPayloadTo<MultiplierLeaderboardEventPayload>().MultiplierTiers, [this] { return RewardFactor(); });
+    m_progressRewardsModule = AddModule<events::ProgressRewardsModule>(Rewards());
+    AddLeagueModules();
+    LevelEvent::RegisterModules();
+}
+
+void MultiplierLeaderboardEvent::RegisterRuleFunctions() {
+    Rules().AddFormula(k_leaderboardPositionFormulaName, Id(), RuleFunctions::Parameter(ILeaderboardRewardProvider::k_positionRuleType));
+    Rules().AddProgressEvaluator(k_leaderboardPositionFormulaName, Id(), [this] { return FinalRank(); });
+}
+
+void MultiplierLeaderboardEvent::DeregisterRuleFunctions() {
+    Rules().RemoveFormula(k_leaderboardPositionFormulaName, Id());
+    Rules().RemoveProgressEvaluator(k_leaderboardPositionFormulaName, Id());
+}
+
+void MultiplierLeaderboardEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    const FSMTransition missed{Ids::TerminatedStateId, [this] { return HasEndedWithoutPlayer(); }};
+    AddInitialState(Ids::LoadingStateId, Loading, {{Ids::AnnouncementStateId, [this] { return CanEnterPromoteState(); }}, missed});
+    AddState(Ids::AnnouncementStateId, Announcement, {{Ids::ActiveStateId, [this] { return ReachedLevelForActive(); }}, missed});
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnterEndedState(); }}},
+             {.onEnter = [this] { AttemptLeaderboardRegistration(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
+    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
+             {.onEnter = [this] { AddEndingNotification(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
+}
+
+void MultiplierLeaderboardEvent::OnMatchStart() {
+    SkipEndWithoutRewards();
+    if (StateCategory() == EventStateCategory::Active) m_eventProgressModule->OnLevelEntered();
+}
+
+void MultiplierLeaderboardEvent::OnMatchResult(const match_scene::MatchResultData& result) {
+    if (StateCategory() != EventStateCategory::Active) return;
+    if (result.outcome != match_scene::MatchOutcome::Won) return m_eventProgressModule->ResetTier();
+    CollectItemById(k_progressCollectibleId, m_eventProgressModule->AmountToCollectOnLevelWin());
+    m_eventProgressModule->OnLevelWon();
+    AttemptLeaderboardRegistration();
+    SyncLocalScore();
+}
+
+void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
+    SaveData().UnhandledProgressBarProgress = SaturatedSum(GetPendingProgressBarUpdates(), GetTotalPendingProgress());
+    LeagueEvent::TryConsumeProgressChangeMessage();
+}
+
+// Right after a start the rank isn't known yet; a rank's reward that the saved game holds as claimable tells as much.
+bool MultiplierLeaderboardEvent::HasEventEndedWithoutAnyClaimableRewards() const {
+    return HasPendingEndNotification() && GetClaimableRewards() == 0 && !RewardOfRank();
+}
+
+void MultiplierLeaderboardEvent::SkipEndWithoutRewards() {
+    if (HasEventEndedWithoutAnyClaimableRewards()) ConsumeEventEndedNotification();
+}
+
+}  // namespace events

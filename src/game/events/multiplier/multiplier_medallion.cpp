@@ -1,0 +1,37 @@
+#include "game/events/multiplier/multiplier_medallion.h"
+
+#include "game/events/multiplier/multiplier_popups.h"
+
+namespace events {
+
+namespace {
+
+class FIMultiplierLeaderboardMedallion : public FILeaderboardMedallion {
+    Destination Choose(world::WorldSceneServices& services) override {
+        auto& event = dynamic_cast<MultiplierLeaderboardEvent&>(*Event);
+        if (IsOffline(services)) return Refuse(k_noConnection);
+        const bool isOver = event.CanShowEventEndPopup();
+        if (event.HasProgressInEvent() && event.IsRegisteredToLeaderboardAndHasScores()) {
+            if (isOver) return services.life->New<FSMultiplierLeaderboardEndPopup>(services, event);
+            event.TryConsumeProgressChangeMessage();
+            return services.life->New<FSMultiplierLeaderboardMainPopup>(services, event);
+        }
+        if (event.HasProgressInEvent() && !isOver) return Refuse(k_stillRegistering);
+        return services.life->New<FSMultiplierLeaderboardStartPopup>(services, isOver ? StartPopupVariant::End : StartPopupVariant::Start, event);
+    }
+};
+
+const engine::Registered<FIMultiplierLeaderboardMedallion> s_multiplierMedallionInput;
+
+}  // namespace
+
+MultiplierLeaderboardMedallionView::MultiplierLeaderboardMedallionView(LeaderboardMedallionMono& mono, MultiplierLeaderboardEvent& event,
+                                                                       world::WorldSceneServices& services)
+    : LeaderboardMedallionView(mono, event, services), m_league(event) {
+    event.OnRankUpdated.Add(this, &MultiplierLeaderboardMedallionView::UpdateRankPip);
+    event.OnRewardsClaimed.Add(this, &MultiplierLeaderboardMedallionView::UpdateRewardsClaimablePip);
+    UpdateRankPip(event.GetRankInLeaderboard());
+    UpdateRewardsClaimablePip();
+}
+
+}  // namespace events

@@ -1,0 +1,281 @@
+#include "game/events/multiplier/multiplier_popups.h"
+
+#include "engine/data/fields.h"
+#include "engine/draw/text/label.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/events/multiplier/multiplier_tier_widgets.h"
+#include "game/events/reward_items.h"
+#include "game/events/ui/event_progress_bar.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/flow/level_entry_route.h"
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
+#include "game/world_ui/rewards/reward_popup_provider.h"
+#include "services/events/progress/progress_rewards_module.h"
+
+namespace events {
+
+using account::RewardHandlingContext;
+using analytics::EventInteractionContext;
+
+namespace {
+
+struct MultiplierMainParts : FMPopupWithLeaderboard {
+    engine::Ref<EventProgressBarWithRewards> EventProgressBar;
+    engine::Ref<events::MultiplierTierView> MultiplierTierView;
+    engine::Ref<engine::Label> DescriptionLabel, TooltipLabel;
+
+    void Describe(engine::Fields& f) override {
+        FMPopupWithLeaderboard::Describe(f);
+        f("EventProgressBar", EventProgressBar)("MultiplierTierView", MultiplierTierView);
+        f("DescriptionLabel", DescriptionLabel)("TooltipLabel", TooltipLabel);
+    }
+};
+
+struct MultiplierEndParts : FMLeaderboardEndPopup {
+    engine::Ref<EventProgressBarWithRewards> EventProgressBar;
+    engine::Ref<engine::SceneObject> ProgressBarRoot;
+
+    void Describe(engine::Fields& f) override {
+        FMLeaderboardEndPopup::Describe(f);
+        f("EventProgressBar", EventProgressBar)("ProgressBarRoot", ProgressBarRoot);
+    }
+};
+
+struct MultiplierProgressTierParts : FMTitledEventPopup {
+    engine::Ref<MultiplierLeaderboardRewardTiersDisplay> RewardTiersDisplay;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<world_ui::MessageDisplayer> MessageDisplayer;
+
+    void Describe(engine::Fields& f) override {
+        FMTitledEventPopup::Describe(f);
+        f("RewardTiersDisplay", RewardTiersDisplay)("InventoryAtlas", InventoryAtlas)("MessageDisplayer", MessageDisplayer);
+    }
+};
+
+struct ProgressBarCeremony {
+    engine::Routine ProgressBarSequence;
+    bool ProgressBarCeremonyPlaying = false;
+};
+
+// Fills the bar with the points that the player hasn't seen there, once the popup stands.
+template <class View>
+class WithProgressBar : public View, public ProgressBarCeremony {
+public:
+    using View::View;
+
+protected:
+    void StartProgressBar() {
+        EventProgressBarWithRewards& bar = *this->m_popup.EventProgressBar;
+        bar.Initialise(*this->m_event, *this->m_services->localisationService, this->m_event->ProgressRewardsModule());
+        ProgressBarSequence = bar.StartAnimationIfRequired();
+        ProgressBarCeremonyPlaying = true;
+    }
+    void StateUpdate_Interactive() override {
+        ProgressBarCeremonyPlaying = ProgressBarSequence.Step();
+        View::StateUpdate_Interactive();
+    }
+    void StateExit_Dismissing() override {
+        ProgressBarSequence = {};
+        View::StateExit_Dismissing();
+    }
+};
+
+class FVMultiplierLeaderboardMainPopup : public WithProgressBar<FVLeaderboardMainPopup<MultiplierLeaderboardEvent, MultiplierMainParts>> {
+public:
+    using WithProgressBar::WithProgressBar;
+
+protected:
+    void Fill() override {
+        WithProgressBar::Fill();
+        m_popup.DescriptionLabel->SetText(m_event->ComponentProxyEvent().EventDescriptionLabel());
+        m_popup.TooltipLabel->SetText(m_event->ComponentProxyEvent().MultiplierTipLabel());
+        m_popup.MultiplierTierView->SetMultipliers(m_event->AllMultiplierTiers());
+        m_popup.MultiplierTierView->AnimateSlider(m_event->TierLastSeen(), m_event->MultiplierTier());
+        m_event->SetTierLastSeen(m_event->MultiplierTier());
+        StartProgressBar();
+    }
+};
+
+class FVMultiplierLeaderboardEndPopup : public WithProgressBar<FVLeaderboardEndPopup<MultiplierLeaderboardEvent, MultiplierEndParts>> {
+public:
+    using WithProgressBar::WithProgressBar;
+
+protected:
+    void Fill() override {
+        WithProgressBar::Fill();
+        const bool hasProgressRewardsToClaim = m_event->ProgressRewardsModule().HasAnyClaimableRewards();
+        m_popup.ProgressBarRoot->SetActive(hasProgressRewardsToClaim);
+        if (hasProgressRewardsToClaim) StartProgressBar();
+    }
+};
+
+class FVMultiplierLeaderboardProgressTierPopup : public FVLeaderboardEventPopup<MultiplierLeaderboardEvent, MultiplierProgressTierParts> {
+public:
+    using FVLeaderboardEventPopup::FVLeaderboardEventPopup;
+
+protected:
+    void Fill() override {
+        const ProgressRewardsModule& track = m_event->ProgressRewardsModule();
+        MultiplierLeaderboardRewardTiersDisplay& tiers = *m_popup.RewardTiersDisplay;
+        tiers.SetMessageDisplayer(*m_popup.MessageDisplayer);
+        tiers.DisplayRewards(track.GetAllRewards(), *m_popup.InventoryAtlas, track.GetIndexForNextUnclaimedReward());
+        tiers.SetScrollToIndex(track.GetIndexForNextUnclaimedReward());
+    }
+};
+
+class FMMultiplierLeaderboardStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<MultiplierLeaderboardEvent>> {};
+class FMMultiplierLeaderboardHowToPlayPopup
+    : public ShownBy<FMLeaderboardHowToPlayPopup, FVLeaderboardHowToPlayPopup<MultiplierLeaderboardEvent>> {};
+class FMMultiplierLeaderboardProgressTierPopup : public ShownBy<MultiplierProgressTierParts, FVMultiplierLeaderboardProgressTierPopup> {};
+class FMMultiplierLeaderboardMainPopup : public ShownBy<MultiplierMainParts, FVMultiplierLeaderboardMainPopup> {};
+class FMMultiplierLeaderboardEndPopup : public ShownBy<MultiplierEndParts, FVMultiplierLeaderboardEndPopup> {};
+
+const engine::Registered<FMMultiplierLeaderboardStartPopup> s_multiplierStartPopup;
+const engine::Registered<FMMultiplierLeaderboardHowToPlayPopup> s_multiplierHowToPlayPopup;
+const engine::Registered<FMMultiplierLeaderboardProgressTierPopup> s_multiplierProgressTierPopup;
+const engine::Registered<FMMultiplierLeaderboardMainPopup> s_multiplierMainPopup;
+const engine::Registered<FMMultiplierLeaderboardEndPopup> s_multiplierEndPopup;
+
+}  // namespace
+
+void FSMultiplierLeaderboardPopupBase::StateEntry_Active() {
+    Report(m_context, m_event->GetRankInLeaderboard());
+    FSLeaderboardEventPopup::StateEntry_Active();
+}
+
+FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardPopupBase::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
+    if (HasNotificationPermission(m_services)) {
+        Stack()->Pop();
+    } else {
+        Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
+    }
+}
+
+FSMultiplierLeaderboardStartPopup::FSMultiplierLeaderboardStartPopup(world::WorldSceneServices& services, Variant variant,
+                                                                     MultiplierLeaderboardEvent& event)
+    : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventIntroPopup), m_variant(variant) {
+    UseView<FMMultiplierLeaderboardStartPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardStartPopup.prefab");
+}
+
+void FSMultiplierLeaderboardStartPopup::StateEntry_Attaching() {
+    SetViewVariant(m_variant);
+    FSMultiplierLeaderboardPopupBase::StateEntry_Attaching();
+    if (m_variant == Variant::End) {
+        m_event->ConsumeEventEndedNotification();
+    } else {
+        m_event->MarkEventAsIntroduced();
+    }
+}
+
+FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardStartPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Play") {
+        Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
+    } else if (message.AsString() == "Close" && m_variant == Variant::End) {
+        LeaveAfterEnd();
+    } else {
+        return FSMultiplierLeaderboardPopupBase::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSMultiplierLeaderboardHowToPlayPopup::FSMultiplierLeaderboardHowToPlayPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event)
+    : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventInfoPopup) {
+    UseView<FMMultiplierLeaderboardHowToPlayPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardInfoPopUp.prefab");
+}
+
+FSMultiplierLeaderboardProgressTierPopup::FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services,
+                                                                                   MultiplierLeaderboardEvent& event)
+    : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventProgressPopup) {
+    UseView<FMMultiplierLeaderboardProgressTierPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardProgressTierPopup.prefab");
+}
+
+void FSMultiplierLeaderboardPopup::StateEntry_Active() {
+    FSMultiplierLeaderboardPopupBase::StateEntry_Active();
+    if (!m_event->IsReleased()) ClaimAndAwardAllClaimableRewards();
+}
+
+void FSMultiplierLeaderboardPopup::StateUpdate_Active() {
+    const auto* const bar = dynamic_cast<const ProgressBarCeremony*>(m_view.Get());
+    if (m_pendingRewardCeremonies.empty() || (bar && bar->ProgressBarCeremonyPlaying)) return FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
+    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::exchange(m_pendingRewardCeremonies, {}));
+    Stack()->Push(m_services.life->New<framework::FSFeatureJunction>(junction));
+}
+
+void FSMultiplierLeaderboardPopup::ClaimAndAwardAllClaimableRewards() {
+    const engine::List<RewardPtr> claimable = m_event->ProgressRewardsModule().GetAllClaimableRewards();
+    const int pending = m_event->GetPendingProgressBarUpdates();
+    m_event->ClearPendingProgressBarUpdates();
+    for (const RewardPtr& reward : claimable) reward->Claim();
+    for (const inventory::ItemPtr& item : RewardToItemBaseConverter::ToItemBaseList(claimable)) Award(item);
+    if (!claimable.empty()) m_event->NotifyRewardsClaimed();
+    if (!claimable.empty() || pending > 0) RequestLocalSave(m_services);
+}
+
+void FSMultiplierLeaderboardPopup::Award(const inventory::ItemPtr& item) {
+    const account::RewardContextProvider& context = RewardHandlingContext::MultiplierLeaderboardEventContext;
+    if (!m_services.rewardHandler->TryHandleReward(item, context)) return foundation::LogUtils::WarningLog("Unable to handle reward " + item->ToString());
+
+    if (const auto pouch = RankRewardCeremony{m_services, context, {item}}.AsPouch()) {
+        m_pendingRewardCeremonies.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([pouch] { return &pouch->Build(); }, 1));
+    } else {
+        RewardGranting::ShowAtOnce(item, m_services, context);
+    }
+}
+
+FSMultiplierLeaderboardMainPopup::FSMultiplierLeaderboardMainPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event)
+    : FSMultiplierLeaderboardPopup(services, event, EventInteractionContext::EventMainPopup) {
+    UseView<FMMultiplierLeaderboardMainPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardMainPopup.prefab");
+}
+
+FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardMainPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Info") {
+        Stack()->Push(NewState<FSMultiplierLeaderboardHowToPlayPopup>(*m_event));
+    } else if (message.AsString() == "ProgressTier") {
+        Stack()->Push(NewState<FSMultiplierLeaderboardProgressTierPopup>(*m_event));
+    } else {
+        return FSMultiplierLeaderboardPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSMultiplierLeaderboardEndPopup::FSMultiplierLeaderboardEndPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event)
+    : FSMultiplierLeaderboardPopup(services, event, EventInteractionContext::EventEndedPopup) {
+    UseView<FMMultiplierLeaderboardEndPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardEndPopup.prefab");
+}
+
+FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup::ProcessMessage(const IFlowMessage& message) {
+    const RewardPtr reward = m_event->RewardOfRank();
+    if (message.AsString() == "Continue") {
+        m_event->ConsumeEventEndedNotification();
+        LeaveAfterEnd();
+    } else if (message.AsString() == k_claimMessage && reward) {
+        ClaimRankReward(*reward);
+    } else {
+        return FSMultiplierLeaderboardPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+// The items and the claim go into one save.
+void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
+    const RankRewardCeremony ceremony{m_services, RewardHandlingContext::MultiplierLeaderboardEventContext,
+                                      RewardToItemBaseConverter::ToItemBaseArray(reward)};
+    world_ui::GrantRewards(m_services, ceremony.items, ceremony.context);
+    reward.Claim();
+    m_event->ConsumeEventEndedNotification();
+    RequestLocalSave(m_services);
+
+    auto builder = ceremony.AsPouch().value_or(
+        ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()), m_event->ComponentProxyEvent().FinalRewardLabel()));
+    builder.WithViewProvider(world_ui::RewardPopupOfType(*m_services.stage, world_ui::RewardPopupType::WithBackgroundAndTitle));
+    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+}
+
+}  // namespace events

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "game/events/leaderboards/leaderboard_popups.h"
+#include "game/events/multiplier/multiplier_leaderboard_event.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace events {
+
+// Base of the event's popups: each tells analytics when it becomes active.
+class FSMultiplierLeaderboardPopupBase
+    : public FSLeaderboardEventPopup<MultiplierLeaderboardEvent, analytics::GameEventType::MultiplierLeaderboardEvent> {
+protected:
+    FSMultiplierLeaderboardPopupBase(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event,
+                                     analytics::EventInteractionContext context)
+        : FSLeaderboardEventPopup(services, event), m_context(context) {}
+
+    void StateEntry_Active() override;
+    // "Close" pops it.
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    // A player who has seen the end is asked whether he wants to be told of the next.
+    void LeaveAfterEnd();
+
+private:
+    const analytics::EventInteractionContext m_context;
+};
+
+class FSMultiplierLeaderboardStartPopup : public FSMultiplierLeaderboardPopupBase {
+public:
+    using Variant = StartPopupVariant;
+
+    FSMultiplierLeaderboardStartPopup(world::WorldSceneServices& services, Variant variant, MultiplierLeaderboardEvent& event);
+
+protected:
+    void StateEntry_Attaching() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    const Variant m_variant;
+};
+
+class FSMultiplierLeaderboardHowToPlayPopup : public FSMultiplierLeaderboardPopupBase {
+public:
+    FSMultiplierLeaderboardHowToPlayPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
+};
+
+// Lists the rewards along the way.
+class FSMultiplierLeaderboardProgressTierPopup : public FSMultiplierLeaderboardPopupBase {
+public:
+    FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
+};
+
+// Base of the two with the leaderboard and the bar. Opening one grants the rewards that the points have reached; pouches among
+// them are opened when the bar has filled.
+class FSMultiplierLeaderboardPopup : public FSMultiplierLeaderboardPopupBase {
+protected:
+    using FSMultiplierLeaderboardPopupBase::FSMultiplierLeaderboardPopupBase;
+
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+
+private:
+    void ClaimAndAwardAllClaimableRewards();
+    void Award(const inventory::ItemPtr& item);
+
+    presentation::GenericFeatureJunction::Schedule m_pendingRewardCeremonies;
+};
+
+class FSMultiplierLeaderboardMainPopup : public FSMultiplierLeaderboardPopup {
+public:
+    FSMultiplierLeaderboardMainPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+class FSMultiplierLeaderboardEndPopup : public FSMultiplierLeaderboardPopup {
+public:
+    FSMultiplierLeaderboardEndPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void ClaimRankReward(Reward& reward);
+};
+
+}  // namespace events

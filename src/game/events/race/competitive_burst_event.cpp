@@ -1,0 +1,211 @@
+#include "game/events/race/competitive_burst_event.h"
+
+#include "engine/base/undo.h"
+#include "engine/data/fields.h"
+#include "game/account/game_account_service.h"
+#include "game/events/race/race_rewards_module.h"
+#include "game/match_scene/match_result.h"
+#include "services/backend/game_manager_service.h"
+#include "services/events/leaderboards/leaderboard_registration_module.h"
+
+namespace events {
+
+static constexpr const char* k_raceEventEndedNotification = "event-discarded";
+
+void CompetitiveBurstEventComponentView::DataModel::Describe(engine::Fields& f) {
+    LeaderboardEventTextIds::Describe(f);
+    f("ShouldGiveInfiniteLivesOnRaceStartRel", ShouldGiveInfiniteLivesOnRaceStartRel)("RaceDurationRel", RaceDurationRel);
+    f("RacesPerDayRel", RacesPerDayRel)("RaceCooldownRel", RaceCooldownRel)("MinUsersToStartRel", MinUsersToStartRel);
+    f("startLabelRel", startLabelRel)("singleLabelRel", singleLabelRel)("multiLabelRel", multiLabelRel);
+}
+
+void CompetitiveBurstEventComponentView::Describe(engine::Fields& f) {
+    EventComponent::Describe(f);
+    f("data", data);
+}
+
+CompetitiveBurstEvent::CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
+                                             leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
+                                             engine::Random& random)
+    : LeaderboardEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
+      m_saveRequester(saveRequester),
+      m_random(random) {
+    eventService.Setup().gameManagerService.OnConnectResult.Add(this, &CompetitiveBurstEvent::OnConnectResult);
+}
+
+const CompetitiveBurstEventComponentProxy& CompetitiveBurstEvent::ComponentProxyEvent() const {
+    return *GetComponentProxyByType<CompetitiveBurstEventComponentProxy>();
+}
+
+const ILeaderboardRewardProvider& CompetitiveBurstEvent::RankRewards() const { return *m_raceRewardsModule; }
+
+IRaceHost::Settings CompetitiveBurstEvent::RaceSettings() const {
+    const CompetitiveBurstEventComponentProxy& content = ComponentProxyEvent();
+    return {content.RaceDuration(), content.RaceCooldown(), content.RacesPerDay()};
+}
+
+void CompetitiveBurstEvent::OnDataUpdated() {
+    RequireContent<CompetitiveBurstEventComponentProxy>();
+    if (m_raceRewardsModule) m_raceRewardsModule->Initialise();
+}
+
+void CompetitiveBurstEvent::RegisterModules() {
+    m_raceModule = AddModule<events::RaceModule>(Service().Setup().timeService, *this, m_random);
+    m_raceRewardsModule = AddModule<RaceRewardsModule>(Rewards(), [this] { return RaceIndex(); });
+    m_leaderboardModule = AddModule<CompetitiveRaceLeaderboardModule>(*this, m_leaderboardsService, k_progressCollectibleId);
+    m_registrationModule = AddModule<RaceLeaderboardRegistrationModule>(*this, [this] { return HasProgressInEvent(); }, *m_leaderboardModule);
+    LevelEvent::RegisterModules();
+}
+
+void CompetitiveBurstEvent::RegisterStates() {
+    using enum EventStateCategory;
+    using Ids = DefaultEventStates;
+    const auto poll = [this] { PollLeaderboard(); };
+    const FSMTransition terminate{Ids::TerminatedStateId, [this] { return CanTerminate(); }};
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{k_registrationState, [this] { return CanBeginRegistration(); }},
+                     {Ids::TerminatedStateId, [this] { return m_game.gameData.IsAccountAvailable() && CanTerminate(); }}});
+    AddState(k_registrationState, Active, {{Ids::ActiveStateId, [this] { return CanBecomeActive(); }}, terminate},
+             {.onEnter = [this] { m_registrationModule->AttemptLeaderboardRegistration(); }, .onUpdate = poll});
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnd(); }}},
+             {.onEnter = [this] { OnActiveStateEntered(); }, .onUpdate = poll});
+    // The last race's results may still be missing.
+    const auto pollForResults = [this] {
+        if (IsWaitingForLeaderboardToFreeze()) PollLeaderboard();
+    };
+    AddState(Ids::EndingStateId, Ending, {terminate}, {.onEnter = [this] { OnEndingStateEntered(); }, .onUpdate = pollForResults});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
+}
+
+bool CompetitiveBurstEvent::CanBeginRegistration() const {
+    return IsDefaultEventStarted() && ReachedLevelForActive() && !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
+}
+
+bool CompetitiveBurstEvent::CanBecomeActive() const {
+    return m_registrationModule->RegistrationComplete() && m_mainLeaderboard && m_mainLeaderboard->Count() >= ComponentProxyEvent().MinUsersToStart();
+}
+
+void CompetitiveBurstEvent::OnActiveStateEntered() {
+    RememberRegisteredId(GetEventSaveData().GmIdFirstRegisteredWith);
+    m_saveRequester.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+}
+
+void CompetitiveBurstEvent::OnEndingStateEntered() {
+    if (!m_raceModule->InRace() && !m_raceModule->OnCooldown()) Inbox().AddNotification({k_raceEventEndedNotification, k_raceEventEndedNotification});
+}
+
+bool CompetitiveBurstEvent::ShouldWaitForEndedPopup() const { return Inbox().HasPendingNotificationsOfType(k_raceEventEndedNotification); }
+
+void CompetitiveBurstEvent::MarkEventEndPopupShown() { Inbox().ConsumeAllNotificationsOfType(k_raceEventEndedNotification); }
+
+bool CompetitiveBurstEvent::CanIntroduceEvent() const {
+    return m_hasEnteredLevelWhileActive && StateCategory() == EventStateCategory::Active &&
+           Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted);
+}
+
+bool CompetitiveBurstEvent::CanShowMedallion() const {
+    return LeaderboardEvent::CanShowMedallion() && !IsIn(k_registrationState) && (m_raceModule->InRace() || !m_raceModule->OnCooldown());
+}
+
+// The module says so only with its next update, up to a second after the race's time.
+bool CompetitiveBurstEvent::IsWaitingForLeaderboardToFreeze() const {
+    return m_raceModule->InFinishedRace() && GetEventSaveData().FreezeState != LeaderboardFreezeState::Frozen;
+}
+
+void CompetitiveBurstEvent::OnConnectResult(backend::ResponseType result) {
+    const bool isStarting = IsIn(DefaultEventStates::LoadingStateId) || IsIn(k_registrationState);
+    if (isStarting && result == backend::ResponseType::Success) m_nextFetchTime = UtcNow();
+}
+
+void CompetitiveBurstEvent::PollLeaderboard() {
+    if (!m_registrationModule->RegistrationComplete()) {
+        m_registrationModule->UpdateLeaderboardRegistration();
+    } else if (UtcNow() >= m_nextFetchTime && !m_isFetching) {
+        FetchLeaderboard();
+    }
+}
+
+engine::Task<> CompetitiveBurstEvent::FetchLeaderboard() {
+    m_isFetching = true;
+    const engine::Undo done([this] { m_isFetching = false; });
+    co_await m_leaderboardModule->RequestRanksAsync(/*forceFetch*/ true);
+    m_nextFetchTime = UtcNow() + engine::TimeSpan::Seconds(k_updateInterval);
+    FetchLeaderboardRanksOutput ranks = m_leaderboardModule->LeaderboardRanksData();
+    if (ranks.Result == TaskWrapperResult::Succeeded) TakeMainLeaderboard(std::move(ranks.scores));
+}
+
+void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores) {
+    const std::string& ownId = GetEventSaveData().GmIdFirstRegisteredWith;
+    // He races also when he has dropped off the page: his score is known here.
+    if (!FindCurrentPlayer(scores, ownId) && !ownId.empty()) scores.Add({{.currentPlayer = true, .player = ownId}});
+    m_mainLeaderboard = std::move(scores);
+    UpdateLocalPlayerScoreWithLocalScoreIfRequired();
+}
+
+void CompetitiveBurstEvent::UpdateLocalPlayerScoreWithLocalScoreIfRequired() {
+    if (!m_mainLeaderboard) return;
+    for (LeaderboardScore& entry : *m_mainLeaderboard) {
+        if (entry.IsCurrentPlayer()) entry.scoreModel.rankedScore = GetTotalProgress();
+    }
+    if (!m_raceModule->InRace()) return;
+    m_raceModule->UpdateLocalLeaderboardWithMainLeaderboard(*m_mainLeaderboard);
+    OnRankUpdated(GetRankInLeaderboard());
+    OnNotificationUpdate();
+}
+
+bool CompetitiveBurstEvent::EnterRace() {
+    if (!IsIn(DefaultEventStates::ActiveStateId) || IsReleased() || !ShouldShowStartRacePopup() || m_raceModule->OnCooldown()) return false;
+    UpdateLocalPlayerScoreWithLocalScoreIfRequired();
+    m_raceModule->StartRaceAndCreateRaceLeaderboard(*m_mainLeaderboard);
+    OnNotificationUpdate();
+    OnRankUpdated(GetRankInLeaderboard());
+    OnRaceStateChanged(true);
+    return true;
+}
+
+void CompetitiveBurstEvent::OnRaceFinished() {
+    OnNotificationUpdate();
+    m_nextFetchTime = UtcNow();
+    m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
+}
+
+void CompetitiveBurstEvent::MarkRaceAsEnded() {
+    m_raceModule->EndCurrentRace();
+    if (!m_raceModule->OnCooldown()) OnRaceStateChanged(false);
+    OnEventTerminated();
+}
+
+void CompetitiveBurstEvent::OnMatchStart() {
+    MarkEventEndPopupShown();
+    m_enteredLevelBeforeFreeze = m_raceModule->InActiveRace() && GetEventSaveData().FreezeState == LeaderboardFreezeState::NotFrozen;
+    if (IsIn(DefaultEventStates::ActiveStateId)) m_hasEnteredLevelWhileActive = true;
+}
+
+// The first win is worth a token whatever it has collected: only a player with a score can be registered.
+void CompetitiveBurstEvent::OnMatchResult(const match_scene::MatchResultData& result) {
+    if (result.outcome != match_scene::MatchOutcome::Won || HasProgressInEvent()) return;
+    CollectItemById(k_progressCollectibleId, 1);
+    TryConsumeProgressChangeMessage();
+    m_registrationModule->AttemptLeaderboardRegistration();
+}
+
+int CompetitiveBurstEvent::GetCurrentLevelProgress(const ItemAmounts& collectedItems) const {
+    std::int64_t sum = 0;
+    for (const auto& [id, count] : collectedItems) sum += CollectableIds().Contains(id) ? count : 0;
+    return SaturatedSum(sum * RewardFactor(), 0);
+}
+
+void CompetitiveBurstEvent::CollectItemsWithModifications(const ItemAmounts& collectedItems) {
+    for (const auto& [id, count] : collectedItems) CollectItemById(id, SaturatedSum(std::int64_t{count} * RewardFactor(), 0));
+    if (!m_raceModule->InActiveRace() && !m_enteredLevelBeforeFreeze) TryConsumeProgressChangeMessage();
+    // A level that was begun in time counts for the race, however long it took.
+    if (m_enteredLevelBeforeFreeze && m_raceModule->InFinishedRace()) {
+        m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
+        m_enteredLevelBeforeFreeze = false;
+    }
+    UpdateLocalPlayerScoreWithLocalScoreIfRequired();
+}
+
+void CompetitiveBurstEvent::ResetExtraSaveData() { GetEventSaveData() = {}; }
+
+}  // namespace events

@@ -1,0 +1,167 @@
+#pragma once
+
+#include "game/events/collecting_events.h"
+#include "game/events/leaderboards/leaderboard_event.h"
+#include "game/events/race/race_module.h"
+
+namespace account {
+class ISaveRequester;
+}
+
+namespace backend {
+enum class ResponseType;
+}
+
+namespace events {
+
+class CompetitiveRaceLeaderboardModule;
+class RaceLeaderboardRegistrationModule;
+class RaceRewardsModule;
+
+struct CompetitiveBurstEventComponentView : EventComponent {
+    static constexpr const char* typeAndVersion = "competitive-burst-event-view-v1";
+
+    struct DataModel : LeaderboardEventTextIds {
+        DataModel() : LeaderboardEventTextIds(/*linesOfHowToPlay*/ 4) {}
+
+        bool ShouldGiveInfiniteLivesOnRaceStartRel = false;
+        int RaceDurationRel = 0;  // seconds
+        int RacesPerDayRel = 0;
+        int RaceCooldownRel = 0;  // seconds
+        int MinUsersToStartRel = 0;
+        std::string startLabelRel, singleLabelRel, multiLabelRel;
+
+        void Describe(engine::Fields& f);
+    } data;
+
+    std::string GetTypeAndVersion() const override { return typeAndVersion; }
+    void Describe(engine::Fields& f) override;
+};
+
+class CompetitiveBurstEventComponentProxy : public EventViewProxy<CompetitiveBurstEventComponentView> {
+public:
+    using EventViewProxy::EventViewProxy;
+
+    bool ShouldGiveInfiniteLivesOnRaceStart() const { return m_data.ShouldGiveInfiniteLivesOnRaceStartRel; }
+    int RaceDuration() const { return m_data.RaceDurationRel; }
+    int RacesPerDay() const { return m_data.RacesPerDayRel; }
+    engine::TimeSpan RaceCooldown() const { return engine::TimeSpan::Seconds(m_data.RaceCooldownRel); }
+    int MinUsersToStart() const { return m_data.MinUsersToStartRel; }
+
+    std::string StartLabel() const { return Text(m_data.startLabelRel); }
+    std::string SingleLabel() const { return Text(m_data.singleLabelRel); }
+    std::string MultiLabel() const { return Text(m_data.multiLabelRel); }
+};
+
+// Short races against four other players, several a day. Won levels bring tokens, whose total stands on the event's main
+// leaderboard; a race counts what each racer adds to it while the race runs.
+class CompetitiveBurstEvent : public LeaderboardEvent,
+                              public ICompetitiveBurstEvent,
+                              public IEventWithModifiableCollectables,
+                              public IEventNotificationsHandler,
+                              public IRaceHost {
+public:
+    static constexpr const char* TypeAndVersion = "competitive-burst.event.kq.v2";
+    static constexpr const char* EventName = "CompetitiveBurstEvent";
+    static constexpr const char* k_progressCollectibleId = "burst-event-tokens";
+    // It runs, but the player isn't on a leaderboard with enough others yet.
+    static constexpr const char* k_registrationState = "registration-state";
+
+    CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
+                          leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
+                          engine::Random& random);
+
+    const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
+    CompetitiveBurstEventSaveData& GetEventSaveData() const override { return GetSavedDataOfType<CompetitiveBurstEventSaveData>(); }
+    std::string EventNotificationID() const override { return EventName; }
+    events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::CompetitiveBurstEvent; }
+    // Only after a level that was begun with races on offer.
+    bool CanIntroduceEvent() const override;
+
+    // Tokens.
+    std::string GetObjectiveType() const override { return k_progressCollectibleId; }
+    bool ShouldShowIndicatorInLevel() const override { return m_enteredLevelBeforeFreeze; }
+    int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const;
+    void CollectItemsWithModifications(const ItemAmounts& collectedItems) override;
+    void UpdateScores(EventService::Scores& scores) const override { EnterScore(scores); }
+
+    // Races. None is offered that couldn't finish before the event does.
+    events::RaceModule& RaceModule() const { return *m_raceModule; }
+    int RaceIndex() const { return GetEventSaveData().RaceIndex; }
+    int RaceDuration() const { return ComponentProxyEvent().RaceDuration(); }
+    bool RacesStartWithInfiniteLives() const { return ComponentProxyEvent().ShouldGiveInfiniteLivesOnRaceStart(); }
+    engine::DateTime GetLastTimeRaceCanStart() const { return EndTime() - engine::TimeSpan::Seconds(RaceDuration()); }
+    bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
+    // False, and nothing changes, when no race may begin now.
+    bool EnterRace();
+    // The player has seen its result.
+    void MarkRaceAsEnded();
+    engine::Listeners<bool> OnRaceStateChanged;  // whether he is in one
+
+    const events::LeaderboardScores& LeaderboardScores() const override { return m_raceModule->RaceLeaderboard(); }
+    const ILeaderboardRewardProvider& RankRewards() const override;
+    // -1 outside a race.
+    int GetRankInLeaderboard() const override { return m_raceModule->InRace() ? m_raceModule->GetLocalUserRank() : -1; }
+
+    // The medallion.
+    bool CanShowMedallion() const override;
+    bool ShouldShowStartRacePopup() const { return !m_raceModule->InRace() && HasEnoughTimeToStartNewRace(); }
+    bool ShouldShowActiveRacePopup() const { return m_raceModule->InActiveRace(); }
+    bool ShouldShowEndRacePopup() const { return m_raceModule->InFinishedRace(); }
+    bool IsWaitingForLeaderboardToFreeze() const;
+    bool HasEndedRaceWithClaimableReward() const { return m_raceModule->InFinishedRace() && RewardOfRank(); }
+    bool GetNotificationVisibility() const { return !m_raceModule->InRace() || HasEndedRaceWithClaimableReward(); }
+    engine::Listeners<> OnNotificationUpdate;
+
+    // The end. One who could still have raced is told that it is over.
+    bool HasCompleted() const override { return IsDefaultEventEnded(); }
+    bool ShouldWaitForEndedPopup() const;
+    void MarkEventEndPopupShown();
+
+    // For the debug pages.
+    void ResetExtraSaveData() override;
+    void DebugForceLocalLeaderboardSync() { UpdateLocalPlayerScoreWithLocalScoreIfRequired(); }
+
+protected:
+    void OnDataUpdated() override;
+    void RegisterModules() override;
+    void RegisterStates() override;
+    void OnInitialise() override { MarkEventEndPopupShown(); }
+
+private:
+    Settings RaceSettings() const override;
+    engine::DateTime RacesBeginAt() const override { return StartTime(); }
+    void OnRaceFinished() override;
+
+    void OnMatchStart() override;
+    void OnMatchResult(const match_scene::MatchResultData& result) override;
+    void OnConnectResult(backend::ResponseType result);
+
+    bool IsIn(std::string_view stateId) const { return CurrentState() && CurrentState()->Id == stateId; }
+    bool CanBeginRegistration() const;
+    bool CanBecomeActive() const;
+    bool CanEnd() const { return m_raceModule->InRace() ? IsDefaultEventEnded() : !HasEnoughTimeToStartNewRace(); }
+    bool CanTerminate() const { return CanEnd() && !m_raceModule->InRace() && !ShouldWaitForEndedPopup(); }
+    void OnActiveStateEntered();
+    void OnEndingStateEntered();
+
+    void PollLeaderboard();
+    engine::Task<> FetchLeaderboard();
+    void TakeMainLeaderboard(events::LeaderboardScores scores);
+    void UpdateLocalPlayerScoreWithLocalScoreIfRequired();
+
+    account::ISaveRequester& m_saveRequester;
+    engine::Random& m_random;
+    engine::Maybe<events::RaceModule> m_raceModule;
+    engine::Maybe<RaceRewardsModule> m_raceRewardsModule;
+    engine::Maybe<CompetitiveRaceLeaderboardModule> m_leaderboardModule;
+    engine::Maybe<RaceLeaderboardRegistrationModule> m_registrationModule;
+
+    std::optional<events::LeaderboardScores> m_mainLeaderboard;  // of the last fetch that succeeded
+    engine::DateTime m_nextFetchTime;
+    bool m_isFetching = false;
+    bool m_hasEnteredLevelWhileActive = false;
+    bool m_enteredLevelBeforeFreeze = false;
+};
+
+}  // namespace events

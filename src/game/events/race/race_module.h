@@ -1,0 +1,126 @@
+#pragma once
+
+#include <functional>
+
+#include "services/events/event_module.h"
+#include "services/events/ievent.h"
+#include "services/events/leaderboards/leaderboard_task_runners.h"
+#include "services/events/saved/saved_data_model.h"
+
+namespace engine {
+class Random;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace events {
+
+enum class RaceState { None, Active, Finished };
+
+// When a race's time is up the player's score is fixed at once, and the others' with the next fetch.
+enum class LeaderboardFreezeState { NotFrozen, ShouldFreeze, Frozen };
+
+struct CompetitiveRaceUserEntry {
+    static constexpr int k_unfrozenScore = -1;
+
+    std::string gmId;
+    int scoreOffset = 0;  // his score on the main leaderboard when the race began
+    int frozenScore = k_unfrozenScore;
+
+    bool IsFrozen() const { return frozenScore >= 0; }
+    void Describe(engine::Fields& f);
+};
+
+struct CompetitiveBurstEventSaveData : SavedDataModel {
+    int RaceIndex = 0;  // 1 during the first race
+    int RacesToday = 0;
+    int EventDay = 0;  // counted from the event's start
+    engine::DateTime CurrentRaceEndTime;  // of the last one, when there is none
+    engine::List<std::string> PreviousRaceUsers;
+    engine::List<CompetitiveRaceUserEntry> CurrentRaceUsers;
+    LeaderboardFreezeState FreezeState{};
+    std::string GmIdFirstRegisteredWith;
+
+    // For the debug page.
+    int GetOffsetForUser(std::string_view gmId) const;
+    void AdjustOffsetForUser(std::string_view gmId, int delta);
+
+    std::string Name() const override { return "CompetitiveBurstEventSaveData"; }
+    void Describe(engine::Fields& f) override;
+};
+
+// What the module needs of its event. It asks each time: a content update or another saved game may change the answers.
+class IRaceHost {
+public:
+    struct Settings {
+        int RaceDuration = 0;  // seconds
+        engine::TimeSpan RaceCooldown;
+        int RacesPerDay = 0;
+    };
+
+    virtual ~IRaceHost() = default;
+    virtual Settings RaceSettings() const = 0;
+    virtual engine::DateTime RacesBeginAt() const = 0;
+    virtual CompetitiveBurstEventSaveData& GetEventSaveData() const = 0;
+    // Its time is up; again after a restart, until the scores are frozen.
+    virtual void OnRaceFinished() = 0;
+};
+
+// The races of an event. One is cut from the main leaderboard, and counts what each racer has gained there since.
+class RaceModule : public EventModule, public IEndTimeProvider {
+public:
+    static constexpr int k_maxParticipantsInRace = 5;
+
+    RaceModule(const framework::ITimeProvider& timeProvider, IRaceHost& host, engine::Random& random)
+        : m_timeProvider(timeProvider), m_host(host), m_random(random) {}
+
+    RaceState GetCurrentRaceState() const;
+    bool InRace() const { return GetCurrentRaceState() != RaceState::None; }
+    bool InActiveRace() const { return GetCurrentRaceState() == RaceState::Active; }
+    bool InFinishedRace() const { return GetCurrentRaceState() == RaceState::Finished; }
+    engine::DateTime EndTime() const override { return SaveData().CurrentRaceEndTime; }
+
+    bool CanRaceAgainToday() const { return SaveData().RacesToday < m_host.RaceSettings().RacesPerDay; }
+    // The pause counts from the last race's end, not from when the player closed it.
+    bool IsRaceModuleOnCooldown() const;
+    bool OnCooldown() const { return !CanRaceAgainToday() || IsRaceModuleOnCooldown(); }
+    // Negative while the wait lasts.
+    engine::TimeSpan GetTimeUntilCooldownEnds() const;
+
+    // The player's entry must have his present total.
+    void StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& mainLeaderboard);
+    void UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard);
+    // The last call counts.
+    void FreezeLocalUserInLeaderboardSnapshot(int totalTokens);
+    void EndCurrentRace();
+
+    // By rank, with the scores of the race. Empty after a restart, until the first update from the main leaderboard.
+    const LeaderboardScores& RaceLeaderboard() const { return m_raceLeaderboard; }
+    int LocalUserScore() const;
+    // -1 without an entry.
+    int GetLocalUserRank() const;
+    // The scores by rank.
+    engine::OrderedMap<int, int> LeaderboardAnalytics() const;
+    int RepeatUsersInCurrentRaceLeaderboard() const;
+    CompetitiveBurstEventSaveData& SaveData() const { return m_host.GetEventSaveData(); }
+
+    void Update() override;
+
+private:
+    LeaderboardScores PickRacers(LeaderboardScores candidates) const;
+    void RebuildRaceLeaderboard(const LeaderboardScores& mainLeaderboard);
+    void FreezeRacers(const LeaderboardScores& mainLeaderboard);
+    void SortRaceLeaderboardAndReassignRanks();
+    engine::Maybe<const LeaderboardScore> LocalEntry() const;
+    engine::Maybe<CompetitiveRaceUserEntry> SavedRacer(std::string_view gmId) const;
+
+    const framework::ITimeProvider& m_timeProvider;
+    IRaceHost& m_host;
+    engine::Random& m_random;
+    LeaderboardScores m_raceLeaderboard;
+    bool m_hasNotifiedRaceEnd = false;
+};
+
+}  // namespace events

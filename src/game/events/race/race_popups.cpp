@@ -1,0 +1,268 @@
+#include "game/events/race/race_popups.h"
+
+#include "engine/data/fields.h"
+#include "engine/draw/text/label.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/events/reward_items.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/presentation/flow/feature_schedule.h"
+
+namespace events {
+
+using account::RewardHandlingContext;
+using analytics::EventInteractionContext;
+using analytics::EventPopupOutcomes;
+
+namespace {
+
+class LastRaceEndTimeProvider : public IEndTimeProvider {
+public:
+    explicit LastRaceEndTimeProvider(std::shared_ptr<const CompetitiveBurstEvent> event) : m_event(std::move(event)) {}
+    engine::DateTime EndTime() const override { return m_event->GetLastTimeRaceCanStart(); }
+
+private:
+    const std::shared_ptr<const CompetitiveBurstEvent> m_event;
+};
+
+// Shows a mark while races bring unlimited lives.
+template <class Mono>
+struct WithInfiniteLivesMark : Mono {
+    engine::Ref<engine::SceneObject> InfiniteLivesRoot;
+
+    void Describe(engine::Fields& f) override {
+        Mono::Describe(f);
+        f("InfiniteLivesRoot", InfiniteLivesRoot);
+    }
+};
+
+struct RaceStartParts : WithInfiniteLivesMark<FMLeaderboardStartPopup> {
+    engine::Ref<engine::Label> StartButtonTextLabel;
+
+    void Describe(engine::Fields& f) override {
+        WithInfiniteLivesMark::Describe(f);
+        f("StartButtonTextLabel", StartButtonTextLabel);
+    }
+};
+using RaceHowToPlayParts = WithInfiniteLivesMark<FMLeaderboardHowToPlayPopup>;
+
+class FVCompetitiveBurstEventStartPopup : public FVLeaderboardStartPopup<CompetitiveBurstEvent, RaceStartParts> {
+public:
+    using FVLeaderboardStartPopup::FVLeaderboardStartPopup;
+
+    void SetEvent(std::shared_ptr<CompetitiveBurstEvent> event) override {
+        FVLeaderboardStartPopup::SetEvent(event);
+        SetEndTimeProvider(std::make_shared<LastRaceEndTimeProvider>(event));
+    }
+
+protected:
+    void Fill() override {
+        FVLeaderboardStartPopup::Fill();
+        m_popup.InfiniteLivesRoot->SetActive(m_event->RacesStartWithInfiniteLives());
+        m_popup.StartButtonTextLabel->SetText(m_event->ComponentProxyEvent().StartLabel());
+    }
+};
+
+class FVCompetitiveBurstEventHowToPlayPopup : public FVLeaderboardHowToPlayPopup<CompetitiveBurstEvent, RaceHowToPlayParts> {
+public:
+    using FVLeaderboardHowToPlayPopup::FVLeaderboardHowToPlayPopup;
+
+protected:
+    void Fill() override {
+        FVLeaderboardHowToPlayPopup::Fill();
+        m_popup.InfiniteLivesRoot->SetActive(m_event->RacesStartWithInfiniteLives());
+    }
+};
+
+template <class View>
+class CountingDownTheRace : public View {
+public:
+    using View::View;
+
+    void SetEvent(std::shared_ptr<CompetitiveBurstEvent> event) override {
+        View::SetEvent(event);
+        this->SetEndTimeProvider({event, &event->RaceModule()});
+    }
+};
+using FVCompetitiveBurstEventMainPopup = CountingDownTheRace<FVLeaderboardMainPopup<CompetitiveBurstEvent>>;
+using FVCompetitiveBurstEventRaceEndedPopup = CountingDownTheRace<FVLeaderboardEndPopup<CompetitiveBurstEvent>>;
+
+class FMCompetitiveBurstEventStartPopup : public ShownBy<RaceStartParts, FVCompetitiveBurstEventStartPopup> {};
+class FMCompetitiveBurstEventHowToPlayPopup : public ShownBy<RaceHowToPlayParts, FVCompetitiveBurstEventHowToPlayPopup> {};
+class FMCompetitiveBurstEventMainPopup : public ShownBy<FMPopupWithLeaderboard, FVCompetitiveBurstEventMainPopup> {};
+class FMCompetitiveBurstEventRaceEndedPopup : public ShownBy<FMLeaderboardEndPopup, FVCompetitiveBurstEventRaceEndedPopup> {};
+
+const engine::Registered<FMCompetitiveBurstEventStartPopup> s_raceStartPopup;
+const engine::Registered<FMCompetitiveBurstEventHowToPlayPopup> s_raceHowToPlayPopup;
+const engine::Registered<FMCompetitiveBurstEventMainPopup> s_raceMainPopup;
+const engine::Registered<FMCompetitiveBurstEventRaceEndedPopup> s_raceEndedPopup;
+
+}  // namespace
+
+FSCompetitiveBurstEventStartPopup::FSCompetitiveBurstEventStartPopup(world::WorldSceneServices& services, Variant variant, bool automatic,
+                                                                     CompetitiveBurstEvent& event)
+    : FSLeaderboardEventPopup(services, event), m_variant(variant), m_isAutomatic(automatic), m_endReachedNotified(variant == Variant::End) {
+    UseView<FMCompetitiveBurstEventStartPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventStartPopup.prefab");
+}
+
+void FSCompetitiveBurstEventStartPopup::StateEntry_Attaching() {
+    SetViewVariant(m_variant);
+    FSLeaderboardEventPopup::StateEntry_Attaching();
+    if (m_variant == Variant::End) {
+        m_event->MarkEventEndPopupShown();
+    } else {
+        m_event->MarkEventAsIntroduced();
+    }
+}
+
+void FSCompetitiveBurstEventStartPopup::StateUpdate_Active() {
+    if (!m_event->HasEnoughTimeToStartNewRace() && !std::exchange(m_endReachedNotified, true)) return OnEndTimeReached();
+    FSLeaderboardEventPopup::StateUpdate_Active();
+}
+
+void FSCompetitiveBurstEventStartPopup::StateEntry_Detaching() {
+    Report(m_variant == Variant::Start ? EventInteractionContext::EventIntroPopup : EventInteractionContext::EventEndedPopup,
+           std::max(m_event->GetRankInLeaderboard(), 0), EventPopupOutcomes::PopupClosed);
+    // The event may have come to its end, and left the notice, only while this was shown.
+    if (m_variant == Variant::End) m_event->MarkEventEndPopupShown();
+    FSLeaderboardEventPopup::StateEntry_Detaching();
+}
+
+FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventStartPopup::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (text == "Close") {
+        Close();
+    } else if (text == "EndTimeReached") {
+        OnEndTimeReached();
+    } else if (text == "Play") {
+        StartRace();
+    } else {
+        return FSLeaderboardEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSCompetitiveBurstEventStartPopup::Close() {
+    AnalyticsBuilder().SetOutcome(EventPopupOutcomes::PopupClosed);
+    Stack()->Pop();
+}
+
+void FSCompetitiveBurstEventStartPopup::OnEndTimeReached() {
+    AnalyticsBuilder().SetOutcome("EndTimeReached");
+    Stack()->Swap(NewState<FSCompetitiveBurstEventStartPopup>(Variant::End, /*automatic*/ true, *m_event));
+}
+
+void FSCompetitiveBurstEventStartPopup::StartRace() {
+    using presentation::GeneralFlowStateFeatureSchedular;
+    // A link may have opened this popup at any time.
+    if (!m_event->EnterRace()) return Close();
+    AnalyticsBuilder().SetOutcome("RaceStarted");
+    auto& race = NewState<FSCompetitiveBurstEventMainPopup>(*m_event);
+    if (!m_event->RacesStartWithInfiniteLives()) {
+        Stack()->Swap(race);
+        return RequestLocalSave(m_services);
+    }
+
+    const auto& context = RewardHandlingContext::CompetitiveBurstEventEntryRewardContext;
+    const world_ui::RewardItems lives{std::make_shared<account::TimedInventoryItem>(account::InventoryTypeEnum::Lives, m_event->RaceDuration())};
+    world_ui::GrantRewards(m_services, lives, context);
+    RequestLocalSave(m_services);
+    auto& ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, context, lives).Build();
+    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(presentation::GenericFeatureJunction::Schedule{
+        std::make_shared<GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, 1),
+        std::make_shared<GeneralFlowStateFeatureSchedular>([&race] { return &race; }, 0)});
+    Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
+}
+
+FSCompetitiveBurstEventMainPopup::FSCompetitiveBurstEventMainPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
+    : FSLeaderboardEventPopup(services, event) {
+    UseView<FMCompetitiveBurstEventMainPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventMainPopup.prefab");
+}
+
+void FSCompetitiveBurstEventMainPopup::StateEntry_Detaching() {
+    Report(EventInteractionContext::EventMainPopup, m_event->GetRankInLeaderboard(), m_outcome);
+    FSLeaderboardEventPopup::StateEntry_Detaching();
+}
+
+FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventMainPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Close") {
+        Close();
+    } else if (message.AsString() == "Info") {
+        m_outcome = "HowToPlayPopupOpened";
+        Stack()->Push(NewState<FSCompetitiveBurstEventHowToPlayPopup>(*m_event));
+    } else {
+        return FSLeaderboardEventPopup::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSCompetitiveBurstEventMainPopup::Close() {
+    const bool isFinished = m_event->RaceModule().InFinishedRace();
+    if (isFinished && !m_event->IsWaitingForLeaderboardToFreeze()) {
+        m_outcome = "RaceEndedAndLeaderboardFrozen";
+        Stack()->Swap(NewState<FSCompetitiveBurstEventRaceEndedPopup>(*m_event));
+    } else {
+        m_outcome = isFinished ? "RaceEndedButWaitingForLeaderboardFrozen" : EventPopupOutcomes::PopupClosed;
+        Stack()->Pop();
+    }
+}
+
+FSCompetitiveBurstEventHowToPlayPopup::FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
+    : FSLeaderboardEventPopup(services, event) {
+    UseView<FMCompetitiveBurstEventHowToPlayPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventInfoPopUp.prefab");
+}
+
+void FSCompetitiveBurstEventHowToPlayPopup::StateEntry_Detaching() {
+    Report(EventInteractionContext::EventInfoPopup, m_event->GetRankInLeaderboard(), EventPopupOutcomes::PopupClosed);
+    FSLeaderboardEventPopup::StateEntry_Detaching();
+}
+
+FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventHowToPlayPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSCompetitiveBurstEventRaceEndedPopup::FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
+    : FSLeaderboardEventPopup(services, event) {
+    UseView<FMCompetitiveBurstEventRaceEndedPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventRaceEndPopup.prefab");
+}
+
+void FSCompetitiveBurstEventRaceEndedPopup::StateEntry_Detaching() {
+    Report(EventInteractionContext::EventRaceEndedPopup, m_event->GetRankInLeaderboard(), m_outcome);
+    FSLeaderboardEventPopup::StateEntry_Detaching();
+}
+
+FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == k_claimMessage) return ClaimReward();
+    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
+    m_outcome = EventPopupOutcomes::PopupClosed;
+    Stack()->Pop();
+    EndRace();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopup::ClaimReward() {
+    const RewardPtr reward = m_event->RewardOfRank();
+    if (!reward) {
+        foundation::LogUtils::WarningLog(fmt::format("Unable to return reward for rank {}", m_event->GetRankInLeaderboard()));
+        return ProcessResult::Error;
+    }
+    const RankRewardCeremony ceremony{m_services, RewardHandlingContext::CompetitiveBurstEventFinalRewardContext,
+                                      RewardToItemBaseConverter::ToItemBaseArray(*reward)};
+    const world_ui::RewardItems unhandled = m_services.rewardHandler->HandleRewards(ceremony.items, ceremony.context);
+    if (!unhandled.empty()) {
+        foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled final Competitive Burst Event rewards"));
+    }
+    m_outcome = "RewardsClaimed";
+    const auto asItems = ceremony.AsItems(world_ui::RewardChestNames::CompetitiveBurstEvent, m_event->ComponentProxyEvent().FinalRewardLabel());
+    Stack()->Swap(ceremony.AsPouch().value_or(asItems).Build());
+    EndRace();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSCompetitiveBurstEventRaceEndedPopup::EndRace() {
+    m_event->MarkRaceAsEnded();
+    RequestLocalSave(m_services);
+}
+
+}  // namespace events
