@@ -1,0 +1,64 @@
+#include "stand_ins/server/rivals.h"
+
+#include <fmt/core.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/base/numbers.h"
+#include "engine/base/random.h"
+#include "stand_ins/server/server.h"
+
+namespace stand_ins {
+
+namespace {
+
+std::uint64_t SeedOfBoard(const std::string& board) {
+    std::uint64_t seed = 0;
+    for (const unsigned char letter : board) seed = seed * 131 + letter;
+    return seed;
+}
+
+Array NamesOfRivals(const Value& looks) {
+    Array names;
+    for (const Value& first : Required(looks, "first-words").AsArray()) {
+        for (const Value& second : Required(looks, "second-words").AsArray()) names.push_back(first.AsText() + " " + second.AsText());
+    }
+    return names;
+}
+
+// He has signed in, and shows his own name and photograph.
+Value SignedInRival(Server& server, const Value& looks) {
+    return Object{{"AvatarName", "SocialPicture"},
+                  {"PlayerName", ""},
+                  {"SocialFirstName", Required(looks, "first-name")},
+                  {"SocialPictureUrl", server.Content().Publish("rivals/" + RequiredText(looks, "picture")).link},
+                  {"IsUsingFirstName", true}};
+}
+
+}  // namespace
+
+std::vector<Rival> Rival::Of(Server& server, const std::string& board, const Value& description, engine::TimeSpan played) {
+    constexpr int k_placeOfSignedInRival = 1;
+    constexpr double k_pointsOfOneSitting = 40;  // of the best
+    const int count = static_cast<int>(MemberOr(description, "count", 0).AsInteger());
+    const double days = (played.TotalSeconds() / 3600 + MemberOr(description, "head-start-hours", 0).AsNumber()) / 24;
+    const double best = days * MemberOr(description, "points-per-day", 0).AsNumber();
+    const Value looks = server.Content().ReadJson("rivals/looks.json");
+    Array names = NamesOfRivals(looks);
+    engine::Random chance(SeedOfBoard(board));
+
+    std::vector<Rival> rivals;
+    for (int place = 0; place < count && !names.empty(); ++place) {
+        const Value profile = Object{{"AvatarName", chance.Choose(Required(looks, "avatars").AsArray())}, {"PlayerName", chance.Take(names)}};
+        // Each plays in spells of his own, so that they overtake each other; no score ever falls.
+        const double pace = std::pow(1 - static_cast<double>(place) / count, 2);
+        const double rhythm = 2 * std::numbers::pi / k_pointsOfOneSitting, phase = chance.Unit() * 2 * std::numbers::pi;
+        const double effort = best + (std::sin(best * rhythm + phase) - std::sin(phase)) / rhythm * 0.8;
+        rivals.push_back({fmt::format("rival-{:03}", place), place == k_placeOfSignedInRival ? SignedInRival(server, looks) : profile,
+                          1 + engine::ToInt<int>(pace * effort)});
+    }
+    return rivals;
+}
+
+}  // namespace stand_ins
