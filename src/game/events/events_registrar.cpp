@@ -23,6 +23,17 @@
 #include "game/shop/shop_service.h"
 #include "game/world_ui/hud/world_hud_view.h"
 #include "kit/framework/services/service_manager.h"
+#include "engine/app/engine.h"
+#include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "kit/framework/roots/app_mono.h"
+#include "services/leaderboards/leaderboards_service.h"
+#include "game/events/race/race_medallion.h"
+#include "game/events/race/race_popups.h"
+#include "game/events/multiplier/multiplier_medallion.h"
+#include "game/events/multiplier/multiplier_popups.h"
+#include "game/events/end_of_content/end_of_content_medallion.h"
+#include "game/events/end_of_content/end_of_content_popups.h"
 
 namespace events {
 
@@ -48,6 +59,9 @@ std::string EventsRegistrar::RegisterEvents() {
     RegisterBoardCollection();
     RegisterPictureReveal();
     RegisterMinigameDig();
+    RegisterMultiplierLeaderboard();
+    RegisterCompetitiveBurst();
+    RegisterEndOfContent();
     RegisterTheming();
     RegisterOffers();
     return m_types.Events.GetEventAcceptHeaders();
@@ -59,6 +73,9 @@ void EventsRegistrar::AddMedallionKinds(world_ui::WorldHUDView& hud) {
     hud.AddEventMedallionKind(std::make_unique<BoardCollectionMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<PictureRevealMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<MinigameDigMedallionKind>());
+    hud.AddEventMedallionKind(std::make_unique<MultiplierLeaderboardMedallionKind>());
+    hud.AddEventMedallionKind(std::make_unique<CompetitiveBurstMedallionKind>());
+    hud.AddEventMedallionKind(std::make_unique<EndOfContentMedallionKind>());
 }
 
 void EventsRegistrar::RegisterRewardTrack() {
@@ -134,6 +151,45 @@ void EventsRegistrar::RegisterOffers() {
     m_types.Events.Register(DynamicOfferEvent::TypeAndVersion,
                             [](EventService& service) { return std::make_shared<DynamicOfferEvent>(service); });
     RegisterView<DynamicOfferEventComponentView, DynamicOfferEventComponentProxy>();
+}
+
+static leaderboards::LeaderboardsService& Leaderboards() { return *foundation::ServiceManager::Get<leaderboards::LeaderboardsService>(); }
+
+void EventsRegistrar::RegisterMultiplierLeaderboard() {
+    const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSMultiplierLeaderboardStartPopup>(services, StartPopupVariant::Start, dynamic_cast<MultiplierLeaderboardEvent&>(event));
+    });
+    m_types.Events.Register(MultiplierLeaderboardEvent::TypeAndVersion, [this, introduction](EventService& service) {
+        return std::make_shared<MultiplierLeaderboardEvent>(service, GameServices(), introduction, Leaderboards());
+    });
+    RegisterView<MultiplierLeaderboardEventComponentView, MultiplierLeaderboardEventComponentProxy>();
+    m_types.SavedData.Register<MultiplierLeaderboardEventSaveData>();
+}
+
+void EventsRegistrar::RegisterCompetitiveBurst() {
+    const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSCompetitiveBurstEventStartPopup>(services, StartPopupVariant::Start, /*automatic*/ true, dynamic_cast<CompetitiveBurstEvent&>(event));
+    });
+    m_types.Events.Register(CompetitiveBurstEvent::TypeAndVersion, [this, introduction](EventService& service) {
+        return std::make_shared<CompetitiveBurstEvent>(service, GameServices(), introduction, Leaderboards(), AppService<account::GameAccountService>(),
+                                                       framework::AppMono::Instance()->GetEngine().Random());
+    });
+    RegisterView<CompetitiveBurstEventComponentView, CompetitiveBurstEventComponentProxy>();
+    m_types.SavedData.Register<CompetitiveBurstEventSaveData>();
+}
+
+void EventsRegistrar::RegisterEndOfContent() {
+    const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSEndOfContentStartPopup>(services, StartPopupVariant::Start, dynamic_cast<EndOfContentEvent&>(event));
+    });
+    m_types.Events.Register(EndOfContentEvent::TypeAndVersion, [this, introduction](EventService& service) {
+        const EndOfContentEvent::Services services{AppService<account::EndOfContentService>(), AppService<account::GameAccountService>(),
+                                                   AppService<match_scene::LevelLibraryService>().MainLevelLibrary().Resources(),
+                                                   framework::AppMono::Instance()->GetEngine().GetStage()};
+        return std::make_shared<EndOfContentEvent>(service, GameServices(), introduction, Leaderboards(), services);
+    });
+    RegisterView<EndOfContentEventComponentView, EndOfContentEventComponentProxy>();
+    m_types.SavedData.Register<EndOfContentEventSaveData>();
 }
 
 void EventsRegistrar::Init() {

@@ -38,6 +38,9 @@ private:
     void RegisterMinigameDig();
     void RegisterTheming();
     void RegisterOffers();
+    void RegisterMultiplierLeaderboard();
+    void RegisterCompetitiveBurst();
+    void RegisterEndOfContent();
 
     template <class View, class Proxy>
     void RegisterView();

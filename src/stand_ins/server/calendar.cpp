@@ -25,6 +25,12 @@ EventRun RunOf(Server& server, const std::string& name, int iteration) {
 
 std::string EventRun::Id() const { return fmt::format("{}-{}", name, iteration); }
 
+std::string EventRun::WithId(std::string text) const {
+    constexpr std::string_view k_mark = "{run}";
+    const std::size_t place = text.find(k_mark);
+    return place == std::string::npos ? text : text.replace(place, k_mark.size(), Id());
+}
+
 std::vector<EventRun> EventRun::Listed(Server& server) {
     const engine::DateTime now = server.Now();
     std::vector<EventRun> runs;

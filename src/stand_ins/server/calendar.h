@@ -21,6 +21,10 @@ struct EventRun {
 
     // "Race-17"
     std::string Id() const;
+    // With that in place of "{run}".
+    std::string WithId(std::string text) const;
+    // The type under which its scores are sent.
+    std::string CollectableItemId() const { return WithId(MemberOr(document, "collectable-item-id", "{run}").AsText()); }
 
     // Those that run or have just ended.
     static std::vector<EventRun> Listed(Server& server);

@@ -16,6 +16,8 @@
 #include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/time_service.h"
+#include "game/events/multiplier/multiplier_leaderboard_event_service.h"
+#include "game/events/race/competitive_burst_event_service.h"
 
 namespace bootstrap {
 
@@ -42,6 +44,10 @@ static void RegisterGameFeatures(Composition& c) {
         c.Get<events::GameBrisaEventService>(), c.Settings<events::PictureRevealEventServiceSettings>("Settings/PictureReveal")));
     features.RegisterGameFeature(c.Add<events::MinigameDigEventService>(
         c.Get<events::GameBrisaEventService>(), c.Settings<events::MinigameDigEventServiceSettings>("Settings/MinigameDig")));
+    features.RegisterGameFeature(c.Add<events::MultiplierLeaderboardEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::LeaderboardEventServiceSettings>("Settings/MultiplierLeaderboard")));
+    features.RegisterGameFeature(c.Add<events::CompetitiveBurstEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::LeaderboardEventServiceSettings>("Settings/CompetitiveBurst")));
 }
 
 void CreateBusinessServices(Composition& c) {

@@ -93,9 +93,8 @@ Answer GetPlayerData(Call& call) {
     const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
     const Value paths = MemberOr(run.document, "player-links", Object{});
     Array links;
-    for (const auto& [rel, path] : paths.AsObject()) links.push_back(Link(rel, hosts::k_api + WithRun(path.AsText(), run)));
-    const std::string item = WithRun(MemberOr(run.document, "collectable-item-id", "{run}").AsText(), run);
-    return call.Reply(MediaType("events.instances.player-data.v2"), Object{{"collectableItemId", item}, {"links", links}});
+    for (const auto& [rel, path] : paths.AsObject()) links.push_back(Link(rel, hosts::k_api + run.WithId(path.AsText())));
+    return call.Reply(MediaType("events.instances.player-data.v2"), Object{{"collectableItemId", run.CollectableItemId()}, {"links", links}});
 }
 
 Answer EndEvent(Call& call) {
