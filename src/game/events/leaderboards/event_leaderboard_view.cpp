@@ -14,7 +14,7 @@
 #include "game/social/avatar_provider_service.h"
 #include "game/social/image_downloader.h"
 #include "game/social/player_profile_service.h"
-#include "kit/content/cask.h"
+#include "kit/content/tree/cask.h"
 #include "kit/foundation/json.h"
 #include "services/events/leaderboards/leaderboard_rewards_module.h"
 

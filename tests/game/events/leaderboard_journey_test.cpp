@@ -1,0 +1,540 @@
+// The calendar's race, its cup and the league after the last level, as a player meets them.
+#include <gmock/gmock.h>
+
+#include "engine/draw/image.h"
+#include "engine/draw/text/label.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/scroll_view.h"
+#include "event_journey.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/events/end_of_content/end_of_content_league.h"
+#include "game/events/leaderboards/event_leaderboard_view.h"
+#include "game/events/multiplier/multiplier_leaderboard_event.h"
+#include "game/events/multiplier/multiplier_leaderboard_event_service.h"
+#include "game/events/race/competitive_burst_event.h"
+#include "game/events/race/competitive_burst_event_service.h"
+#include "game/events/ui/reward_tiers_display.h"
+#include "kit/framework/flow/flow_input.h"
+#include "services/events/leaderboards/leaderboard_modules.h"
+#include "services/leaderboards/leaderboards_service.h"
+
+namespace events {
+namespace {
+
+using engine::TimeSpan;
+using match_scene::MatchOutcome;
+using testing::ElementsAre;
+using enum EventStateCategory;
+
+// One event of the calendar runs, and no other.
+template <class EventType>
+class LeaderboardJourney : public EventJourney, public engine::Living {
+protected:
+    explicit LeaderboardJourney(std::string name) : m_name(std::move(name)) {}
+
+    // On a Tuesday, when last week's run is no longer listed.
+    void StartAtLevel(int level, const std::function<void(engine::Value&)>& edit = {}) {
+        GoToNextMonday();
+        clock.Advance(TimeSpan::Days(1));
+        const std::string path = "events/" + m_name + "/event.json";
+        engine::Value document = server.Content().ReadJson(path);
+        if (edit) edit(document);
+        server.Content().Put(path, engine::WriteJson(document));
+        StartOnBoard([level](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(level); });
+        OnStarted();
+    }
+    void Restart(TimeSpan away = {}) {
+        Account().RequestSave(true, false);
+        SwitchOff();
+        clock.Advance(away);
+        Start();
+        OnStarted();
+        ASSERT_TRUE(FinishTurn());
+    }
+    EventType& TheEvent() { return *engine::Maybe(Find<EventType>(m_name).get()); }
+    testing::AssertionResult WaitUntil(EventStateCategory category) { return WaitUntilIn(m_name, category); }
+    TimeSpan TimeLeft() { return TheEvent().EndTime() - server.Now(); }
+    testing::AssertionResult EndIsReported() {
+        return Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {TheEvent().PlayerData().CollectableItemId}).empty(); });
+    }
+
+    // Wins the level that has been entered, and comes back as far as the board or the popup that stops him.
+    void WinAndReturn(const ItemAmounts& collected = {}, std::string_view screen = k_idle) {
+        Game().ReachObjectives();
+        ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
+        Service<GameBrisaEventService>().CollectItems(collected);
+        ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == screen && !TheEvent().HasPendingProgress(); }));
+    }
+    // What a level tells the events, without the time that it takes.
+    void TellOfLevel(MatchOutcome outcome, const ItemAmounts& collected = {}) {
+        auto& levels = Service<account::MatchGameManagerService>();
+        levels.OnMatchStartEvent();
+        levels.OnMatchResultEvent({outcome});
+        Service<GameBrisaEventService>().CollectItems(collected);
+        Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();
+        Wait(1.1f);
+    }
+    testing::AssertionResult Open(std::string_view popup) {
+        if (const auto tapped = Tap("Event"); !tapped) return tapped;
+        const auto opened = WaitFor(popup);
+        Wait(0.6f);
+        return opened;
+    }
+    void VisitFromMainPopup(const char* button, const char* popup, const char* text) {
+        const std::string main = Screen();
+        ASSERT_TRUE(Tap(button));
+        ASSERT_TRUE(WaitFor(popup));
+        EXPECT_TRUE(Until([&] { return Sees(text) && CanTap("Close"); }));
+        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(WaitFor(main));
+    }
+    testing::AssertionResult WatchCeremonyUntil(std::string_view screen) {
+        return TapThrough({"ContinueTapDetected", "Claim"}, [&] { return Screen() == screen; });
+    }
+    int ScoreAtServer() { return static_cast<int>(server.Db().First("SELECT score FROM board_entries").value().Integer("score")); }
+
+    // What a player who gives up now is warned of, as he sees it; empty for nothing.
+    std::string AtStake(account::ILevelLossInformationProvider& provider, ItemAmounts items = {}) {
+        struct Collected : account::IEventProgressTracker {
+            ItemAmounts items;
+            const ItemAmounts& CollectedItems() const override { return items; }
+        } collected;
+        collected.items = std::move(items);
+        const auto loss = provider.GetLevelLossInformation({}, collected);
+        if (!loss) return {};
+        engine::SceneObject& visual = Game().Engine().GetStage().Create(*loss->VisualLossIndicator);
+        loss->SetUpVisual(visual);
+        const std::string shown = visual.FindInChildren<engine::Label>()->Text();
+        visual.DestroyNow();
+        return shown;
+    }
+
+    std::vector<std::string> granted;  // by the event, over all starts; of a pouch not its cards
+
+private:
+    void OnStarted() {
+        ASSERT_TRUE(WaitForEvents());
+        Service<account::RewardHandler>().RewardHandled.Add(this, &LeaderboardJourney::OnRewardHandled);
+    }
+    void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items) {
+        if (!context.DeferredInventoryContext.starts_with(EventType::EventName)) return;
+        for (const auto& item : items) {
+            const auto* const amount = dynamic_cast<const inventory::ItemAmount*>(item.get());
+            granted.push_back(item->ItemName() + (amount ? " " + std::to_string(amount->Amount()) : ""));
+        }
+    }
+
+    const std::string m_name;
+};
+
+// Three races of ten minutes a day, half an hour apart.
+class RaceLiveEventJourney : public LeaderboardJourney<CompetitiveBurstEvent> {
+protected:
+    static constexpr const char* k_start = "FSCompetitiveBurstEventStartPopup";
+    static constexpr const char* k_race = "FSCompetitiveBurstEventMainPopup";
+    static constexpr const char* k_result = "FSCompetitiveBurstEventRaceEndedPopup";
+
+    RaceLiveEventJourney() : LeaderboardJourney("LightningDash") {}
+
+    static ItemAmounts Sparks(int count) { return {{CompetitiveBurstEvent::k_progressCollectibleId, count}}; }
+    void StartRegistered() {
+        StartAtLevel(34);
+        ASSERT_TRUE(WaitUntil(Active));
+        TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(Until([&] { return CanTap("Event"); }));
+    }
+    void BeginRace() {
+        ASSERT_TRUE(Open(k_start));
+        ASSERT_TRUE(Tap("Play"));
+        ASSERT_TRUE(WatchCeremonyUntil(k_race));
+        ASSERT_TRUE(FinishTurn());
+    }
+    void OpenResult() {
+        ASSERT_TRUE(Until([&] { return TheEvent().ShouldShowEndRacePopup() && !TheEvent().IsWaitingForLeaderboardToFreeze(); }));
+        ASSERT_TRUE(Open(k_result));
+    }
+};
+
+TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish) {
+    StartAtLevel(34);
+    ASSERT_TRUE(WaitUntil(Active));
+    EXPECT_FALSE(CanTap("Event"));
+    EnterLevel();
+    WinAndReturn();
+    ASSERT_TRUE(Until([&] { return CanTap("Event"); }));
+    EXPECT_GE(ScoreAtServer(), 1);
+
+    EnterLevel();
+    EXPECT_EQ(AtStake(Service<CompetitiveBurstEventService>(), Sparks(9)), "") << "he is in no race";
+    WinAndReturn({}, k_start);
+    ASSERT_TRUE(Tap("Play"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_race));
+    EXPECT_THAT(granted, ElementsAre(testing::HasSubstr("Lives")));
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 5);
+    EXPECT_FALSE(TheEvent().EnterRace()) << "one is running";
+    VisitFromMainPopup("Info", "FSCompetitiveBurstEventHowToPlayPopup", "four rivals");
+    ASSERT_TRUE(FinishTurn());
+
+    EnterLevel();
+    EXPECT_EQ(AtStake(Service<CompetitiveBurstEventService>(), Sparks(9)), "x9");
+    WinAndReturn(Sparks(400));
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
+    SavePicture("RaceMedallion");
+    const int score = TheEvent().RaceModule().LocalUserScore();
+
+    granted.clear();
+    Restart(TimeSpan::Minutes(11));
+    TellOfLevel(MatchOutcome::Won, Sparks(50));
+    OpenResult();
+    EXPECT_EQ(TheEvent().RaceModule().LocalUserScore(), score);
+    EXPECT_TRUE(Sees("#1"));
+    EXPECT_FALSE(CanTap("Close"));
+    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    Restart();
+    Wait(3);
+    EXPECT_THAT(granted, ElementsAre("Money 300", "Dice 4", "PreGameBoostColourBomb 1"));
+    EXPECT_FALSE(CanTap("Event")) << "the pause";
+    PassTime(TimeSpan::Minutes(30));
+    EXPECT_TRUE(Until([&] { return CanTap("Event"); }));
+}
+
+TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUsedUp) {
+    StartRegistered();
+    for (const int sparks : {0, 500, 500}) {
+        BeginRace();
+        EXPECT_EQ(TheEvent().RaceModule().RepeatUsersInCurrentRaceLeaderboard(), 0);
+        ASSERT_TRUE(RefreshCatalog());
+        granted.clear();
+        // The level outlasts the race.
+        Service<account::MatchGameManagerService>().OnMatchStartEvent();
+        PassTime(TimeSpan::Minutes(11));
+        Service<GameBrisaEventService>().CollectItems(Sparks(sparks));
+        OpenResult();
+        if (sparks == 0) SavePicture("RaceLost");
+        ASSERT_TRUE(Tap(sparks > 0 ? "ClaimReward" : "Close"));
+        ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+        EXPECT_EQ(granted, (sparks > 0 ? std::vector<std::string>{"Money 200", "Dice 3"} : std::vector<std::string>{}));
+        PassTime(TimeSpan::Minutes(30));
+    }
+    EXPECT_FALSE(CanTap("Event"));
+    EXPECT_FALSE(TheEvent().EnterRace());
+    PassTime(TimeSpan::Days(1));
+    EXPECT_TRUE(Until([&] { return CanTap("Event"); }));
+}
+
+TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
+    StartRegistered();
+    PassTime(TimeLeft() - TimeSpan::Minutes(11));
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(500));
+    server.AddFault({.path = "/player-scores/leaderboards", .times = 1, .status = 422});
+    PassTime(TimeSpan::Minutes(20));
+    ASSERT_TRUE(WaitUntil(Ending));
+    Wait(2);
+    ASSERT_TRUE(Tap("Event"));
+    EXPECT_TRUE(Until([&] { return Sees("Waiting for the results"); }));
+    PassTime(TimeSpan::Minutes(1));
+    OpenResult();
+    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    EXPECT_THAT(granted, testing::Contains("Money 300"));
+    EXPECT_TRUE(EndIsReported());
+}
+
+TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMore) {
+    StartRegistered();
+    ASSERT_TRUE(Open(k_start));
+    PassTime(TimeLeft() - TimeSpan::Minutes(9));
+    ASSERT_TRUE(Until([&] { return Sees("The last race has been run") && CanTap("Okay"); }));
+    EXPECT_FALSE(CanTap("Play"));
+    SavePicture("RaceOver");
+    ASSERT_TRUE(Tap("Okay"));
+    EXPECT_TRUE(EndIsReported());
+    EXPECT_FALSE(CanTap("Event"));
+}
+
+// Multipliers 1, 2, 3, 5, 8; rewards at 3, 10 (a pouch), 25, 50 and 90 cups; prizes for the first five of a hundred.
+class MultiplierLiveEventJourney : public LeaderboardJourney<MultiplierLeaderboardEvent> {
+protected:
+    static constexpr const char* k_start = "FSMultiplierLeaderboardStartPopup";
+    static constexpr const char* k_main = "FSMultiplierLeaderboardMainPopup";
+    static constexpr const char* k_end = "FSMultiplierLeaderboardEndPopup";
+
+    MultiplierLiveEventJourney() : LeaderboardJourney("MayorsCup") {}
+
+    void StartWithCups(int cups) {
+        StartAtLevel(26);
+        ASSERT_TRUE(WaitUntil(Active));
+        ASSERT_TRUE(FinishTurn());
+        Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, cups - 1);
+        TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(IsRanked());
+    }
+    testing::AssertionResult IsRanked() {
+        return Until([&] { return TheEvent().IsRegisteredToLeaderboardAndHasScores(); });
+    }
+    engine::SceneObject& List() { return World().stage->Find<EventLeaderboardComponent>()->Object(); }
+    bool Shows(std::string_view row) { return engine::Template::FindByPath(List(), row, IsRow) && RowAt(row).IsVisible(); }
+    LeaderboardEntryView& RowAt(std::string_view path) { return dynamic_cast<LeaderboardEntryView&>(*engine::Template::FindByPath(List(), path, IsRow)); }
+
+private:
+    static bool IsRow(const engine::Living& part) { return dynamic_cast<const LeaderboardEntryView*>(&part); }
+};
+
+TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
+    StartAtLevel(25);
+    Restart();
+    ASSERT_TRUE(WaitUntil(Announcement));
+    EnterLevel();
+    WinAndReturn({}, k_start);
+    EXPECT_EQ(TheEvent().GetTotalProgress(), 0);
+    ASSERT_TRUE(Tap("Play"));
+    ASSERT_TRUE(TapThrough({"EnterLevel", "Continue"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_EQ(AtStake(Service<MultiplierLeaderboardEventService>()), "");
+    WinAndReturn();
+    ASSERT_TRUE(IsRanked());
+    EXPECT_EQ(ScoreAtServer(), 1);
+
+    for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
+    EXPECT_EQ(ScoreAtServer(), 1 + 2 + 3 + 5);
+    EXPECT_EQ(AtStake(Service<MultiplierLeaderboardEventService>()), "x8");
+    Restart();
+    ASSERT_TRUE(IsRanked());
+    SavePicture("CupMedallion");
+    ASSERT_TRUE(Open(k_main));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_main));
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "CupPouch 2"}));
+    EXPECT_TRUE(Until([&] { return Sees("1/15"); }));
+    Wait(1);
+    SavePicture("CupClimbed");
+    VisitFromMainPopup("Info", "FSMultiplierLeaderboardHowToPlayPopup", "raises your multiplier");
+    ASSERT_TRUE(Tap("ProgressTier"));
+    ASSERT_TRUE(WaitFor("FSMultiplierLeaderboardProgressTierPopup"));
+    Wait(0.6f);
+    const auto& rows = World().stage->Find<RewardTiersDisplay>()->DisplayItems();
+    for (const int row : {2, 3}) {
+        rows[row]->FIButton->Object().Find<engine::Button>()->Clicked().Raise();
+        Wait(0.3f);
+        EXPECT_EQ(Sees("Win the rewards before this one"), row == 3);
+    }
+    ASSERT_TRUE(FinishTurn());
+
+    TellOfLevel(MatchOutcome::Quit);
+    TellOfLevel(MatchOutcome::Won);
+    EXPECT_EQ(TheEvent().GetTotalProgress(), 12);
+    Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    granted.clear();
+    Restart(TimeLeft() + TimeSpan::Hours(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    Restart();
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Open(k_end));
+    EXPECT_TRUE(Sees("#1"));
+    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    ASSERT_TRUE(EndIsReported());
+    Restart();
+    ASSERT_TRUE(WaitUntil(Terminated));
+    EXPECT_THAT(granted, ElementsAre("Dice 3", "PreGameBoostAreaBomb 1", "PreGameBoostLineBomb 1", "Money 400", "Dice 5",  // on the way
+                                     "Money 1000", "Dice 10", "PreGameBoostColourBomb 2"));
+}
+
+TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWonMeanwhile) {
+    StartAtLevel(26);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    server.AddFault({.path = "/teams/leagues", .method = "PUT", .times = -1, .status = 422});
+    for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(Tap("Event"));
+    EXPECT_TRUE(Until([&] { return Sees("Finding your rivals"); }));
+    server.ClearFaults();
+    ASSERT_TRUE(IsRanked());
+    EXPECT_EQ(ScoreAtServer(), 3);
+
+    // Between two fetches he moves by what he wins.
+    const int rank = TheEvent().GetRankInLeaderboard(), fetches = server.CountCalls("GET", "/player-scores/leaderboards");
+    TellOfLevel(MatchOutcome::Won);
+    EXPECT_LT(TheEvent().GetRankInLeaderboard(), rank);
+    EXPECT_EQ(server.CountCalls("GET", "/player-scores/leaderboards"), fetches);
+}
+
+TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
+    StartWithCups(2);
+    // Other players' games may write anything.
+    const std::string board = TheEvent().PlayerData().CollectableItemId;
+    for (const auto& [player, profile] : {std::pair{"markup", R"({"AvatarName": "../Icons/Coin", "PlayerName": "<size=300>Big"})"}, {"broken", "[7]"}}) {
+        server.Db().Run("PRAGMA defer_foreign_keys = ON");
+        server.Db().Run("INSERT INTO players (id) VALUES (?)", {player});
+        server.Db().Run("INSERT INTO profiles VALUES (?, ?, 0)", {player, profile});
+        server.Db().Run("INSERT INTO board_entries VALUES (?, ?, '', ?, 0, 999)", {board, player, server.Now().ticks});
+    }
+    PassTime(TimeSpan::Minutes(1));
+    ASSERT_TRUE(Until([&] { return TheEvent().LeaderboardScores()[0].RankedScore() == 999; }));
+    ASSERT_TRUE(Open(k_main));
+    const auto rows = List().Children()[0]->FindAllInChildren<LeaderboardEntryView>();
+    ASSERT_EQ(rows.size(), 100u);
+    const auto part = [&](int row, std::string_view name) { return *std::ranges::find(rows[row]->Object().Children(), name, &engine::SceneObject::Name); };
+    EXPECT_EQ(part(0, "Avatar")->Find<engine::Image>()->GetSprite(), part(1, "Avatar")->Find<engine::Image>()->GetSprite());
+    EXPECT_FALSE(part(0, "Name")->Find<engine::Label>()->IsRichText());
+    EXPECT_TRUE(Until([&] {
+        return std::ranges::any_of(rows, [](const auto* row) { return row->Object().FindAllInChildren<engine::Image>()[4]->Object().LocalScale().x < 1; });
+    })) << "a rival's photograph comes";
+
+    const float own = 1 - static_cast<float>(TheEvent().GetRankInLeaderboard()) / 100;
+    for (const auto& [position, top, bottom] : {std::tuple{1.0f, false, true}, {own, false, false}, {0.0f, true, false}}) {
+        List().FindInParents<engine::ScrollView>()->SetVerticalPosition(position);
+        Wait(0.1f);
+        EXPECT_EQ(std::tuple(Shows("Top"), Shows("Bottom"), Shows("Rows/OwnRow")), std::tuple(top, bottom, !top && !bottom)) << position;
+    }
+}
+
+TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
+    StartWithCups(4);
+    server.AddFault({.path = "/player-scores/leaderboards", .times = -1, .status = 422});
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    Wait(3);
+    EXPECT_EQ(TheEvent().StateCategory(), Active);
+    server.ClearFaults();
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Open(k_end));
+    SavePicture("CupLost");
+    EXPECT_FALSE(CanTap("ClaimReward"));
+    ASSERT_TRUE(Tap("Continue"));
+    EXPECT_TRUE(EndIsReported());
+    EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
+}
+
+TEST_F(MultiplierLiveEventJourney, ItIsWithdrawnWhileItsPopupIsOpenAndAFetchUnderWay) {
+    StartWithCups(12);
+    ASSERT_TRUE(Open(k_main));
+    server.AddFault({.path = "/player-scores/leaderboards", .delivery = {.delaySeconds = 3}});
+    PassTime(TimeSpan::Minutes(1));
+    server.SetSwitch("withdrawn", engine::Value::Array{"events/MayorsCup"});
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    Wait(3);
+    EXPECT_FALSE(CanTap("Event"));
+}
+
+TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheClans) {
+    StartWithCups(2);
+    auto& boards = Service<leaderboards::LeaderboardsService>();
+    boards.SendScores({{"weekly", 1}}, "Otters");
+    CompetitiveClanLeaderboardModule clans(TheEvent(), boards, "collectible-item");
+    CompetitiveRaceLeaderboardModule race(TheEvent(), boards, "collectible-item");
+    const auto league = clans.RequestLeagueLeaderboardDataAsync();
+    const auto members = clans.RequestOtherClanRanksAsync("Otters", true);
+    const auto ranks = clans.RequestCompetitiveRanksAsync(true);
+    const TaskWrapperPtr initial = race.CreateInitialRegistrationTask();
+    TheEvent().Tasks().EnqueueTask(initial);
+    AllowError("");  // the clan board's address is empty
+    ASSERT_TRUE(Until([&] { return league.IsCompleted() && members.IsCompleted() && ranks.IsCompleted() && initial->IsCompleted(); }));
+
+    EXPECT_EQ(clans.LeagueLeaderboardData().EndAt, TheEvent().EndTime());
+    ASSERT_EQ(members.Result().scores.size(), 1u);
+    EXPECT_EQ(members.Result().scores[0].scoreValue, 2);
+    EXPECT_EQ(clans.ClansLeaderboardRanksData().Result, TaskWrapperResult::Failed);
+    EXPECT_EQ(race.RaceSavedData().State, SavedDataRaceLeaderboard::RegistrationState::Unregistered) << "this event has no first tier";
+}
+
+class EndOfContentLiveEventJourney : public LeaderboardJourney<EndOfContentEvent> {
+protected:
+    static constexpr const char* k_start = "FSEndOfContentStartPopup";
+    static constexpr const char* k_end = "FSEndOfContentEndPopup";
+
+    EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague") {}
+
+    account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
+    bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider.Get() == Levels().MainLevelParameterProvider.Get(); }
+    void Join() {
+        ASSERT_TRUE(Tap("Play"));
+        ASSERT_TRUE(WaitFor(k_idle));
+        ASSERT_TRUE(TheEvent().PlayerParticipating());
+    }
+    void StartJoined() {
+        StartAtLevel(61);
+        ASSERT_TRUE(WaitUntil(Active));
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        ASSERT_TRUE(WaitFor(k_start));
+        Join();
+    }
+};
+
+TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTheChest) {
+    StartAtLevel(60);
+    EXPECT_EQ(TheEvent().StateCategory(), Loading);
+    EnterLevel();
+    WinAndReturn({}, k_start);
+    Join();
+
+    const std::string firstStage = Levels().CurrentLevelParameterProvider->GetLevelParameters().levelID;
+    EXPECT_EQ(firstStage, TheEvent().EndOfContentLevelLibrary()->GetLevelDescription(1)->Id);
+    EXPECT_NE(firstStage, Levels().MainLevelParameterProvider->GetLevelParameters().levelID);
+    EnterLevel();
+    EXPECT_EQ(AtStake(Service<account::EndOfContentService>()), "x1");
+    WinAndReturn();
+    SavePicture("LeagueBoard");
+    Restart();
+    ASSERT_TRUE(Until([&] { return TheEvent().CanShowMainPopup(); }));
+    EXPECT_EQ(std::tuple(TheEvent().GetStageIndex(), ScoreAtServer(), Account().MatchGameProgress().GetLevelIndex()), std::tuple(2, 1, 61));
+    ASSERT_TRUE(Open("FSEndOfContentMainPopup"));
+    EXPECT_TRUE(Sees("Marisol"));
+    VisitFromMainPopup("Info", "FSEndOfContentHowToPlayPopup", "Hard stages bring more");
+    ASSERT_TRUE(FinishTurn());
+
+    // A stage that outlasts the season brings nothing, and the league ends only after it.
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    const int trophies = TheEvent().GetTotalProgress();
+    EnterLevel();
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    Wait(3);
+    EXPECT_EQ(TheEvent().StateCategory(), Active);
+    WinAndReturn();
+    ASSERT_TRUE(WaitUntil(Ending));
+    EXPECT_EQ(TheEvent().GetTotalProgress(), trophies);
+    EXPECT_TRUE(PlaysMainLevels());
+
+    const auto season = Hold(TheEvent());
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor(k_end));
+    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Claim"}, [&] { return Screen() == k_idle || Screen() == k_start; }));
+    EXPECT_EQ(season->StateCategory(), Terminated);
+    EXPECT_THAT(granted, ElementsAre("Money 2000", "PreGameBoostColourBomb 3", "PreGameBoostAreaBomb 2"));
+}
+
+TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
+    StartJoined();
+    EXPECT_FALSE(PlaysMainLevels());
+    server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(PlaysMainLevels());
+    EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler.Get()));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSLevelsContentCompleted"));
+}
+
+TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {
+    StartJoined();
+    ASSERT_TRUE(Open("FSLevelEntryPopup"));
+    ASSERT_TRUE(FinishTurn());
+    const auto season = Hold(TheEvent());
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(Open(k_start));
+    EXPECT_TRUE(Sees("is over"));
+    ASSERT_TRUE(Tap("Okay"));
+    ASSERT_TRUE(Until([&] { return CountEndReports("TycoonLeague") == 1; }));
+    EXPECT_EQ(season->StateCategory(), Terminated);
+}
+
+}  // namespace
+}  // namespace events
