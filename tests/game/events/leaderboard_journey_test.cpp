@@ -35,14 +35,15 @@ protected:
     explicit LeaderboardJourney(std::string name) : m_name(std::move(name)) {}
 
     // On a Tuesday, when last week's run is no longer listed.
-    void StartAtLevel(int level, const std::function<void(engine::Value&)>& edit = {}) {
+    void StartAtLevel(int level) {
         GoToNextMonday();
         clock.Advance(TimeSpan::Days(1));
-        const std::string path = "events/" + m_name + "/event.json";
-        engine::Value document = server.Content().ReadJson(path);
-        if (edit) edit(document);
-        server.Content().Put(path, engine::WriteJson(document));
-        StartOnBoard([level](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(level); });
+        StartOnBoard([&](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(level);
+            const std::string path = "events/" + m_name + "/event.json";
+            server.Content().Put(path, engine::WriteJson(server.Content().ReadJson(path)));
+            Service<dlc::ContentEngineService>().DeleteContentDataStore();
+        });
         OnStarted();
     }
     void Restart(TimeSpan away = {}) {
@@ -370,8 +371,7 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     // Other players' games may write anything.
     const std::string board = TheEvent().PlayerData().CollectableItemId;
     for (const auto& [player, profile] : {std::pair{"markup", R"({"AvatarName": "../Icons/Coin", "PlayerName": "<size=300>Big"})"}, {"broken", "[7]"}}) {
-        server.Db().Run("PRAGMA defer_foreign_keys = ON");
-        server.Db().Run("INSERT INTO players (id) VALUES (?)", {player});
+        server.Db().Run("INSERT INTO players VALUES (?, '')", {player});
         server.Db().Run("INSERT INTO profiles VALUES (?, ?, 0)", {player, profile});
         server.Db().Run("INSERT INTO board_entries VALUES (?, ?, '', ?, 0, 999)", {board, player, server.Now().ticks});
     }

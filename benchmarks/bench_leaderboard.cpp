@@ -1,0 +1,107 @@
+// The cup's leaderboard of 100 rows over the board, at the reference size: frames while it scrolls, and filling it.
+#include <epoxy/gl.h>
+
+#include "board_accounts.h"
+#include "engine/draw/drawing.h"
+#include "engine/ui/scroll_view.h"
+#include "game/account/progress/match_game_manager_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/events/leaderboards/event_leaderboard_view.h"
+#include "game/events/multiplier/multiplier_popups.h"
+#include "game/world/world_scene_mono.h"
+#include "game_on_device.h"
+#include "measure_frames.h"
+
+namespace {
+
+template <class T>
+T& AppService() {
+    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+}
+
+// A player who has won a level of the cup, and looks at his rank.
+class AtLeaderboard {
+public:
+    AtLeaderboard() {
+        engine::SetLowestLogLevel(engine::LogLevel::Error);
+        engine::Value cup = m_server.Content().ReadJson("events/MayorsCup/event.json");
+        cup.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 9000, "every-days": 9999})"));
+        m_server.Content().Put("events/MayorsCup/event.json", engine::WriteJson(cup));
+        PrepareAccount();
+
+        m_game.emplace(m_phone, DeviceSetup{.width = 1080, .height = 1920, .clock = &m_clock, .server = &m_server});
+        WaitFor([&] { return world::WorldSceneMono::Instance() && Cup() && Cup()->CanShowMedallion(); });
+        WaitFor([&] {
+            if (IsOnTop("FSMultiplierLeaderboardStartPopup")) m_game->Press("Close");
+            return IsOnTop("FSWaitForWorldSceneInput");
+        });
+        AppService<account::MatchGameManagerService>().OnMatchResultEvent({match_scene::MatchOutcome::Won});
+        WaitFor([&] { return Cup()->LeaderboardScores().size() == 100; });
+        world::WorldSceneServices& services = world::WorldSceneMono::Instance()->Services();
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(services.life->New<events::FSMultiplierLeaderboardMainPopup>(services, *Cup()));
+        WaitFor([&] { return IsOnTop("FSMultiplierLeaderboardMainPopup"); });
+    }
+
+    std::shared_ptr<events::MultiplierLeaderboardEvent> Cup() const {
+        return AppService<events::GameBrisaEventService>().GetEarliestEventByType<events::MultiplierLeaderboardEvent>();
+    }
+    events::EventLeaderboardComponent& List() { return *m_game->Engine().GetStage().Find<events::EventLeaderboardComponent>(); }
+
+    void PlayFrame() {
+        m_game->RunFrame();
+        m_game->Engine().GetDrawing().DrawFrame();
+        glFinish();
+    }
+
+private:
+    void PrepareAccount() {
+        m_game.emplace(m_phone, DeviceSetup{.clock = &m_clock, .server = &m_server});
+        m_game->WaitForLevel();
+        m_game->ReachObjectives();
+        WaitFor([] { return !AppService<account::PlayerLivesService>().IsLifeDeductionPromised(); });
+        account::GameAccount& account = m_game->Account();
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        account.MatchGameProgress().SetLevelIndex(26);
+        SkipBoardIntroductions(account);
+        account.RequestSave(true, false);
+    }
+
+    static bool IsOnTop(std::string_view name) {
+        const auto top = world::WorldSceneMono::Instance()->GetFlowStack().Top();
+        return top && top->Name() == name && top->CurrentState() == framework::FlowState::State::Active;
+    }
+    void WaitFor(const std::function<bool()>& condition) {
+        if (!m_game->RunUntil(condition, 5000)) throw engine::Error("The leaderboard doesn't come");
+    }
+
+    const TempFolder m_phone, m_serverFolder;
+    FakeClock m_clock;
+    stand_ins::Server m_server{{m_serverFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, m_clock};
+    std::optional<GameOnDevice> m_game;
+};
+
+// From the first row to the last in five seconds.
+void BM_ScrollHundredRows(benchmark::State& state) {
+    AtLeaderboard player;
+    engine::ScrollView& view = *player.List().Object().FindInParents<engine::ScrollView>();
+    int frame = 0;
+    MeasureFrames(state, [&] {
+        view.SetVerticalPosition(1 - static_cast<float>(frame++ % 300) / 300);
+        player.PlayFrame();
+    });
+}
+BENCHMARK(BM_ScrollHundredRows)->Unit(benchmark::kMillisecond)->Iterations(300);
+
+// The one frame in which the popup opens.
+void BM_FillHundredRows(benchmark::State& state) {
+    AtLeaderboard player;
+    for (auto _ : state) {
+        player.List().DisplayLeaderboardScores(player.Cup()->LeaderboardScores(), player.Cup()->RankRewards());
+        player.PlayFrame();
+    }
+}
+BENCHMARK(BM_FillHundredRows)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+}  // namespace
+
+BENCHMARK_MAIN();
