@@ -32,7 +32,7 @@ using enum EventStateCategory;
 template <class EventType>
 class LeaderboardJourney : public EventJourney, public engine::Living {
 protected:
-    explicit LeaderboardJourney(std::string name) : m_name(std::move(name)) {}
+    LeaderboardJourney(std::string name, const char* button) : medallion(button), m_name(std::move(name)) {}
 
     // On a Tuesday, when last week's run is no longer listed.
     void StartAtLevel(int level) {
@@ -67,7 +67,7 @@ protected:
         ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
         Service<GameBrisaEventService>().CollectItems(collected);
         ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
-        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == screen && !TheEvent().HasPendingProgress(); }));
+        ASSERT_TRUE(WatchUntil([&] { return Screen() == screen && !TheEvent().HasPendingProgress(); }));
     }
     // What a level tells the events, without the time that it takes.
     void TellOfLevel(MatchOutcome outcome, const ItemAmounts& collected = {}) {
@@ -79,7 +79,7 @@ protected:
         Wait(1.1f);
     }
     testing::AssertionResult Open(std::string_view popup) {
-        if (const auto tapped = Tap("Event"); !tapped) return tapped;
+        if (const auto tapped = Tap(medallion); !tapped) return tapped;
         const auto opened = WaitFor(popup);
         Wait(0.6f);
         return opened;
@@ -92,8 +92,21 @@ protected:
         ASSERT_TRUE(Tap("Close"));
         ASSERT_TRUE(WaitFor(main));
     }
+    testing::AssertionResult Claim() {
+        const auto tapped = Tap("ClaimReward");
+        return tapped ? WaitFor("FSRewardBase") : tapped;
+    }
+    // Through ceremonies, and past the shop's offers.
+    testing::AssertionResult WatchUntil(const std::function<bool()>& condition) {
+        const auto isOffered = [&] { return Screen() == "FSSalesPopup"; };
+        for (;;) {
+            const auto result = TapThrough({"ContinueTapDetected", "Claim", "Continue"}, [&] { return condition() || isOffered(); });
+            if (!result || condition()) return result;
+            if (const auto closed = TapThrough({"Close"}, std::not_fn(isOffered)); !closed) return closed;
+        }
+    }
     testing::AssertionResult WatchCeremonyUntil(std::string_view screen) {
-        return TapThrough({"ContinueTapDetected", "Claim"}, [&] { return Screen() == screen; });
+        return WatchUntil([&] { return Screen() == screen; });
     }
     int ScoreAtServer() { return static_cast<int>(server.Db().First("SELECT score FROM board_entries").value().Integer("score")); }
 
@@ -113,6 +126,7 @@ protected:
         return shown;
     }
 
+    const char* const medallion;
     std::vector<std::string> granted;  // by the event, over all starts; of a pouch not its cards
 
 private:
@@ -138,14 +152,14 @@ protected:
     static constexpr const char* k_race = "FSCompetitiveBurstEventMainPopup";
     static constexpr const char* k_result = "FSCompetitiveBurstEventRaceEndedPopup";
 
-    RaceLiveEventJourney() : LeaderboardJourney("LightningDash") {}
+    RaceLiveEventJourney() : LeaderboardJourney("LightningDash", "Race") {}
 
     static ItemAmounts Sparks(int count) { return {{CompetitiveBurstEvent::k_progressCollectibleId, count}}; }
     void StartRegistered() {
         StartAtLevel(34);
         ASSERT_TRUE(WaitUntil(Active));
         TellOfLevel(MatchOutcome::Won);
-        ASSERT_TRUE(Until([&] { return CanTap("Event"); }));
+        ASSERT_TRUE(Until([&] { return CanTap(medallion); }));
     }
     void BeginRace() {
         ASSERT_TRUE(Open(k_start));
@@ -162,10 +176,10 @@ protected:
 TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish) {
     StartAtLevel(34);
     ASSERT_TRUE(WaitUntil(Active));
-    EXPECT_FALSE(CanTap("Event"));
+    EXPECT_FALSE(CanTap(medallion));
     EnterLevel();
     WinAndReturn();
-    ASSERT_TRUE(Until([&] { return CanTap("Event"); }));
+    ASSERT_TRUE(Until([&] { return CanTap(medallion); }));
     EXPECT_GE(ScoreAtServer(), 1);
 
     EnterLevel();
@@ -193,14 +207,14 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     EXPECT_EQ(TheEvent().RaceModule().LocalUserScore(), score);
     EXPECT_TRUE(Sees("#1"));
     EXPECT_FALSE(CanTap("Close"));
-    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     Restart();
     Wait(3);
     EXPECT_THAT(granted, ElementsAre("Money 300", "Dice 4", "PreGameBoostColourBomb 1"));
-    EXPECT_FALSE(CanTap("Event")) << "the pause";
+    EXPECT_FALSE(CanTap(medallion)) << "the pause";
     PassTime(TimeSpan::Minutes(30));
-    EXPECT_TRUE(Until([&] { return CanTap("Event"); }));
+    EXPECT_TRUE(Until([&] { return CanTap(medallion); }));
 }
 
 TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUsedUp) {
@@ -216,15 +230,15 @@ TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUs
         Service<GameBrisaEventService>().CollectItems(Sparks(sparks));
         OpenResult();
         if (sparks == 0) SavePicture("RaceLost");
-        ASSERT_TRUE(Tap(sparks > 0 ? "ClaimReward" : "Close"));
+        ASSERT_TRUE(sparks > 0 ? Claim() : Tap("Close"));
         ASSERT_TRUE(WatchCeremonyUntil(k_idle));
         EXPECT_EQ(granted, (sparks > 0 ? std::vector<std::string>{"Money 200", "Dice 3"} : std::vector<std::string>{}));
         PassTime(TimeSpan::Minutes(30));
     }
-    EXPECT_FALSE(CanTap("Event"));
+    EXPECT_FALSE(CanTap(medallion));
     EXPECT_FALSE(TheEvent().EnterRace());
     PassTime(TimeSpan::Days(1));
-    EXPECT_TRUE(Until([&] { return CanTap("Event"); }));
+    EXPECT_TRUE(Until([&] { return CanTap(medallion); }));
 }
 
 TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
@@ -236,11 +250,11 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     PassTime(TimeSpan::Minutes(20));
     ASSERT_TRUE(WaitUntil(Ending));
     Wait(2);
-    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(Tap(medallion));
     EXPECT_TRUE(Until([&] { return Sees("Waiting for the results"); }));
     PassTime(TimeSpan::Minutes(1));
     OpenResult();
-    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     EXPECT_THAT(granted, testing::Contains("Money 300"));
     EXPECT_TRUE(EndIsReported());
@@ -255,7 +269,7 @@ TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMor
     SavePicture("RaceOver");
     ASSERT_TRUE(Tap("Okay"));
     EXPECT_TRUE(EndIsReported());
-    EXPECT_FALSE(CanTap("Event"));
+    EXPECT_FALSE(CanTap(medallion));
 }
 
 // Multipliers 1, 2, 3, 5, 8; rewards at 3, 10 (a pouch), 25, 50 and 90 cups; prizes for the first five of a hundred.
@@ -265,7 +279,7 @@ protected:
     static constexpr const char* k_main = "FSMultiplierLeaderboardMainPopup";
     static constexpr const char* k_end = "FSMultiplierLeaderboardEndPopup";
 
-    MultiplierLiveEventJourney() : LeaderboardJourney("MayorsCup") {}
+    MultiplierLiveEventJourney() : LeaderboardJourney("MayorsCup", "Cup") {}
 
     void StartWithCups(int cups) {
         StartAtLevel(26);
@@ -302,7 +316,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     EXPECT_EQ(ScoreAtServer(), 1);
 
     for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
-    EXPECT_EQ(ScoreAtServer(), 1 + 2 + 3 + 5);
+    EXPECT_EQ(ScoreAtServer(), 1 + 2 * (2 + 3 + 5)) << "by now his win streak doubles them";
     EXPECT_EQ(AtStake(Service<MultiplierLeaderboardEventService>()), "x8");
     Restart();
     ASSERT_TRUE(IsRanked());
@@ -311,7 +325,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     ASSERT_TRUE(WaitFor("FSRewardBase"));
     ASSERT_TRUE(WatchCeremonyUntil(k_main));
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "CupPouch 2"}));
-    EXPECT_TRUE(Until([&] { return Sees("1/15"); }));
+    EXPECT_TRUE(Until([&] { return Sees("11/15"); }));
     Wait(1);
     SavePicture("CupClimbed");
     VisitFromMainPopup("Info", "FSMultiplierLeaderboardHowToPlayPopup", "raises your multiplier");
@@ -328,7 +342,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
 
     TellOfLevel(MatchOutcome::Quit);
     TellOfLevel(MatchOutcome::Won);
-    EXPECT_EQ(TheEvent().GetTotalProgress(), 12);
+    EXPECT_EQ(TheEvent().GetTotalProgress(), 21 + 1);
     Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
     granted.clear();
@@ -338,7 +352,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     ASSERT_TRUE(WaitUntil(Ending));
     ASSERT_TRUE(Open(k_end));
     EXPECT_TRUE(Sees("#1"));
-    ASSERT_TRUE(Tap("ClaimReward"));
+    ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     ASSERT_TRUE(EndIsReported());
     Restart();
@@ -353,7 +367,7 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     ASSERT_TRUE(FinishTurn());
     server.AddFault({.path = "/teams/leagues", .method = "PUT", .times = -1, .status = 422});
     for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
-    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(Tap(medallion));
     EXPECT_TRUE(Until([&] { return Sees("Finding your rivals"); }));
     server.ClearFaults();
     ASSERT_TRUE(IsRanked());
@@ -384,7 +398,7 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     EXPECT_EQ(part(0, "Avatar")->Find<engine::Image>()->GetSprite(), part(1, "Avatar")->Find<engine::Image>()->GetSprite());
     EXPECT_FALSE(part(0, "Name")->Find<engine::Label>()->IsRichText());
     EXPECT_TRUE(Until([&] {
-        return std::ranges::any_of(rows, [](const auto* row) { return row->Object().FindAllInChildren<engine::Image>()[4]->Object().LocalScale().x < 1; });
+        return std::ranges::any_of(rows, [](const LeaderboardEntryView* row) { return row->Object().FindAllInChildren<engine::Image>()[4]->Object().LocalScale().x < 1; });
     })) << "a rival's photograph comes";
 
     const float own = 1 - static_cast<float>(TheEvent().GetRankInLeaderboard()) / 100;
@@ -420,7 +434,7 @@ TEST_F(MultiplierLiveEventJourney, ItIsWithdrawnWhileItsPopupIsOpenAndAFetchUnde
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     Wait(3);
-    EXPECT_FALSE(CanTap("Event"));
+    EXPECT_FALSE(CanTap(medallion));
 }
 
 TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheClans) {
@@ -449,13 +463,13 @@ protected:
     static constexpr const char* k_start = "FSEndOfContentStartPopup";
     static constexpr const char* k_end = "FSEndOfContentEndPopup";
 
-    EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague") {}
+    EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague", "League") {}
 
     account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
     bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider.Get() == Levels().MainLevelParameterProvider.Get(); }
     void Join() {
         ASSERT_TRUE(Tap("Play"));
-        ASSERT_TRUE(WaitFor(k_idle));
+        ASSERT_TRUE(WatchCeremonyUntil(k_idle));
         ASSERT_TRUE(TheEvent().PlayerParticipating());
     }
     void StartJoined() {
@@ -506,8 +520,8 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     const auto season = Hold(TheEvent());
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));
-    ASSERT_TRUE(Tap("ClaimReward"));
-    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Claim"}, [&] { return Screen() == k_idle || Screen() == k_start; }));
+    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
     EXPECT_EQ(season->StateCategory(), Terminated);
     EXPECT_THAT(granted, ElementsAre("Money 2000", "PreGameBoostColourBomb 3", "PreGameBoostAreaBomb 2"));
 }
@@ -526,6 +540,7 @@ TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
 TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {
     StartJoined();
     ASSERT_TRUE(Open("FSLevelEntryPopup"));
+    ASSERT_TRUE(Tap("CloseLevelEntryPopup"));
     ASSERT_TRUE(FinishTurn());
     const auto season = Hold(TheEvent());
     PassTime(TimeLeft() + TimeSpan::Minutes(1));

@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
-#include "engine/draw/canvas.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
