@@ -266,10 +266,41 @@ TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMor
     PassTime(TimeLeft() - TimeSpan::Minutes(9));
     ASSERT_TRUE(Until([&] { return Sees("The last race has been run") && CanTap("Okay"); }));
     EXPECT_FALSE(CanTap("Play"));
+    EXPECT_FALSE(CanTap("Roll"));
     SavePicture("RaceOver");
     ASSERT_TRUE(Tap("Okay"));
     EXPECT_TRUE(EndIsReported());
     EXPECT_FALSE(CanTap(medallion));
+}
+
+TEST_F(RaceLiveEventJourney, EachPrizeIsForTheRacesThatItsGoalNames) {
+    // The prize of place 1 is for the races "= 2", and so on. The last race that any of them names is the fourth.
+    const std::tuple<const char*, int, const char*> prizes[] = {{"=", 2, ".x..."}, {">", 3, "...xx"}, {">=", 3, "..x.."},
+                                                                {"<", 3, "xx..."}, {"<=", 3, "xxx.."}, {"<", 1, "....."}, {"!", 9, "x...."}};
+    std::string components = R"({"type": "collectable-item-v1", "rel": "s", "data": {"type": "sparks", "item-group-rel": "", "view-rel": "v"}})";
+    const auto rule = [](const char* type, const char* comparator, int value) {
+        return fmt::format(R"({{"collectable-item-rel": "s", "type": "{}", "comparator": "{}", "formula-type": "constant-type",
+                                "values": [{{"value": {}}}]}})", type, comparator, value);
+    };
+    for (int place = 1; const auto& [comparator, race, paid] : prizes) {
+        components += fmt::format(R"(, {{"type": "goal-v3", "rel": "goal-{0}", "data": {{"rules": [{1}, {2}]}}}},
+            {{"type": "reward-v2", "rel": "prize-{0}", "data": {{"type": "goal", "reward-view-rel": "v", "credits": [],
+              "rules": [{{"comparator": "isGoalComplete", "goal-rel": "goal-{0}"}}]}}}})",
+                                  place, rule("leaderboard-position", "=", place), rule("race-index", comparator, race));
+        ++place;
+    }
+    Publish("LightningDash", CompetitiveBurstEvent::TypeAndVersion, R"({"type": "competitive-burst-event-view-v1", "rel": "v", "data": {}})", components);
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    for (int place = 1; const auto& [comparator, race, paid] : prizes) {
+        std::string races;
+        for (int index = 1; index <= 5; ++index) {
+            TheEvent().GetEventSaveData().RaceIndex = index;
+            races += TheEvent().RankRewards().TryGetRewardForRank(place) ? 'x' : '.';
+        }
+        EXPECT_EQ(races, paid) << comparator << race;
+        ++place;
+    }
 }
 
 // Multipliers 1, 2, 3, 5, 8; rewards at 3, 10 (a pouch), 25, 50 and 90 cups; prizes for the first five of a hundred.
@@ -448,7 +479,6 @@ TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheC
     const auto ranks = clans.RequestCompetitiveRanksAsync(true);
     const TaskWrapperPtr initial = race.CreateInitialRegistrationTask();
     TheEvent().Tasks().EnqueueTask(initial);
-    AllowError("");  // the clan board's address is empty
     ASSERT_TRUE(Until([&] { return league.IsCompleted() && members.IsCompleted() && ranks.IsCompleted() && initial->IsCompleted(); }));
 
     EXPECT_EQ(clans.LeagueLeaderboardData().EndAt, TheEvent().EndTime());
