@@ -469,6 +469,10 @@ TEST_F(MultiplierLiveEventJourney, ItIsWithdrawnWhileItsPopupIsOpenAndAFetchUnde
 }
 
 TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheClans) {
+    engine::Value cup = server.Content().ReadJson("events/MayorsCup/event.json");
+    cup.Set("player-links", engine::ParseJson(R"({"league": "/teams/leagues/{run}", "tier-1": "/teams/leagues/{run}",
+                                                  "clan-leaderboard": "/player-scores/clan-ranks/leaderboards/global"})"));
+    server.Content().Put("events/MayorsCup/event.json", engine::WriteJson(cup));
     StartWithCups(2);
     auto& boards = Service<leaderboards::LeaderboardsService>();
     boards.SendScores({{"weekly", 1}}, "Otters");
@@ -484,8 +488,8 @@ TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheC
     EXPECT_EQ(clans.LeagueLeaderboardData().EndAt, TheEvent().EndTime());
     ASSERT_EQ(members.Result().scores.size(), 1u);
     EXPECT_EQ(members.Result().scores[0].scoreValue, 2);
-    EXPECT_EQ(clans.ClansLeaderboardRanksData().Result, TaskWrapperResult::Failed);
-    EXPECT_EQ(race.RaceSavedData().State, SavedDataRaceLeaderboard::RegistrationState::Unregistered) << "this event has no first tier";
+    EXPECT_EQ(clans.ClansLeaderboardRanksData().Result, TaskWrapperResult::Succeeded);
+    EXPECT_EQ(race.RaceSavedData().State, SavedDataRaceLeaderboard::RegistrationState::InitialRegistration);
 }
 
 class EndOfContentLiveEventJourney : public LeaderboardJourney<EndOfContentEvent> {
