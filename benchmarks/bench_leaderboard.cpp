@@ -10,6 +10,7 @@
 #include "game/events/multiplier/multiplier_popups.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
+#include "kit/framework/flow/flow_input.h"
 #include "measure_frames.h"
 
 namespace {
@@ -31,14 +32,12 @@ public:
 
         m_game.emplace(m_phone, DeviceSetup{.width = 1080, .height = 1920, .clock = &m_clock, .server = &m_server});
         WaitFor([&] { return world::WorldSceneMono::Instance() && Cup() && Cup()->CanShowMedallion(); });
-        WaitFor([&] {
-            if (IsOnTop("FSMultiplierLeaderboardStartPopup")) m_game->Press("Close");
-            return IsOnTop("FSWaitForWorldSceneInput");
-        });
+        ReachIdleBoard();
         AppService<account::MatchGameManagerService>().OnMatchResultEvent({match_scene::MatchOutcome::Won});
         WaitFor([&] { return Cup()->LeaderboardScores().size() == 100; });
         world::WorldSceneServices& services = world::WorldSceneMono::Instance()->Services();
-        world::WorldSceneMono::Instance()->GetFlowStack().Push(services.life->New<events::FSMultiplierLeaderboardMainPopup>(services, *Cup()));
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(
+            services.life->New<events::FSMultiplierLeaderboardMainPopup>(services, *Cup()));
         WaitFor([&] { return IsOnTop("FSMultiplierLeaderboardMainPopup"); });
     }
 
@@ -64,6 +63,18 @@ private:
         account.MatchGameProgress().SetLevelIndex(26);
         SkipBoardIntroductions(account);
         account.RequestSave(true, false);
+    }
+
+    // Past whatever is introduced at this level.
+    void ReachIdleBoard() {
+        WaitFor([&] {
+            for (auto* button : m_game->Engine().GetStage().FindAll<framework::FIButton>()) {
+                const std::string name = button->Object().Name();
+                if (button->Object().IsActiveInHierarchy() && (name == "Close" || name == "Claim" || name == "Continue"))
+                    button->OnPressed();
+            }
+            return IsOnTop("FSWaitForWorldSceneInput");
+        });
     }
 
     static bool IsOnTop(std::string_view name) {

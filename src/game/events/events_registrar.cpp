@@ -3,37 +3,35 @@
 #include "engine/app/engine.h"
 #include "engine/draw/drawing.h"
 #include "game/account/game_account_service.h"
+#include "game/account/progress/end_of_content_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/events/board_collection/board_collection_medallion.h"
 #include "game/events/board_collection/board_collection_reward_popup.h"
 #include "game/events/dig/minigame_dig_medallion.h"
+#include "game/events/end_of_content/end_of_content_medallion.h"
+#include "game/events/end_of_content/end_of_content_popups.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/level_event.h"
+#include "game/events/multiplier/multiplier_medallion.h"
+#include "game/events/multiplier/multiplier_popups.h"
 #include "game/events/offers/chain_offer_medallion.h"
 #include "game/events/offers/chain_offer_popups.h"
 #include "game/events/offers/dynamic_offer_event.h"
 #include "game/events/picture_reveal/picture_reveal_medallion.h"
 #include "game/events/picture_reveal/picture_reveal_popups.h"
+#include "game/events/race/race_medallion.h"
+#include "game/events/race/race_popups.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/events/theming_event.h"
 #include "game/inventory/sales_service.h"
 #include "game/shop/shop_service.h"
 #include "game/world_ui/hud/world_hud_view.h"
-#include "kit/framework/services/service_manager.h"
-#include "engine/app/engine.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/framework/services/service_manager.h"
 #include "services/leaderboards/leaderboards_service.h"
-#include "game/events/race/race_medallion.h"
-#include "game/events/race/race_popups.h"
-#include "game/events/multiplier/multiplier_medallion.h"
-#include "game/events/multiplier/multiplier_popups.h"
-#include "game/events/end_of_content/end_of_content_medallion.h"
-#include "game/events/end_of_content/end_of_content_popups.h"
 
 namespace events {
 
@@ -157,7 +155,8 @@ static leaderboards::LeaderboardsService& Leaderboards() { return *foundation::S
 
 void EventsRegistrar::RegisterMultiplierLeaderboard() {
     const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
-        return &services.life->New<FSMultiplierLeaderboardStartPopup>(services, StartPopupVariant::Start, dynamic_cast<MultiplierLeaderboardEvent&>(event));
+        return &services.life->New<FSMultiplierLeaderboardStartPopup>(services, StartPopupVariant::Start,
+                                                                      dynamic_cast<MultiplierLeaderboardEvent&>(event));
     });
     m_types.Events.Register(MultiplierLeaderboardEvent::TypeAndVersion, [this, introduction](EventService& service) {
         return std::make_shared<MultiplierLeaderboardEvent>(service, GameServices(), introduction, Leaderboards());
@@ -168,10 +167,12 @@ void EventsRegistrar::RegisterMultiplierLeaderboard() {
 
 void EventsRegistrar::RegisterCompetitiveBurst() {
     const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
-        return &services.life->New<FSCompetitiveBurstEventStartPopup>(services, StartPopupVariant::Start, /*automatic*/ true, dynamic_cast<CompetitiveBurstEvent&>(event));
+        return &services.life->New<FSCompetitiveBurstEventStartPopup>(services, StartPopupVariant::Start, /*automatic*/ true,
+                                                                      dynamic_cast<CompetitiveBurstEvent&>(event));
     });
     m_types.Events.Register(CompetitiveBurstEvent::TypeAndVersion, [this, introduction](EventService& service) {
-        return std::make_shared<CompetitiveBurstEvent>(service, GameServices(), introduction, Leaderboards(), AppService<account::GameAccountService>(),
+        return std::make_shared<CompetitiveBurstEvent>(service, GameServices(), introduction, Leaderboards(),
+                                                       AppService<account::GameAccountService>(),
                                                        framework::AppMono::Instance()->GetEngine().Random());
     });
     RegisterView<CompetitiveBurstEventComponentView, CompetitiveBurstEventComponentProxy>();

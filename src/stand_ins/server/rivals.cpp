@@ -1,8 +1,7 @@
 #include "stand_ins/server/rivals.h"
 
-#include <fmt/core.h>
-
 #include <cmath>
+#include <fmt/core.h>
 #include <numbers>
 
 #include "engine/base/numbers.h"
@@ -50,7 +49,8 @@ std::vector<Rival> Rival::Of(Server& server, const std::string& board, const Val
 
     std::vector<Rival> rivals;
     for (int place = 0; place < count && !names.empty(); ++place) {
-        const Value profile = Object{{"AvatarName", chance.Choose(Required(looks, "avatars").AsArray())}, {"PlayerName", chance.Take(names)}};
+        const Value profile =
+            Object{{"AvatarName", chance.Choose(Required(looks, "avatars").AsArray())}, {"PlayerName", chance.Take(names)}};
         // Each plays in spells of his own, so that they overtake each other; no score ever falls.
         const double pace = std::pow(1 - static_cast<double>(place) / count, 2);
         const double rhythm = 2 * std::numbers::pi / k_pointsOfOneSitting, phase = chance.Unit() * 2 * std::numbers::pi;

@@ -58,7 +58,9 @@ protected:
     testing::AssertionResult WaitUntil(EventStateCategory category) { return WaitUntilIn(m_name, category); }
     TimeSpan TimeLeft() { return TheEvent().EndTime() - server.Now(); }
     testing::AssertionResult EndIsReported() {
-        return Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {TheEvent().PlayerData().CollectableItemId}).empty(); });
+        return Until([&] {
+            return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {TheEvent().PlayerData().CollectableItemId}).empty();
+        });
     }
 
     // Wins the level that has been entered, and comes back as far as the board or the popup that stops him.
@@ -275,12 +277,15 @@ TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMor
 
 TEST_F(RaceLiveEventJourney, EachPrizeIsForTheRacesThatItsGoalNames) {
     // The prize of place 1 is for the races "= 2", and so on. The last race that any of them names is the fourth.
-    const std::tuple<const char*, int, const char*> prizes[] = {{"=", 2, ".x..."}, {">", 3, "...xx"}, {">=", 3, "..x.."},
-                                                                {"<", 3, "xx..."}, {"<=", 3, "xxx.."}, {"<", 1, "....."}, {"!", 9, "x...."}};
-    std::string components = R"({"type": "collectable-item-v1", "rel": "s", "data": {"type": "sparks", "item-group-rel": "", "view-rel": "v"}})";
+    const std::tuple<const char*, int, const char*> prizes[] = {{"=", 2, ".x..."}, {">", 3, "...xx"},  {">=", 3, "..x.."},
+                                                                {"<", 3, "xx..."}, {"<=", 3, "xxx.."}, {"<", 1, "....."},
+                                                                {"!", 9, "x...."}};
+    std::string components =
+        R"({"type": "collectable-item-v1", "rel": "s", "data": {"type": "sparks", "item-group-rel": "", "view-rel": "v"}})";
     const auto rule = [](const char* type, const char* comparator, int value) {
         return fmt::format(R"({{"collectable-item-rel": "s", "type": "{}", "comparator": "{}", "formula-type": "constant-type",
-                                "values": [{{"value": {}}}]}})", type, comparator, value);
+                                "values": [{{"value": {}}}]}})",
+                           type, comparator, value);
     };
     for (int place = 1; const auto& [comparator, race, paid] : prizes) {
         components += fmt::format(R"(, {{"type": "goal-v3", "rel": "goal-{0}", "data": {{"rules": [{1}, {2}]}}}},
@@ -289,7 +294,8 @@ TEST_F(RaceLiveEventJourney, EachPrizeIsForTheRacesThatItsGoalNames) {
                                   place, rule("leaderboard-position", "=", place), rule("race-index", comparator, race));
         ++place;
     }
-    Publish("LightningDash", CompetitiveBurstEvent::TypeAndVersion, R"({"type": "competitive-burst-event-view-v1", "rel": "v", "data": {}})", components);
+    Publish("LightningDash", CompetitiveBurstEvent::TypeAndVersion,
+            R"({"type": "competitive-burst-event-view-v1", "rel": "v", "data": {}})", components);
     Start();
     ASSERT_TRUE(WaitForEvents());
     for (int place = 1; const auto& [comparator, race, paid] : prizes) {
@@ -325,7 +331,9 @@ protected:
     }
     engine::SceneObject& List() { return World().stage->Find<EventLeaderboardComponent>()->Object(); }
     bool Shows(std::string_view row) { return engine::Template::FindByPath(List(), row, IsRow) && RowAt(row).IsVisible(); }
-    LeaderboardEntryView& RowAt(std::string_view path) { return dynamic_cast<LeaderboardEntryView&>(*engine::Template::FindByPath(List(), path, IsRow)); }
+    LeaderboardEntryView& RowAt(std::string_view path) {
+        return dynamic_cast<LeaderboardEntryView&>(*engine::Template::FindByPath(List(), path, IsRow));
+    }
 
 private:
     static bool IsRow(const engine::Living& part) { return dynamic_cast<const LeaderboardEntryView*>(&part); }
@@ -415,7 +423,8 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     StartWithCups(2);
     // Other players' games may write anything.
     const std::string board = TheEvent().PlayerData().CollectableItemId;
-    for (const auto& [player, profile] : {std::pair{"markup", R"({"AvatarName": "../Icons/Coin", "PlayerName": "<size=300>Big"})"}, {"broken", "[7]"}}) {
+    for (const auto& [player, profile] :
+         {std::pair{"markup", R"({"AvatarName": "../Icons/Coin", "PlayerName": "<size=300>Big"})"}, {"broken", "[7]"}}) {
         server.Db().Run("INSERT INTO players VALUES (?, '')", {player});
         server.Db().Run("INSERT INTO profiles VALUES (?, ?, 0)", {player, profile});
         server.Db().Run("INSERT INTO board_entries VALUES (?, ?, '', ?, 0, 999)", {board, player, server.Now().ticks});
@@ -425,11 +434,15 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     ASSERT_TRUE(Open(k_main));
     const auto rows = List().Children()[0]->FindAllInChildren<LeaderboardEntryView>();
     ASSERT_EQ(rows.size(), 100u);
-    const auto part = [&](int row, std::string_view name) { return *std::ranges::find(rows[row]->Object().Children(), name, &engine::SceneObject::Name); };
+    const auto part = [&](int row, std::string_view name) {
+        return *std::ranges::find(rows[row]->Object().Children(), name, &engine::SceneObject::Name);
+    };
     EXPECT_EQ(part(0, "Avatar")->Find<engine::Image>()->GetSprite(), part(1, "Avatar")->Find<engine::Image>()->GetSprite());
     EXPECT_FALSE(part(0, "Name")->Find<engine::Label>()->IsRichText());
     EXPECT_TRUE(Until([&] {
-        return std::ranges::any_of(rows, [](const LeaderboardEntryView* row) { return row->Object().FindAllInChildren<engine::Image>()[4]->Object().LocalScale().x < 1; });
+        return std::ranges::any_of(rows, [](const LeaderboardEntryView* row) {
+            return row->Object().FindAllInChildren<engine::Image>()[4]->Object().LocalScale().x < 1;
+        });
     })) << "a rival's photograph comes";
 
     const float own = 1 - static_cast<float>(TheEvent().GetRankInLeaderboard()) / 100;

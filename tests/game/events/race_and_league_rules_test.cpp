@@ -33,7 +33,8 @@ protected:
     }
     std::string Standings() const {
         std::string text;
-        for (const auto& [entry, value] : races->RaceLeaderboard()) text += fmt::format("{}.{}:{} ", entry.rank, entry.player, entry.rankedScore);
+        for (const auto& [entry, value] : races->RaceLeaderboard())
+            text += fmt::format("{}.{}:{} ", entry.rank, entry.player, entry.rankedScore);
         return text;
     }
     void Pass(double seconds) {
@@ -143,7 +144,8 @@ TEST(EndOfContentStages, RepeatTheirDifficultiesAndAlwaysPay) {
     using enum match_scene::LevelDifficultyEnum;
     const auto payload = foundation::Json::Deserialize<EndOfContentEventPayload>(
         R"({"difficultysequence": ["Relief", 2, "SuperHard"], "LevelCurrencyOnWinHard": 3, "LevelCurrencyOnWinSuperHard": 5})");
-    for (const auto& [stage, trophies] : {std::pair{1, 1}, {2, 3}, {3, 5}, {4, 1}}) EXPECT_EQ(payload.TrophiesFor(payload.GetLevelDifficulty(stage)), trophies);
+    for (const auto& [stage, trophies] : {std::pair{1, 1}, {2, 3}, {3, 5}, {4, 1}})
+        EXPECT_EQ(payload.TrophiesFor(payload.GetLevelDifficulty(stage)), trophies);
     EXPECT_EQ(EndOfContentEventPayload().GetLevelDifficulty(5), Regular);
     EXPECT_EQ(EndOfContentEvent::SeedOf({0x0000'0003'8000'0001}), static_cast<int>(0x8000'0002));
 }

@@ -15,7 +15,8 @@ protected:
     void SetUp() override { Connect(phone); }
 
     TaskManager tasks;
-    GiveawayModule draw{phone.client->gm, phone->GiveawayService(), "https://api.dev.quorvel.invalid/giveaways/registrations-day/registrations", tasks};
+    GiveawayModule draw{phone.client->gm, phone->GiveawayService(),
+                        "https://api.dev.quorvel.invalid/giveaways/registrations-day/registrations", tasks};
 };
 
 TEST_F(GiveawayModuleTest, EqualRequestsShareOneCallAndOthersGoOutInTurn) {

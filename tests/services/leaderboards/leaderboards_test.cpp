@@ -28,7 +28,9 @@ protected:
         };
     }
     int CountSent() const { return static_cast<int>(phone.line.sent.size()); }
-    static ScoreModel OwnRow(const LeaderboardDataAndRanks& board) { return *std::ranges::find_if(board.ranks->scores, &ScoreModel::currentPlayer); }
+    static ScoreModel OwnRow(const LeaderboardDataAndRanks& board) {
+        return *std::ranges::find_if(board.ranks->scores, &ScoreModel::currentPlayer);
+    }
 
     GmLeaderboardProvider provider{phone->LeaderboardService(), phone->ClansLeaderboardsService(), phone->LeaguesService()};
     LeaderboardsService boards{provider, phone.client->time};
@@ -104,13 +106,15 @@ TEST_F(LeaderboardsTest, TheOwnEntryIsAppendedOnceAndStaysInTheCache) {
 }
 
 TEST_F(LeaderboardsTest, ClanBoardsAreFoundOnceAndAgainAfterTheCachesWereCleared) {
-    Forge("/clan-ranks/leaderboards", R"({"data": {"global": "https://api.dev.quorvel.invalid/g"}, "leaderboardFlushTime": "2026-05-01T00:00:00Z"})");
+    Forge("/clan-ranks/leaderboards",
+          R"({"data": {"global": "https://api.dev.quorvel.invalid/g"}, "leaderboardFlushTime": "2026-05-01T00:00:00Z"})");
     Forge("/flushing/global/c1", R"({"clan-rank": {"bucket": "b", "clan": "c1", "rank": 80, "score": 3}})");
     Forge("/g", R"({"scoreType": "helps", "scores": [{"clan": "c2", "rank": 1}]})");
     const auto board = Await(boards.GetGlobalClanLeaderboardRanks("c1", true));
     ASSERT_TRUE(board);
     EXPECT_EQ(board->flushTime, engine::DateTime::Utc(2026, 5, 1));
-    EXPECT_THAT(board->ranks->scores, ElementsAre(ClanRankScoreModel{.clan = "c2", .rank = 1}, ClanRankScoreModel{.clan = "c1", .rank = 80, .score = 3}));
+    EXPECT_THAT(board->ranks->scores,
+                ElementsAre(ClanRankScoreModel{.clan = "c2", .rank = 1}, ClanRankScoreModel{.clan = "c1", .rank = 80, .score = 3}));
 
     Await(boards.GetGlobalClanLeaderboardRanks("c1", true, /*ignoreCachedItem*/ true));
     EXPECT_EQ(phone.line.To("GET", "/clan-ranks/leaderboards").size(), 1u);
@@ -150,8 +154,12 @@ TEST_F(LeaderboardsTest, RequestsKeepValuesInTheirPlaceAndDontRepeatWhatIsExpect
 TEST_F(LeaderboardsTest, ABoardIsActiveBetweenItsTimesAndTakesNobodyOtherwise) {
     const std::string board = k_apiUrl + std::string("/b");
     const std::string past = "2020-01-01T00:00:00Z", future = "2999-01-01T00:00:00+02:00";
-    for (const auto& [start, end, isActive] : std::vector<std::tuple<std::string, std::string, bool>>{
-             {past, future, true}, {past, "", true}, {past, past, false}, {future, "", false}, {past, "soon", false}, {"", future, false}}) {
+    for (const auto& [start, end, isActive] : std::vector<std::tuple<std::string, std::string, bool>>{{past, future, true},
+                                                                                                      {past, "", true},
+                                                                                                      {past, past, false},
+                                                                                                      {future, "", false},
+                                                                                                      {past, "soon", false},
+                                                                                                      {"", future, false}}) {
         Forge("/b", fmt::format(R"({{"start_at": "{}", "end_at": "{}"}})", start, end));
         EXPECT_EQ(Await(provider.IsLeaderboardActive(board)), isActive) << start << " to " << end;
     }

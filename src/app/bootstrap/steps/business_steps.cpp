@@ -9,6 +9,8 @@
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/minigames/token_event_services.h"
+#include "game/events/multiplier/multiplier_leaderboard_event_service.h"
+#include "game/events/race/competitive_burst_event_service.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
@@ -16,8 +18,6 @@
 #include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/time_service.h"
-#include "game/events/multiplier/multiplier_leaderboard_event_service.h"
-#include "game/events/race/competitive_burst_event_service.h"
 
 namespace bootstrap {
 

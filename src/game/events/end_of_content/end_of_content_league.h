@@ -78,7 +78,9 @@ public:
         : LeagueEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
           m_services(services) {}
 
-    const EndOfContentEventComponentProxy& ComponentProxyEvent() const { return *GetComponentProxyByType<EndOfContentEventComponentProxy>(); }
+    const EndOfContentEventComponentProxy& ComponentProxyEvent() const {
+        return *GetComponentProxyByType<EndOfContentEventComponentProxy>();
+    }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::EndOfContentEvent; }
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
 

@@ -29,7 +29,8 @@ const engine::Registered<FIEndOfContentMedallion> s_endOfContentMedallionInput;
 
 }  // namespace
 
-EndOfContentMedallionView::EndOfContentMedallionView(LeaderboardMedallionMono& mono, EndOfContentEvent& event, world::WorldSceneServices& services)
+EndOfContentMedallionView::EndOfContentMedallionView(LeaderboardMedallionMono& mono, EndOfContentEvent& event,
+                                                     world::WorldSceneServices& services)
     : LeaderboardMedallionView(mono, event, services) {
     event.OnRankUpdated.Add(this, &EndOfContentMedallionView::UpdateRankPip);
     UpdateRankPip(event.GetRankInLeaderboard());

@@ -63,8 +63,8 @@ void FSEndOfContentEventPopup::ReportOnce() {
 }
 
 FSEndOfContentStartPopup::FSEndOfContentStartPopup(world::WorldSceneServices& services, Variant variant, EndOfContentEvent& event)
-    : FSEndOfContentEventPopup(services, event,
-                               variant == Variant::Start ? EventInteractionContext::EventIntroPopup : EventInteractionContext::EventEndedPopup),
+    : FSEndOfContentEventPopup(
+          services, event, variant == Variant::Start ? EventInteractionContext::EventIntroPopup : EventInteractionContext::EventEndedPopup),
       m_variant(variant) {
     UseView<FMEndOfContentStartPopup>("EVENTS/ENDOFCONTENT/EndOfContentEventStartPopup.prefab");
 }
@@ -144,7 +144,8 @@ void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
     reward.Claim();
     ConcludeEvent();
 
-    auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()), m_event->ComponentProxyEvent().FinalRewardLabel());
+    auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
+                                    m_event->ComponentProxyEvent().FinalRewardLabel());
     Stack()->Push(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
     dynamic_cast<FVEndOfContentEndPopup&>(*m_view).RemoveSharedUIContestants();
 }

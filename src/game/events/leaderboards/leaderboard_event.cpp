@@ -10,7 +10,8 @@ namespace events {
 void LeaderboardEventTextIds::Describe(engine::Fields& f) {
     static constexpr std::array k_howToPlayNames{"howToPlay1Rel", "howToPlay2Rel", "howToPlay3Rel", "howToPlay4Rel", "howToPlay5Rel"};
     f("titleLabelRel", titleLabelRel)("eventIntroLabelRel", eventIntroLabelRel)("eventOverIntroLabelRel", eventOverIntroLabelRel);
-    f("loseLabelRel", loseLabelRel)("rankLabelRel", rankLabelRel)("rewardLabelRel", rewardLabelRel)("finalRewardLabelRel", finalRewardLabelRel);
+    f("loseLabelRel", loseLabelRel)("rankLabelRel", rankLabelRel)("rewardLabelRel", rewardLabelRel)("finalRewardLabelRel",
+                                                                                                    finalRewardLabelRel);
     for (std::size_t i = 0; i < howToPlayRels.size(); ++i) f(k_howToPlayNames.at(i), howToPlayRels[i]);
 }
 

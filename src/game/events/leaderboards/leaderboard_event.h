@@ -15,7 +15,8 @@ namespace events {
 template <class View>
 class EventViewProxy : public ComponentProxy, public IComponentProxy {
 public:
-    explicit EventViewProxy(Event& parentEvent) : ComponentProxy(parentEvent), m_data(parentEvent.TryGetFirstComponentByType<View>()->data) {}
+    explicit EventViewProxy(Event& parentEvent)
+        : ComponentProxy(parentEvent), m_data(parentEvent.TryGetFirstComponentByType<View>()->data) {}
 
     std::string TitleLabel() const override { return Text(m_data.titleLabelRel); }
     // The start popup's description, before the event and after it.
@@ -50,7 +51,10 @@ struct LeaderboardEventTextIds {
 };
 
 // Base of the events in which won levels bring points, and the points a place among other players.
-class LeaderboardEvent : public LevelEvent, public ILeaderboardScoreUpdater, public IEventMedallionCeremonyHandler, public IExtraSaveDataReset {
+class LeaderboardEvent : public LevelEvent,
+                         public ILeaderboardScoreUpdater,
+                         public IEventMedallionCeremonyHandler,
+                         public IExtraSaveDataReset {
 public:
     static constexpr int k_updateInterval = 60;  // seconds between two fetches of the leaderboard
 

@@ -47,7 +47,8 @@ void LeaderboardMedallionMono::SetNotificationVisibility(bool isVisible) { m_cla
 
 void LeaderboardMedallionMono::SetConnectionStatus(bool isConnected) { m_connectedRoot->SetActive(!isConnected); }
 
-LeaderboardMedallionView::LeaderboardMedallionView(LeaderboardMedallionMono& mono, LeaderboardEvent& event, world::WorldSceneServices& services)
+LeaderboardMedallionView::LeaderboardMedallionView(LeaderboardMedallionMono& mono, LeaderboardEvent& event,
+                                                   world::WorldSceneServices& services)
     : CollectingMedallionView(mono, event, services),
       m_medallion(mono),
       m_connectivityService(services.connectivityService->ConnectivityService()),

@@ -1,11 +1,11 @@
 #include "game/events/leaderboards/leaderboard_popups.h"
 
 #include "engine/data/fields.h"
+#include "engine/draw/text/label.h"
 #include "game/account/game_account_service.h"
 #include "game/analytics/game_local_notification_service.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
 #include "game/social/image_downloader_service.h"
-#include "engine/draw/text/label.h"
 
 namespace events {
 
@@ -37,7 +37,8 @@ void FMPopupWithLeaderboard::Describe(engine::Fields& f) {
 }
 
 void FMPopupWithLeaderboard::ShowLeaderboard(const LeaderboardEvent& event, world::WorldSceneServices& services) {
-    m_leaderboardComponent->Initialise(services.gameContentService->CAS(), *services.playerProfileService, *services.imageDownloaderService);
+    m_leaderboardComponent->Initialise(services.gameContentService->CAS(), *services.playerProfileService,
+                                       *services.imageDownloaderService);
     m_leaderboardComponent->DisplayLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
 }
 
@@ -78,7 +79,9 @@ std::string RankRewardCeremony::ChestOfRank(int rank) {
     return rank <= k_ranksWithOwnChest ? "Tier" + std::to_string(rank) : world_ui::RewardChestNames::BasicChest;
 }
 
-void RequestLocalSave(world::WorldSceneServices& services) { services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false); }
+void RequestLocalSave(world::WorldSceneServices& services) {
+    services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+}
 
 bool HasNotificationPermission(const world::WorldSceneServices& services) {
     return services.gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission();

@@ -3,11 +3,11 @@
 #include "game/analytics/event_signals.h"
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/events/ui/multi_reward_display.h"
+#include "game/events/ui/reward_granting.h"
 #include "game/events/ui/titled_event_popup.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
-#include "game/events/ui/reward_granting.h"
 
 // What the popups of the race, the multiplier leaderboard and the league at the end have in common. Each event has a start popup,
 // a main popup with its leaderboard, a popup that explains it and one with the result.
@@ -119,7 +119,9 @@ protected:
 template <class EventType, class Mono = FMPopupWithLeaderboard>
 class FVLeaderboardMainPopup : public FVLeaderboardEventPopup<EventType, Mono> {
 public:
-    explicit FVLeaderboardMainPopup(Mono& mono) : FVLeaderboardEventPopup<EventType, Mono>(mono) { this->m_remainActiveInBackground = true; }
+    explicit FVLeaderboardMainPopup(Mono& mono) : FVLeaderboardEventPopup<EventType, Mono>(mono) {
+        this->m_remainActiveInBackground = true;
+    }
 
 protected:
     void Fill() override { this->m_popup.ShowLeaderboard(*this->m_event, *this->m_services); }
@@ -154,7 +156,9 @@ struct RankRewardCeremony {
     account::RewardContextProvider context;
     world_ui::RewardItems items;
 
-    std::optional<world_ui::RewardFlowStateBuilder> AsPouch() const { return RewardGranting::TryCreatePouchCeremony(items, services, context); }
+    std::optional<world_ui::RewardFlowStateBuilder> AsPouch() const {
+        return RewardGranting::TryCreatePouchCeremony(items, services, context);
+    }
     world_ui::RewardFlowStateBuilder AsItems(std::string chestType, std::string title) const;
     static std::string ChestOfRank(int rank);
 };
@@ -176,7 +180,8 @@ protected:
         if (this->m_view) dynamic_cast<StartPopupView&>(*this->m_view).Variant = variant;
     }
     void Report(analytics::EventInteractionContext context, int progress, std::string outcome = {}) const {
-        this->m_services.signalProvider->Fire(analytics::EventInteractionSignal{context, GameEventType, /*goal*/ 1, progress, std::move(outcome)});
+        this->m_services.signalProvider->Fire(
+            analytics::EventInteractionSignal{context, GameEventType, /*goal*/ 1, progress, std::move(outcome)});
     }
 
     ProcessResult ProcessMessage(const IFlowMessage& message) override {

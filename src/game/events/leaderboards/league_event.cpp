@@ -62,7 +62,8 @@ bool LeagueEvent::CanEnterEndedState() {
     if (!IsDefaultEventEnded()) return false;
     if (!HasProgressInEvent() || !m_registrationModule->RegistrationComplete()) return true;
     // It waits one more update, in which the goals of the final rank are completed.
-    if (m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime()) return !std::exchange(m_isFirstEventEndedCheckAfterLeaderboardDownloaded, false);
+    if (m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime())
+        return !std::exchange(m_isFirstEventEndedCheckAfterLeaderboardDownloaded, false);
     m_leaderboardUpdateModule->ForceUpdate(GmIdFirstRegisteredWith());
     return false;
 }

@@ -24,14 +24,16 @@ const MultiplierLeaderboardEventComponentProxy& MultiplierLeaderboardEvent::Comp
 
 void MultiplierLeaderboardEvent::OnDataUpdated() {
     RequireContent<MultiplierLeaderboardEventComponentProxy>();
-    if (CustomPayloadTo<MultiplierLeaderboardEventPayload>().MultiplierTiers.empty()) throw engine::DataError("The event needs MultiplierTiers.");
+    if (CustomPayloadTo<MultiplierLeaderboardEventPayload>().MultiplierTiers.empty())
+        throw engine::DataError("The event needs MultiplierTiers.");
     LeagueEvent::OnDataUpdated();
     if (m_progressRewardsModule) m_progressRewardsModule->ReinitialiseProgressRewards();
 }
 
 void MultiplierLeaderboardEvent::RegisterModules() {
     m_eventProgressModule = AddModule<MultiplierLeaderboardProgressModule>(
-        [this]() -> auto& { return SaveData(); }, CustomPayloadTo<MultiplierLeaderboardEventPayload>().MultiplierTiers, [this] { return RewardFactor(); });
+        [this]() -> auto& { return SaveData(); }, CustomPayloadTo<MultiplierLeaderboardEventPayload>().MultiplierTiers,
+        [this] { return RewardFactor(); });
     m_progressRewardsModule = AddModule<events::ProgressRewardsModule>(Rewards());
     AddLeagueModules();
     LevelEvent::RegisterModules();

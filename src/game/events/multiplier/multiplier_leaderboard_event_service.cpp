@@ -4,8 +4,8 @@
 
 namespace events {
 
-std::optional<account::LevelLossInformation> MultiplierLeaderboardEventService::GetLevelLossInformation(const match_scene::LevelParameters&,
-                                                                                                        const account::IEventProgressTracker&) {
+std::optional<account::LevelLossInformation> MultiplierLeaderboardEventService::GetLevelLossInformation(
+    const match_scene::LevelParameters&, const account::IEventProgressTracker&) {
     const auto event = ActiveEvent<MultiplierLeaderboardEvent>();
     if (!event || event->MultiplierTier() < 1) return std::nullopt;
     return AtStake(event->ComponentProxyEvent().LoseLabel(), event->CurrentMultiplier());

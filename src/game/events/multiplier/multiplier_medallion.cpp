@@ -17,7 +17,8 @@ class FIMultiplierLeaderboardMedallion : public FILeaderboardMedallion {
             return services.life->New<FSMultiplierLeaderboardMainPopup>(services, event);
         }
         if (event.HasProgressInEvent() && !isOver) return Refuse(k_stillRegistering);
-        return services.life->New<FSMultiplierLeaderboardStartPopup>(services, isOver ? StartPopupVariant::End : StartPopupVariant::Start, event);
+        return services.life->New<FSMultiplierLeaderboardStartPopup>(services, isOver ? StartPopupVariant::End : StartPopupVariant::Start,
+                                                                     event);
     }
 };
 

@@ -8,7 +8,8 @@ namespace events {
 // Shows the player's rank, and how many rewards wait for him.
 class MultiplierLeaderboardMedallionView : public LeaderboardMedallionView {
 public:
-    MultiplierLeaderboardMedallionView(LeaderboardMedallionMono& mono, MultiplierLeaderboardEvent& event, world::WorldSceneServices& services);
+    MultiplierLeaderboardMedallionView(LeaderboardMedallionMono& mono, MultiplierLeaderboardEvent& event,
+                                       world::WorldSceneServices& services);
 
 private:
     void UpdateRankPip(int rank) { m_medallion->SetPlayerRankPip(rank); }

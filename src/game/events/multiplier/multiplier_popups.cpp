@@ -185,7 +185,8 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardStartPopu
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSMultiplierLeaderboardHowToPlayPopup::FSMultiplierLeaderboardHowToPlayPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event)
+FSMultiplierLeaderboardHowToPlayPopup::FSMultiplierLeaderboardHowToPlayPopup(world::WorldSceneServices& services,
+                                                                             MultiplierLeaderboardEvent& event)
     : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventInfoPopup) {
     UseView<FMMultiplierLeaderboardHowToPlayPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardInfoPopUp.prefab");
 }
@@ -203,7 +204,8 @@ void FSMultiplierLeaderboardPopup::StateEntry_Active() {
 
 void FSMultiplierLeaderboardPopup::StateUpdate_Active() {
     const auto* const bar = dynamic_cast<const ProgressBarCeremony*>(m_view.Get());
-    if (m_pendingRewardCeremonies.empty() || (bar && bar->ProgressBarCeremonyPlaying)) return FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
+    if (m_pendingRewardCeremonies.empty() || (bar && bar->ProgressBarCeremonyPlaying))
+        return FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::exchange(m_pendingRewardCeremonies, {}));
     Stack()->Push(m_services.life->New<framework::FSFeatureJunction>(junction));
 }
@@ -220,10 +222,12 @@ void FSMultiplierLeaderboardPopup::ClaimAndAwardAllClaimableRewards() {
 
 void FSMultiplierLeaderboardPopup::Award(const inventory::ItemPtr& item) {
     const account::RewardContextProvider& context = RewardHandlingContext::MultiplierLeaderboardEventContext;
-    if (!m_services.rewardHandler->TryHandleReward(item, context)) return foundation::LogUtils::WarningLog("Unable to handle reward " + item->ToString());
+    if (!m_services.rewardHandler->TryHandleReward(item, context))
+        return foundation::LogUtils::WarningLog("Unable to handle reward " + item->ToString());
 
     if (const auto pouch = RankRewardCeremony{m_services, context, {item}}.AsPouch()) {
-        m_pendingRewardCeremonies.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([pouch] { return &pouch->Build(); }, 1));
+        m_pendingRewardCeremonies.Add(
+            std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([pouch] { return &pouch->Build(); }, 1));
     } else {
         RewardGranting::ShowAtOnce(item, m_services, context);
     }
@@ -272,8 +276,8 @@ void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     m_event->ConsumeEventEndedNotification();
     RequestLocalSave(m_services);
 
-    auto builder = ceremony.AsPouch().value_or(
-        ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()), m_event->ComponentProxyEvent().FinalRewardLabel()));
+    auto builder = ceremony.AsPouch().value_or(ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
+                                                                m_event->ComponentProxyEvent().FinalRewardLabel()));
     builder.WithViewProvider(world_ui::RewardPopupOfType(*m_services.stage, world_ui::RewardPopupType::WithBackgroundAndTitle));
     Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
 }

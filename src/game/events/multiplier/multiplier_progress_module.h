@@ -26,8 +26,11 @@ public:
     using SaveDataProvider = std::function<MultiplierLeaderboardEventSaveData&()>;
 
     // There is at least one tier.
-    MultiplierLeaderboardProgressModule(SaveDataProvider saveDataProvider, engine::List<int> multiplierTiers, std::function<int()> rewardFactor)
-        : m_saveDataProvider(std::move(saveDataProvider)), m_multiplierTiers(std::move(multiplierTiers)), m_rewardFactor(std::move(rewardFactor)) {}
+    MultiplierLeaderboardProgressModule(SaveDataProvider saveDataProvider, engine::List<int> multiplierTiers,
+                                        std::function<int()> rewardFactor)
+        : m_saveDataProvider(std::move(saveDataProvider)),
+          m_multiplierTiers(std::move(multiplierTiers)),
+          m_rewardFactor(std::move(rewardFactor)) {}
 
     void Initialise() override;
 

@@ -62,7 +62,9 @@ void MultiplierLeaderboardRewardTiersDisplay::Describe(engine::Fields& f) {
 void MultiplierLeaderboardRewardTiersDisplay::PostDisplaySetup() {
     RewardTiersDisplay::PostDisplaySetup();
     for (const auto& item : DisplayItems()) {
-        if (item->Locked()) item->FIButton->Object().Find<engine::Button>()->Clicked().Add(this, &MultiplierLeaderboardRewardTiersDisplay::OnLockedTierPressed);
+        if (item->Locked())
+            item->FIButton->Object().Find<engine::Button>()->Clicked().Add(this,
+                                                                           &MultiplierLeaderboardRewardTiersDisplay::OnLockedTierPressed);
     }
 }
 

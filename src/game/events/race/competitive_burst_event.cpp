@@ -24,7 +24,8 @@ void CompetitiveBurstEventComponentView::Describe(engine::Fields& f) {
     f("data", data);
 }
 
-CompetitiveBurstEvent::CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
+CompetitiveBurstEvent::CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game,
+                                             WorldSceneEventStateBuilder introduction,
                                              leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
                                              engine::Random& random)
     : LeaderboardEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
@@ -53,7 +54,8 @@ void CompetitiveBurstEvent::RegisterModules() {
     m_raceModule = AddModule<events::RaceModule>(Service().Setup().timeService, *this, m_random);
     m_raceRewardsModule = AddModule<RaceRewardsModule>(Rewards(), [this] { return RaceIndex(); });
     m_leaderboardModule = AddModule<CompetitiveRaceLeaderboardModule>(*this, m_leaderboardsService, k_progressCollectibleId);
-    m_registrationModule = AddModule<RaceLeaderboardRegistrationModule>(*this, [this] { return HasProgressInEvent(); }, *m_leaderboardModule);
+    m_registrationModule =
+        AddModule<RaceLeaderboardRegistrationModule>(*this, [this] { return HasProgressInEvent(); }, *m_leaderboardModule);
     LevelEvent::RegisterModules();
 }
 
@@ -82,7 +84,8 @@ bool CompetitiveBurstEvent::CanBeginRegistration() const {
 }
 
 bool CompetitiveBurstEvent::CanBecomeActive() const {
-    return m_registrationModule->RegistrationComplete() && m_mainLeaderboard && m_mainLeaderboard->Count() >= ComponentProxyEvent().MinUsersToStart();
+    return m_registrationModule->RegistrationComplete() && m_mainLeaderboard &&
+           m_mainLeaderboard->Count() >= ComponentProxyEvent().MinUsersToStart();
 }
 
 void CompetitiveBurstEvent::OnActiveStateEntered() {
@@ -91,7 +94,8 @@ void CompetitiveBurstEvent::OnActiveStateEntered() {
 }
 
 void CompetitiveBurstEvent::OnEndingStateEntered() {
-    if (!m_raceModule->InRace() && !m_raceModule->OnCooldown()) Inbox().AddNotification({k_raceEventEndedNotification, k_raceEventEndedNotification});
+    if (!m_raceModule->InRace() && !m_raceModule->OnCooldown())
+        Inbox().AddNotification({k_raceEventEndedNotification, k_raceEventEndedNotification});
 }
 
 bool CompetitiveBurstEvent::ShouldWaitForEndedPopup() const { return Inbox().HasPendingNotificationsOfType(k_raceEventEndedNotification); }

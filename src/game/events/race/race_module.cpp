@@ -15,7 +15,9 @@ static engine::Maybe<const LeaderboardScore> EntryOfRacer(const LeaderboardScore
     return found == scores.end() ? nullptr : &*found;
 }
 
-static int GainOfRacer(int mainScore, const CompetitiveRaceUserEntry& racer) { return SaturatedSum(mainScore, -std::int64_t{racer.scoreOffset}); }
+static int GainOfRacer(int mainScore, const CompetitiveRaceUserEntry& racer) {
+    return SaturatedSum(mainScore, -std::int64_t{racer.scoreOffset});
+}
 
 void CompetitiveRaceUserEntry::Describe(engine::Fields& f) { f("gmId", gmId)("scoreOffset", scoreOffset)("frozenScore", frozenScore); }
 
@@ -145,7 +147,8 @@ void RaceModule::FreezeLocalUserInLeaderboardSnapshot(int totalTokens) {
     const auto racer = SavedRacer(own ? own->scoreModel.player : SaveData().GmIdFirstRegisteredWith);
     if (racer && (own || !racer->IsFrozen())) racer->frozenScore = GainOfRacer(totalTokens, *racer);
     if (own && !racer) {
-        foundation::LogUtils::ErrorLog("RaceModule - could not find user in SaveData.CurrentRaceUsers that was in the race leaderboard", true);
+        foundation::LogUtils::ErrorLog("RaceModule - could not find user in SaveData.CurrentRaceUsers that was in the race leaderboard",
+                                       true);
     }
 }
 

@@ -36,7 +36,7 @@ struct CompetitiveRaceUserEntry {
 struct CompetitiveBurstEventSaveData : SavedDataModel {
     int RaceIndex = 0;  // 1 during the first race
     int RacesToday = 0;
-    int EventDay = 0;  // counted from the event's start
+    int EventDay = 0;                     // counted from the event's start
     engine::DateTime CurrentRaceEndTime;  // of the last one, when there is none
     engine::List<std::string> PreviousRaceUsers;
     engine::List<CompetitiveRaceUserEntry> CurrentRaceUsers;

@@ -101,7 +101,10 @@ const engine::Registered<FMCompetitiveBurstEventRaceEndedPopup> s_raceEndedPopup
 
 FSCompetitiveBurstEventStartPopup::FSCompetitiveBurstEventStartPopup(world::WorldSceneServices& services, Variant variant, bool automatic,
                                                                      CompetitiveBurstEvent& event)
-    : FSLeaderboardEventPopup(services, event), m_variant(variant), m_isAutomatic(automatic), m_endReachedNotified(variant == Variant::End) {
+    : FSLeaderboardEventPopup(services, event),
+      m_variant(variant),
+      m_isAutomatic(automatic),
+      m_endReachedNotified(variant == Variant::End) {
     UseView<FMCompetitiveBurstEventStartPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventStartPopup.prefab");
 }
 
@@ -164,7 +167,8 @@ void FSCompetitiveBurstEventStartPopup::StartRace() {
     }
 
     const auto& context = RewardHandlingContext::CompetitiveBurstEventEntryRewardContext;
-    const world_ui::RewardItems lives{std::make_shared<account::TimedInventoryItem>(account::InventoryTypeEnum::Lives, m_event->RaceDuration())};
+    const world_ui::RewardItems lives{
+        std::make_shared<account::TimedInventoryItem>(account::InventoryTypeEnum::Lives, m_event->RaceDuration())};
     world_ui::GrantRewards(m_services, lives, context);
     RequestLocalSave(m_services);
     auto& ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, context, lives).Build();
@@ -207,7 +211,8 @@ void FSCompetitiveBurstEventMainPopup::Close() {
     }
 }
 
-FSCompetitiveBurstEventHowToPlayPopup::FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
+FSCompetitiveBurstEventHowToPlayPopup::FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services,
+                                                                             CompetitiveBurstEvent& event)
     : FSLeaderboardEventPopup(services, event) {
     UseView<FMCompetitiveBurstEventHowToPlayPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventInfoPopUp.prefab");
 }
@@ -223,7 +228,8 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventHowToPlayPopu
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSCompetitiveBurstEventRaceEndedPopup::FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
+FSCompetitiveBurstEventRaceEndedPopup::FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services,
+                                                                             CompetitiveBurstEvent& event)
     : FSLeaderboardEventPopup(services, event) {
     UseView<FMCompetitiveBurstEventRaceEndedPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventRaceEndPopup.prefab");
 }
@@ -255,7 +261,8 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled final Competitive Burst Event rewards"));
     }
     m_outcome = "RewardsClaimed";
-    const auto asItems = ceremony.AsItems(world_ui::RewardChestNames::CompetitiveBurstEvent, m_event->ComponentProxyEvent().FinalRewardLabel());
+    const auto asItems =
+        ceremony.AsItems(world_ui::RewardChestNames::CompetitiveBurstEvent, m_event->ComponentProxyEvent().FinalRewardLabel());
     Stack()->Swap(ceremony.AsPouch().value_or(asItems).Build());
     EndRace();
     return ProcessResult::OK_ActionedExclusive;

@@ -10,6 +10,8 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/events/end_of_content/end_of_content_popups.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_introductions.h"
@@ -17,8 +19,6 @@
 #include "game/world/property/board_completed_signal.h"
 #include "game/world_ui/rewards/reward_popup_provider.h"
 #include "kit/framework/signals/signal_service.h"
-#include "game/events/end_of_content/end_of_content_popups.h"
-#include "game/events/game_brisa_event_service.h"
 
 namespace world {
 
@@ -105,7 +105,8 @@ void FSBoardComplete::Leave() {
     const auto league = m_services.gameBrisaEventService->GetEarliestEventByType<events::EndOfContentEvent>();
     if (m_shouldGoToNextBoard) {
         Stack()->Swap(NewState<FSTravelToNextBoard>());
-    } else if (m_services.endOfContentService->IsInEndOfContent() && league && league->StateCategory() == events::EventStateCategory::Active) {
+    } else if (m_services.endOfContentService->IsInEndOfContent() && league &&
+               league->StateCategory() == events::EventStateCategory::Active) {
         Stack()->Swap(NewState<events::FSEndOfContentStartPopup>(events::StartPopupVariant::Start, *league));
     } else {
         Stack()->Swap(NewState<FSBoardsContentCompleted>());

@@ -18,11 +18,10 @@ static engine::OrderedMap<std::string, T> MapOfAnswer(const std::optional<std::v
     return map;
 }
 
-std::string GMLeaderboardService::OwnScoresUrl() const {
-    return Api() + "/player-scores/" + foundation::PathSegment(m_online.Id());
-}
+std::string GMLeaderboardService::OwnScoresUrl() const { return Api() + "/player-scores/" + foundation::PathSegment(m_online.Id()); }
 
-RouteDefinition::Builder GMLeaderboardService::Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const {
+RouteDefinition::Builder GMLeaderboardService::Read(RouteKeys key, std::string url, const char* mediaType,
+                                                    std::vector<int> expectedErrors) const {
     auto route = RouteTo(key, MethodType::GET, std::move(url));
     return route.AddAcceptHeaders({mediaType}).WithOutboundContentType(mediaType).AddExpectedErrors(expectedErrors);
 }
@@ -99,8 +98,7 @@ Task<std::optional<LeaderboardRanksModel>> GMLeaderboardService::GetLeaderboardR
 Task<std::optional<FlushingLeaderboardModel>> GMLeaderboardService::GetFlushingLeaderboard(std::string countryCode, OnComplete onComplete) {
     const std::string region = countryCode.empty() ? "global" : foundation::PathSegment(countryCode);
     auto route = RouteTo(RouteKeys::GetFlushingLeaderboard, MethodType::GET, Api() + "/player-scores/leaderboards/flushing/" + region);
-    return PerformAndReport<FlushingLeaderboardModel>(route.AddAcceptHeaders({FlushingLeaderboardModel::k_contentType}),
-                                                      onComplete);
+    return PerformAndReport<FlushingLeaderboardModel>(route.AddAcceptHeaders({FlushingLeaderboardModel::k_contentType}), onComplete);
 }
 
 }  // namespace backend

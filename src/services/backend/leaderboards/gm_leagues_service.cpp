@@ -3,8 +3,7 @@
 namespace backend {
 
 engine::Task<LeagueResponse> GMLeaguesService::GetLeague(std::string url) {
-    return Perform<LeagueResponse>(
-        RouteTo(RouteKeys::GetLeague, MethodType::GET, url).AddAcceptHeaders({LeagueResponse::k_contentType}));
+    return Perform<LeagueResponse>(RouteTo(RouteKeys::GetLeague, MethodType::GET, url).AddAcceptHeaders({LeagueResponse::k_contentType}));
 }
 
 engine::Task<MyTeamResponse> GMLeaguesService::GetMyTeam(std::string url) {

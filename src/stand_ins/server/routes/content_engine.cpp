@@ -94,7 +94,8 @@ Answer GetPlayerData(Call& call) {
     const Value paths = MemberOr(run.document, "player-links", Object{});
     Array links;
     for (const auto& [rel, path] : paths.AsObject()) links.push_back(Link(rel, hosts::k_api + run.WithId(path.AsText())));
-    return call.Reply(MediaType("events.instances.player-data.v2"), Object{{"collectableItemId", run.CollectableItemId()}, {"links", links}});
+    return call.Reply(MediaType("events.instances.player-data.v2"),
+                      Object{{"collectableItemId", run.CollectableItemId()}, {"links", links}});
 }
 
 Answer EndEvent(Call& call) {

@@ -1,6 +1,5 @@
-#include <fmt/core.h>
-
 #include <algorithm>
+#include <fmt/core.h>
 
 #include "engine/base/text.h"
 #include "stand_ins/server/calendar.h"
@@ -42,10 +41,13 @@ struct Entry {
 
 Board WeeklyBoard(const std::string& region, std::int64_t week) {
     return {fmt::format("{}.{}.{}", k_weekly, region, week), std::string(k_weekly), DateTime::FromUnixSeconds(week * k_weekSeconds),
-            DateTime::FromUnixSeconds((week + 1) * k_weekSeconds), Object{{"count", 29}, {"points-per-day", 100}, {"head-start-hours", 24}}};
+            DateTime::FromUnixSeconds((week + 1) * k_weekSeconds),
+            Object{{"count", 29}, {"points-per-day", 100}, {"head-start-hours", 24}}};
 }
 
-Board ThisWeeksBoard(const Call& call, const std::string& region) { return WeeklyBoard(region, call.Now().ToUnixSeconds() / k_weekSeconds); }
+Board ThisWeeksBoard(const Call& call, const std::string& region) {
+    return WeeklyBoard(region, call.Now().ToUnixSeconds() / k_weekSeconds);
+}
 
 Board BoardOf(const Call& call) {
     const std::string& id = call.Argument("board");
@@ -72,7 +74,8 @@ std::vector<Entry> Ranks(const Call& call, const Board& board) {
     // A league is made of those who come at about the same time, so the rivals begin with the first player.
     const DateTime now = std::min(call.Now(), board.end);
     const TimeSpan played = players.empty() ? TimeSpan() : std::max(now - DateTime{players.front().Integer("joined")}, TimeSpan());
-    for (const Rival& rival : Rival::Of(call.GetServer(), board.id, board.rivals, played)) entries.push_back({rival.id, rival.profile, rival.score});
+    for (const Rival& rival : Rival::Of(call.GetServer(), board.id, board.rivals, played))
+        entries.push_back({rival.id, rival.profile, rival.score});
     std::ranges::stable_sort(entries, std::greater(), &Entry::score);
     for (int rank = 0; Entry & entry : entries) entry.rank = ++rank;
     return entries;
@@ -90,11 +93,18 @@ Answer ReplyWithRanks(const Call& call, const Board& board, const std::vector<En
     Array scores;
     for (std::size_t i = first; i < std::min(first + count, entries.size()); ++i) {
         const Entry& entry = entries[i];
-        scores.push_back(Object{{"bucket", entry.clan}, {"currentPlayer", entry.player == asker}, {"delta", 0}, {"newEntry", false},
-                                {"player", entry.player}, {"playerProfile", entry.profile}, {"publicScores", PublicScores(board, entry)},
-                                {"rank", entry.rank}, {"rankedScore", entry.score}});
+        scores.push_back(Object{{"bucket", entry.clan},
+                                {"currentPlayer", entry.player == asker},
+                                {"delta", 0},
+                                {"newEntry", false},
+                                {"player", entry.player},
+                                {"playerProfile", entry.profile},
+                                {"publicScores", PublicScores(board, entry)},
+                                {"rank", entry.rank},
+                                {"rankedScore", entry.score}});
     }
-    return call.Reply(MediaType("player-scores.leaderboard-rank.v6"), Object{{"scores", scores}, {"links", Array{Link("leaderboard", board.Url())}}});
+    return call.Reply(MediaType("player-scores.leaderboard-rank.v6"),
+                      Object{{"scores", scores}, {"links", Array{Link("leaderboard", board.Url())}}});
 }
 
 std::size_t RecordsSize(const Call& call) {
@@ -149,7 +159,8 @@ Answer PutScores(Call& call) {
         const std::string& type = RequiredText(score, "type");
         const std::int64_t value = Required(score, "value").AsInteger();
         call.Db().Run("REPLACE INTO scores VALUES (?, ?, ?)", {player, type, value});
-        call.Db().Run("UPDATE board_entries SET score = ? WHERE player = ? AND type = ? AND ends > ?", {value, player, type, call.Now().ticks});
+        call.Db().Run("UPDATE board_entries SET score = ? WHERE player = ? AND type = ? AND ends > ?",
+                      {value, player, type, call.Now().ticks});
     }
     call.Db().Run("REPLACE INTO score_clans VALUES (?, ?)", {player, MemberOr(body, "clan", nullptr)});
     return GetScores(call);
@@ -167,23 +178,32 @@ Answer ListBoards(Call& call) {
 Answer GetBoard(Call& call) {
     PlayerOf(call);
     const Board board = BoardOf(call);
-    return call.Reply(MediaType("player-scores.leaderboard.v1"),
-                      Object{{"start_at", board.start.ToText()}, {"end_at", board.end.ToText()}, {"refresh_rate", "PT1M"},
-                             {"score_type", board.scoreType}, {"links", Array{Link("ranks", board.Url() + "/ranks")}}});
+    return call.Reply(MediaType("player-scores.leaderboard.v1"), Object{{"start_at", board.start.ToText()},
+                                                                        {"end_at", board.end.ToText()},
+                                                                        {"refresh_rate", "PT1M"},
+                                                                        {"score_type", board.scoreType},
+                                                                        {"links", Array{Link("ranks", board.Url() + "/ranks")}}});
 }
 
 Answer GetFlushingBoard(Call& call) {
     const std::string& region = call.Argument("region");
-    if (!std::ranges::all_of(region, [](unsigned char letter) { return std::isalpha(letter); })) throw Refusal(422, "There is no such region");
+    if (!std::ranges::all_of(region, [](unsigned char letter) { return std::isalpha(letter); }))
+        throw Refusal(422, "There is no such region");
     const Board board = ThisWeeksBoard(call, region);
     const auto own = OwnEntry(call, Ranks(call, board));
     Array links{Link("leaderboard", board.Url())};
     if (!own) links.push_back(Link("register", board.Url() + "/players"));
-    Value answer = Object{{"leaderboard-flush-time", board.end.ToText()}, {"score_type", board.scoreType}, {"ordering", Array{"desc"}}, {"links", links}};
+    Value answer = Object{
+        {"leaderboard-flush-time", board.end.ToText()}, {"score_type", board.scoreType}, {"ordering", Array{"desc"}}, {"links", links}};
     if (own) {
-        answer.Set("player-rank", Object{{"current_player", true}, {"player", own->player}, {"player-profile", own->profile},
-                                         {"public_scores", PublicScores(board, *own)}, {"rank", own->rank}, {"rank_delta", 0},
-                                         {"ranked_score", own->score}, {"new_entry", false}});
+        answer.Set("player-rank", Object{{"current_player", true},
+                                         {"player", own->player},
+                                         {"player-profile", own->profile},
+                                         {"public_scores", PublicScores(board, *own)},
+                                         {"rank", own->rank},
+                                         {"rank_delta", 0},
+                                         {"ranked_score", own->score},
+                                         {"new_entry", false}});
     }
     return call.Reply(MediaType("player-scores.flushing.leaderboard-rank.v1"), answer);
 }
@@ -192,7 +212,8 @@ Answer GetLeague(Call& call) {
     PlayerOf(call);
     const Board board = BoardOf(call);
     const std::string self = hosts::k_api + ("/teams/leagues/" + board.id);
-    return call.Reply(MediaType("teams.league.v2"), Object{{"startAt", board.start.ToText()}, {"endAt", board.end.ToText()},
+    return call.Reply(MediaType("teams.league.v2"), Object{{"startAt", board.start.ToText()},
+                                                           {"endAt", board.end.ToText()},
                                                            {"links", Array{Link("self", self), Link("my-team", self + "/my-team")}}});
 }
 
@@ -201,7 +222,8 @@ Answer GetMyTeam(Call& call) {
     const std::vector<Entry> entries = Ranks(call, board);
     const auto own = OwnEntry(call, entries);
     if (!own) throw Refusal(422, "The player isn't in this league");
-    return call.Reply(MediaType("teams.team.v2"), Object{{"playerRank", own->rank}, {"participantsAtStartNumber", entries.size()},
+    return call.Reply(MediaType("teams.team.v2"), Object{{"playerRank", own->rank},
+                                                         {"participantsAtStartNumber", entries.size()},
                                                          {"links", Array{Link("team-leaderboard", board.Url())}}});
 }
 
