@@ -1,4 +1,4 @@
-#include "board_journey.h"
+#include "calendar_event_journey.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/screen.h"
@@ -6,6 +6,8 @@
 #include "engine/draw/canvas_group.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/events/dig/minigame_dig_popups.h"
+#include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
@@ -23,7 +25,7 @@ using account::InventoryTypeEnum;
 using Names = std::vector<std::string>;
 
 // With JOURNEY_PICTURES each step is saved under its name; JOURNEY_LANGUAGE=ar shows it in Arabic.
-class TutorialJourney : public BoardJourney {
+class TutorialJourney : public CalendarEventJourney<events::MinigameDigEvent> {
 protected:
     enum class Player { Obedient, Stray, Interrupted };
 
@@ -250,6 +252,31 @@ TEST_F(TutorialJourney, TheBoardsBotEndsIt) {
     EXPECT_EQ(ShownStep(), "FirstRoll.Roll");
     bot.SetEnabled(true);
     EXPECT_TRUE(Until([&] { return bot.NumberRolls() == 2; }));
+    EXPECT_FALSE(Highlighting().Highlighting());
+}
+
+TEST_F(TutorialJourney, TheFirstDigFindsAPieceAndIsShownOnce) {
+    const auto openDig = [&] { return FinishTurn() && Tap("OpenDig") && GoOnTo("FSMinigameDigMainPopup"); };
+    Schedule("RailwayDig");
+    Begin([&](account::GameAccount&) { setup.hasTutorial = true; });
+    ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
+    for (const bool isInterrupted : {true, false}) {
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("OpenDig"));
+        ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstDig.DigIntro", Player::Stray));
+        done.clear();
+        if (isInterrupted) Restart();
+    }
+    const auto hiding = [&] { return Stage().Find<events::MinigameDigRevealElement>()->GetGridCoordinatesWithPuzzlePiecesBeneathThem(); };
+    const int hidingBefore = hiding().Count(), spades = TheEvent().GetEventCurrency();
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstDig.Dig", Player::Stray));
+    EXPECT_EQ(hiding().Count(), hidingBefore - 1);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), spades - 1);
+
+    ASSERT_TRUE(Tap("Close"));
+    Restart();
+    ASSERT_TRUE(openDig());
+    Wait(1);
     EXPECT_FALSE(Highlighting().Highlighting());
 }
 

@@ -5,10 +5,14 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/events/dig/minigame_dig_covers.h"
+#include "game/events/dig/minigame_dig_popups.h"
 #include "game/match_scene/game_grid_view.h"
 #include "game/tutorial/highlighting/mask/maskable_object.h"
+#include "game/world/world_scene_mono.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/camera_utils.h"
+#include "kit/foundation/scene/widget_utils.h"
 
 namespace tutorial {
 
@@ -113,10 +117,33 @@ private:
     }
 };
 
+// The dig's covers. "Indices=FirstOccupied" is the first one that hides a piece.
+class MinigameDigEventGridObjectPositionProvider : public GridObjectPositionProvider {
+public:
+    explicit MinigameDigEventGridObjectPositionProvider(engine::SceneObject& grid) : GridObjectPositionProvider(grid) {}
+
+private:
+    engine::List<glm::ivec2> ParseGridIndices(const std::string& text) const override {
+        if (text != "FirstOccupied") return GridObjectPositionProvider::ParseGridIndices(text);
+        const auto scene = world::WorldSceneMono::Instance();
+        const auto* const popup = scene ? dynamic_cast<events::FSMinigameDigMainPopup*>(scene->GetFlowStack().Top().Get()) : nullptr;
+        auto cells = popup ? popup->GetGridCoordinatesWithPuzzlePiecesBeneathThem() : engine::List<glm::ivec2>();
+        if (!cells.empty()) cells.resize(1);
+        return cells;
+    }
+    void AddCell(engine::SceneObject& grid, glm::ivec2 cell, const engine::Camera& camera, RectDefinitions& rects) const override {
+        const auto columns =
+            foundation::GridLayoutUtils::TryGetGridLayoutGroupNumColumns(grid.Find<events::MinigameDigCoversGrid>()->Grid());
+        const int index = columns ? cell.y * *columns + cell.x : -1;
+        if (index >= 0 && index < grid.Children().Count()) AddWidgetRect(*grid.Children()[static_cast<std::size_t>(index)], camera, rects);
+    }
+};
+
 }  // namespace
 
 std::unique_ptr<ObjectPositionProvider> ObjectPositionProviderFactory::CreateObjectPositionProviderForSceneObject(
     engine::SceneObject& object) {
+    if (object.Find<events::MinigameDigCoversGrid>()) return std::make_unique<MinigameDigEventGridObjectPositionProvider>(object);
     if (object.Find<MaskableObject>()) return std::make_unique<MaskableObjectPositionProvider>(object);
     if (object.HasRect()) return std::make_unique<UIObjectPositionProvider>(object);
     if (object.Find<engine::SpriteRenderer>()) return std::make_unique<SpriteObjectPositionProvider>(object);
