@@ -4,6 +4,7 @@
 #include "calendar_event_journey.h"
 #include "engine/ui/layout_group.h"
 #include "game/events/dig/minigame_dig_covers.h"
+#include "game/events/dig/minigame_dig_main_popup_mono.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/events/dig/minigame_dig_top_panel.h"
@@ -126,8 +127,12 @@ TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheW
     for (const char* once : {"RailwayDigPouch 2", "Dice 3", "minigame-dig-tokens 8", "Money 750", "Dice 10"}) {
         EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     }
-    EXPECT_FALSE(
-        World().stage->Find<FMTitledEventPopup>()->Object().FindChild("Screen/Page/GrandPrize")->Find<RewardTierDisplayItem>()->Locked());
+    EXPECT_FALSE(World()
+                     .stage->Find<FMMinigameDigMainPopup>()
+                     ->Object()
+                     .FindChild("Screen/Page/GrandPrize")
+                     ->Find<RewardTierDisplayItem>()
+                     ->Locked());
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending) << "it waits for its screen";
 
     ASSERT_TRUE(FinishTurn());

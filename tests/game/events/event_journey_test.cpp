@@ -115,7 +115,10 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     ASSERT_TRUE(Tap("Event"));
     ASSERT_TRUE(WaitFor(k_tiers));
     Wait(0.5f);
-    const auto& rows = World().stage->Find<RewardTiersDisplay>()->DisplayItems();
+    const auto displays = World().stage->FindAll<RewardTiersDisplay>();
+    const auto shown = std::ranges::find_if(displays, [](const auto* display) { return display->Object().IsActiveInHierarchy(); });
+    ASSERT_NE(shown, displays.end());
+    const auto& rows = (*shown)->DisplayItems();
     ASSERT_EQ(rows.size(), 7u);
     for (int i = 0; i < rows.Count(); ++i) EXPECT_EQ(rows[i]->Locked(), i > 3) << i;
     ASSERT_TRUE(Tap("Chest"));
