@@ -5,8 +5,11 @@
 #include "game/analytics/match_game_signals.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/dig/minigame_dig_event.h"
+#include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/multiplier/multiplier_leaderboard_event.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
+#include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/match_scene/levels/level_parameters.h"
 
@@ -15,17 +18,38 @@ namespace analytics {
 void AddLiveEventEarnings(Properties& parameters, const LevelAccountSignal& level) {
     const events::GameBrisaEventService& service = level.EventService;
     const match_scene::LevelDifficultyEnum difficulty = level.LevelParameters.difficulty;
+    const auto tournament = service.GetEarliestEventByType<events::MultiplierLeaderboardEvent>();
+    const auto races = service.GetEarliestEventByType<events::CompetitiveBurstEvent>();
     const auto pictures = service.GetEarliestEventByType<events::PictureRevealEvent>();
+    parameters.Set("win_streak_comp_event_trophies", tournament ? tournament->GetTotalProgress() : 0);
+    parameters.Set("win_streak_comp_event_level", tournament ? tournament->MultiplierTier() : 0);
+    parameters.Set("comp_burst_event_trophies", races ? races->GetCurrentLevelProgress(level.EventProgressTracker.CollectedItems()) : 0);
     parameters.Set("picture_event_trophies", pictures ? pictures->GetCurrencyForLevelDifficultyAndDoubleIfNecessary(difficulty) : 0);
     if (const auto dig = service.GetEarliestEventByType<events::MinigameDigEvent>()) {
         parameters.Set("minigame_tokens", dig->GetCurrencyForLevelDifficulty(difficulty));
     }
 }
 
-std::optional<TournamentStanding> FinalStanding(const std::string& eventName, const events::GameBrisaEventService&) {
-    for (const char* uncontested :
-         {"MinigameDigEvent", "RewardTrackEvent", "PictureRevealEvent", "ChainOfferEvent", "SweepStakesCardPicker", "BoardCollectionEvent",
-          "CompetitiveBurstEvent", "MultiplierLeaderboardEvent", "EndOfContentEvent"}) {
+namespace {
+
+int TrophiesOf(const events::LeagueEvent& league) { return league.GetTotalProgress(); }
+int TrophiesOf(const events::CompetitiveBurstEvent& races) { return races.RaceModule().LocalUserScore(); }
+
+template <class Contest>
+TournamentStanding StandingIn(const std::string& eventName, const events::GameBrisaEventService& eventService) {
+    if (const auto event = eventService.GetEarliestEventByType<Contest>()) return {event->GetRankInLeaderboard(), TrophiesOf(*event)};
+    engine::WriteLog(engine::LogLevel::Error, "Attempted to get event data for " + eventName + " for analytics but no event found.");
+    return {};
+}
+
+}  // namespace
+
+std::optional<TournamentStanding> FinalStanding(const std::string& eventName, const events::GameBrisaEventService& eventService) {
+    if (eventName == "CompetitiveBurstEvent") return StandingIn<events::CompetitiveBurstEvent>(eventName, eventService);
+    if (eventName == "MultiplierLeaderboardEvent") return StandingIn<events::MultiplierLeaderboardEvent>(eventName, eventService);
+    if (eventName == "EndOfContentEvent") return StandingIn<events::EndOfContentEvent>(eventName, eventService);
+    for (const char* uncontested : {"MinigameDigEvent", "RewardTrackEvent", "PictureRevealEvent", "ChainOfferEvent",
+                                    "SweepStakesCardPicker", "BoardCollectionEvent"}) {
         if (eventName == uncontested) return TournamentStanding();
     }
     return std::nullopt;
@@ -44,6 +68,29 @@ void WriteRewardTrack(Properties& p, const events::RewardTrackEvent* event) {
     p.Set("reward_track_event_tier_progress", event ? event->CurrentGoalProgress() : 0);
 }
 
+void WriteTournament(Properties& p, const events::MultiplierLeaderboardEvent* event) {
+    p.Set("win_streak_comp_event_active", event != nullptr);
+    p.Set("win_streak_comp_event_bucket", "");
+    p.Set("win_streak_comp_event_trophies", event ? event->GetTotalProgress() : 0);
+    p.Set("win_streak_comp_event_position", event ? event->GetRankInLeaderboard() : 0);
+}
+
+std::string ScoresByRank(const events::LeaderboardScores& scores) {
+    engine::Value::Object members;
+    for (const events::LeaderboardScore& score : scores) members.push_back({std::to_string(score.scoreModel.rank), score.RankedScore()});
+    return engine::WriteJson(std::move(members));
+}
+
+void WriteRaces(Properties& p, const events::CompetitiveBurstEvent* event) {
+    const bool isRacing = event && event->RaceModule().InRace();
+    p.Set("comp_burst_event_open", isRacing || (event && !event->RaceModule().OnCooldown()));
+    p.Set("comp_burst_event_active", isRacing);
+    p.Set("comp_burst_event_number", isRacing ? event->RaceIndex() : 0);
+    p.Set("comp_burst_event_leaderboard", isRacing ? ScoresByRank(event->LeaderboardScores()) : PropertyValue());
+    p.Set("comp_burst_event_position", isRacing ? event->GetRankInLeaderboard() : 0);
+    p.Set("comp_burst_event_trophies", isRacing ? TrophiesOf(*event) : 0);
+}
+
 void WriteBoardCollection(Properties& p, const events::BoardCollectionEvent* event) {
     int tier = 0, begin = 0, end = 0;
     const int progress = event ? event->GetTotalProgress() : 0;
@@ -60,6 +107,11 @@ void WriteBoardCollection(Properties& p, const events::BoardCollectionEvent* eve
     p.Set("board_collection_event_tier_objective", event ? event->GetObjectiveType() : PropertyValue());
     p.Set("board_collection_event_tier_progress", progress - begin);
     p.Set("board_collection_event_tier_goal", end - begin);
+}
+
+void WriteEndOfContent(Properties& p, const events::EndOfContentEvent* event) {
+    p.Set("eoc_tournament_trophies", event ? event->GetTotalProgress() : 0);
+    p.Set("eoc_tournament_position", event ? event->GetRankInLeaderboard() : 0);
 }
 
 void WritePictures(Properties& p, const events::PictureRevealEvent* event) {
@@ -98,7 +150,10 @@ const Kind* ActiveOne(const events::EventService::Events& active) {
 void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService, account::GameAccount&) {
     const events::EventService::Events active = eventService.BrisaEventService().GetActiveEvents();
     WriteRewardTrack(properties, ActiveOne<events::RewardTrackEvent>(active));
+    WriteTournament(properties, ActiveOne<events::MultiplierLeaderboardEvent>(active));
+    WriteRaces(properties, ActiveOne<events::CompetitiveBurstEvent>(active));
     WriteBoardCollection(properties, ActiveOne<events::BoardCollectionEvent>(active));
+    WriteEndOfContent(properties, ActiveOne<events::EndOfContentEvent>(active));
     WritePictures(properties, ActiveOne<events::PictureRevealEvent>(active));
     WriteDig(properties, ActiveOne<events::MinigameDigEvent>(active));
 

@@ -4,8 +4,12 @@
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/board_collection/board_collection_popups.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/multiplier/multiplier_leaderboard_event.h"
+#include "game/events/multiplier/multiplier_popups.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/picture_reveal/picture_reveal_popups.h"
+#include "game/events/race/competitive_burst_event.h"
+#include "game/events/race/race_popups.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/shop/shop.h"
@@ -99,6 +103,20 @@ class FSDeepLinkToPictureRevealEvent : public FSDeepLinkToEvent<events::PictureR
     FlowState& NewStartScreen(events::PictureRevealEvent& event) override { return NewState<events::FSPictureRevealStartPopup>(event); }
 };
 
+class FSDeepLinkToMultiplierLeaderboardEvent : public FSDeepLinkToEvent<events::MultiplierLeaderboardEvent> {
+    using FSDeepLinkToEvent::FSDeepLinkToEvent;
+    FlowState& NewStartScreen(events::MultiplierLeaderboardEvent& event) override {
+        return NewState<events::FSMultiplierLeaderboardStartPopup>(events::StartPopupVariant::Start, event);
+    }
+};
+
+class FSDeepLinkToCompetitiveBurstEvent : public FSDeepLinkToEvent<events::CompetitiveBurstEvent> {
+    using FSDeepLinkToEvent::FSDeepLinkToEvent;
+    FlowState& NewStartScreen(events::CompetitiveBurstEvent& event) override {
+        return NewState<events::FSCompetitiveBurstEventStartPopup>(events::StartPopupVariant::Start, /*automatic*/ false, event);
+    }
+};
+
 }  // namespace
 
 engine::Maybe<framework::FlowState> NewDeepLinkState(std::string_view target, world::WorldSceneServices& services) {
@@ -106,6 +124,8 @@ engine::Maybe<framework::FlowState> NewDeepLinkState(std::string_view target, wo
     if (target == "FullShop") return life.New<FSDeepLinkToShop>(services, /*initialiseWithCuratedView*/ false);
     if (target == "CuratedShop") return life.New<FSDeepLinkToShop>(services, /*initialiseWithCuratedView*/ true);
     if (target == "BoardCollectionEvent") return life.New<FSDeepLinkToBoardCollectionEvent>(services);
+    if (target == "MultiplierLeaderboardEvent") return life.New<FSDeepLinkToMultiplierLeaderboardEvent>(services);
+    if (target == "CompetitiveBurstEvent") return life.New<FSDeepLinkToCompetitiveBurstEvent>(services);
     if (target == "RewardTrackEvent") return life.New<FSDeepLinkToRewardTrackEvent>(services);
     if (target == "PictureRevealEvent") return life.New<FSDeepLinkToPictureRevealEvent>(services);
     return {};
