@@ -371,7 +371,10 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     ASSERT_TRUE(Tap("ProgressTier"));
     ASSERT_TRUE(WaitFor("FSMultiplierLeaderboardProgressTierPopup"));
     Wait(0.6f);
-    const auto& rows = World().stage->Find<RewardTiersDisplay>()->DisplayItems();
+    const auto displays = World().stage->FindAll<RewardTiersDisplay>();
+    const auto shown = std::ranges::find_if(displays, [](const auto* display) { return display->Object().IsActiveInHierarchy(); });
+    ASSERT_NE(shown, displays.end());
+    const auto& rows = (*shown)->DisplayItems();
     for (const int row : {2, 3}) {
         rows[row]->FIButton->Object().Find<engine::Button>()->Clicked().Raise();
         Wait(0.3f);
