@@ -28,6 +28,8 @@
 #include "game/events/theming_event.h"
 #include "game/inventory/sales_service.h"
 #include "game/shop/shop_service.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/world_ui/hud/world_hud_view.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/services/service_manager.h"
@@ -60,6 +62,7 @@ std::string EventsRegistrar::RegisterEvents() {
     RegisterMultiplierLeaderboard();
     RegisterCompetitiveBurst();
     RegisterEndOfContent();
+    RegisterSweepStake();
     RegisterTheming();
     RegisterOffers();
     return m_types.Events.GetEventAcceptHeaders();
@@ -127,6 +130,13 @@ void EventsRegistrar::RegisterMinigameDig() {
                             [this](EventService& service) { return std::make_shared<MinigameDigEvent>(service, GameServices()); });
     RegisterView<MinigameDigEventComponentView, MinigameDigEventComponentProxy>();
     m_types.SavedData.Register<MinigameDigEventSaveData>();
+}
+
+void EventsRegistrar::RegisterSweepStake() {
+    using sweepstakes::SweepStakeGMCEvent;
+    m_types.Events.Register(SweepStakeGMCEvent::TypeAndVersion,
+                            [](EventService& service) { return std::make_shared<SweepStakeGMCEvent>(service); });
+    RegisterView<sweepstakes::SweepStakeEventComponentView, sweepstakes::SweepStakeEventComponentProxy>();
 }
 
 void EventsRegistrar::RegisterTheming() {

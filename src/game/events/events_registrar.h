@@ -36,6 +36,7 @@ private:
     void RegisterBoardCollection();
     void RegisterPictureReveal();
     void RegisterMinigameDig();
+    void RegisterSweepStake();
     void RegisterTheming();
     void RegisterOffers();
     void RegisterMultiplierLeaderboard();

@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/shop_signals.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/signals/signal_service.h"
@@ -67,6 +68,16 @@ void FSWorldShop::OnViewProvided() {
 void FSWorldShop::StateEntry_Attaching() {
     m_services.signalProvider->Fire(analytics::ShopInteractionSignal{k_initialEntry, AnalyticsContext()});
     FSShopBase::StateEntry_Attaching();
+}
+
+void FSWorldShop::StateUpdate_Active() {
+    const bool isIdle = PendingPurchaseResult() == PurchaseResultTypeEnum::None;
+    if (const auto ended =
+            isIdle ? sweepstakes::DueSweepStakesPopups::EventEnded(dynamic_cast<world::WorldSceneServices&>(m_services)) : nullptr) {
+        Stack()->Push(*ended);
+    } else {
+        FSShopBase::StateUpdate_Active();
+    }
 }
 
 framework::IFlowMessage::ProcessResult FSWorldShop::ProcessMessage(const IFlowMessage& message) {

@@ -30,6 +30,7 @@ public:
 protected:
     void OnViewProvided() override;
     void StateEntry_Attaching() override;
+    void StateUpdate_Active() override;
     IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
     void OnPurchaseSucceededPopupCompleted() override { SwapForRewardCeremony(); }
 };

@@ -59,6 +59,11 @@ struct ShopItem {
 // Cards and purchases share an item and go by its exact class, so it is never copied as its base.
 using ShopItemPtr = std::shared_ptr<const ShopItem>;
 
+template <class Item>
+bool IsA(const ShopItem& item) {
+    return dynamic_cast<const Item*>(&item) != nullptr;
+}
+
 struct Bundle : ShopItem {
     std::string bundleTitleKey;
     std::string marqueeKey;  // empty for most

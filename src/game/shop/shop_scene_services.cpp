@@ -3,6 +3,7 @@
 #include "game/inventory/play_on_service.h"
 #include "game/inventory/sales_service.h"
 #include "game/shop/shop_service.h"
+#include "game/sweepstakes/sweep_stake_service.h"
 #include "game/theming/theming_service.h"
 #include "kit/framework/roots/app_mono.h"
 
@@ -14,6 +15,7 @@ void OpenShopInScene(IShopSceneServices& services) {
     services.salesService = app.GetService<inventory::SalesService>();
     services.playOnService = app.GetService<inventory::PlayOnService>();
     services.themingService = app.GetService<theming::ThemingService>();
+    services.sweepStakeService = app.GetService<sweepstakes::SweepStakeService>();
     services.shopService->Open();
 }
 

@@ -1,17 +1,29 @@
 #pragma once
 
 #include "game/presentation/rewards/reward_ui_element_view.h"
+#include "game/world_ui/reward_ui_element_mono.h"
 
 namespace sweepstakes {
+
+// A reward's icon that can show a sticker in place of its usual picture, until it is switched off.
+class SweepStakeUIRewardElementMono : public world_ui::RewardUIElementMono {
+public:
+    void SetStickerImage(std::shared_ptr<engine::Sprite> sprite);
+    void SetStickerVisibility(bool isVisible);
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnDisabled() override { SetStickerVisibility(false); }
+
+private:
+    engine::Ref<engine::Image> m_stickerImage;
+};
 
 // There is always one of a sticker, so no number is shown.
 class SweepStakeStickerRewardUIElementView : public presentation::RewardUIElementView {
 public:
     SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward, world_ui::RewardUIElementMono& mono,
-                                         std::shared_ptr<engine::Sprite> sprite)
-        : RewardUIElementView(std::move(reward), mono, std::move(sprite)) {
-        SetQuantityText({});
-    }
+                                         const std::shared_ptr<engine::Sprite>& sprite);
 };
 
 }  // namespace sweepstakes

@@ -31,6 +31,7 @@ namespace sweepstakes {
 
 class SweepStakeEventMedallionCreator;
 class SweepStakeMedallionAvailabilityProvider;
+class SweepStakesAccountData;
 class SweepStakeShopCoordinator;
 class SweepStakeViewThemePainter;
 
@@ -103,6 +104,32 @@ public:
     void Update() override;
 
 private:
+    engine::Maybe<SweepStakesAccountData> AccountData() const;
+
+    void OnSignInCompleted(const std::string& status, const std::string&, const std::string& linkType, bool, bool);
+    void OnTokensRefreshed(bool success);
+    void OnReauthenticated(bool success);
+    void RefreshStatuses();
+    void OnPlayStarted() { m_setup.eventProvider.RefreshEvent(); }
+    void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshEvent(); }
+    void OnRewardRedeemed(const std::string&) { m_setup.eventProvider.RefreshEvent(); }
+    void OnTermsApprovalChanged();
+
+    void OnSettingsRefreshed(const SweepStakesSettings& settings) { m_setup.availability.SetEnabled(settings.Enabled); }
+    void OnGeoRestrictionChanged();
+    void OnMedallionBecameAvailable(const std::string& identifier) { OnMedallionBecameAvailableEvent.Raise(identifier); }
+
+    void OnGeoInformationChanged(const promo_play::GeoLocationInfo&) { OnEventChanged(m_setup.eventProvider.CachedCompositeEvent()); }
+    void OnEventChanged(SweepStakeCompositeEvent& event);
+    void OnEventIdentifierSet(const std::string& id);
+    void OnEventRequestResult(const sweepstakes::SweepStakesEventProvider::RequestOutcome& request);
+    void ProvideDocuments(SweepStakeCompositeEvent& event);
+
+    void OnIAPInfoRefreshed(bool, const engine::List<promo_play::PromotionalBundle>&, const promo_play::RestrictionsResponse& restrictions);
+
+    void OnActiveGameAccountChanged(account::GameAccount& account);
+    void OnAccountFlagWritten(const std::string& key, const bool&);
+
     const Setup m_setup;
     const std::unique_ptr<sweepstakes::SweepStakeViewThemePainter> m_themePainter;
     const std::unique_ptr<sweepstakes::SweepStakeMedallionAvailabilityProvider> m_medallionAvailability;

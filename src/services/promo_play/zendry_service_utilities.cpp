@@ -8,6 +8,7 @@
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/codecs/base64.h"
 #include "services/backend/transport/http_request.h"
+#include "services/promo_play/try_deserialise.h"
 
 namespace promo_play {
 
@@ -41,16 +42,16 @@ backend::HttpRequestBuilder ZendryServiceUtilities::RequestTo(std::string_view u
     return request;
 }
 
-std::optional<engine::Value> ZendryServiceUtilities::TryGetFieldFromToken(std::string_view token, std::string_view key) {
+std::optional<engine::Value> ZendryServiceUtilities::TryGetClaimsFromToken(std::string_view token) {
     const std::vector<std::string> parts = engine::Split(token, '.');
     const std::optional<std::string> payload = parts.size() == 3 ? foundation::FromBase64Url(parts[1]) : std::nullopt;
-    if (!payload) return std::nullopt;
-    try {
-        const engine::Value claims = engine::ParseJson(*payload);
-        if (const engine::Value* const claim = claims.Find(key)) return *claim;
-    } catch (const engine::DataError&) {
-    }
-    return std::nullopt;
+    return payload ? TryDeserialise<engine::Value>(*payload) : std::nullopt;
+}
+
+std::optional<engine::Value> ZendryServiceUtilities::TryGetFieldFromToken(std::string_view token, std::string_view key) {
+    const std::optional<engine::Value> claims = TryGetClaimsFromToken(token);
+    const engine::Value* const claim = claims ? claims->Find(key) : nullptr;
+    return claim ? std::optional(*claim) : std::nullopt;
 }
 
 std::optional<std::string> ZendryServiceUtilities::TryGetTextFromToken(std::string_view token, std::string_view key) {

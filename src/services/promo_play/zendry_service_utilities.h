@@ -25,7 +25,8 @@ struct ZendryServiceUtilities {
     // With those headers and the usual time-out.
     static backend::HttpRequestBuilder RequestTo(std::string_view url, const foundation::BuildData& build);
 
-    // A claim of a token. The signature is the server's to check.
+    // The signature is the server's to check.
+    static std::optional<engine::Value> TryGetClaimsFromToken(std::string_view token);
     static std::optional<engine::Value> TryGetFieldFromToken(std::string_view token, std::string_view key);
     // Empty for a claim that is no text.
     static std::optional<std::string> TryGetTextFromToken(std::string_view token, std::string_view key);

@@ -54,6 +54,7 @@ void CreateBusinessServices(Composition& c) {
     CreateGdprService(c);
     CreateAnalyticsServices(c);
     AddEventCurrencyRewards(c);
+    CreatePromotionalPlayService(c);
     CreateShopAndSales(c);
     CreateAdServices(c);
     RegisterGameFeatures(c);

@@ -8,6 +8,7 @@
 #include "game/events/leaderboard_score_sending_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/social/player_profile_service.h"
+#include "game/sweepstakes/deferred_promotional_player_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
@@ -51,6 +52,8 @@ void StartAfter(Deferred& first, Deferred& next) { first.DeferredCompletedEvent.
 
 // The start-up scene finds the connect and the downloads among the app's services, and starts them.
 void SetupDeferredServiceInitialisations(Composition& c) {
+    Track<sweepstakes::DeferredPromotionalPlayerService>(c, c.Get<sweepstakes::GamePromotionalPlayService>()).Start();
+
     auto& gm = c.Get<backend::GameManagerService>();
     auto& connect = c.Register(Track<account::DeferredGameManagerService>(c, gm, c.Get<framework::SignalService>()));
     auto& downloads = c.Register(Track<DeferredDLCService>(c, c.Get<content::GameDLCService>()));

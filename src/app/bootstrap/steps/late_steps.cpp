@@ -19,6 +19,7 @@
 #include "game/shop/game_ad_service.h"
 #include "game/shop/shop_service.h"
 #include "game/social/game_social_service.h"
+#include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/theming/theming_service.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/framework/signals/signal_service.h"
@@ -41,6 +42,7 @@ static void RegisterSpriteOverrides(Composition& c) {
     Atlas& atlas = *c.Keep<std::shared_ptr<Atlas>>(c.Settings<Atlas>("Icons/InventoryItems"));
     atlas.RegisterSpriteOverride(c.Keep<account::InfiniteLivesSpriteAtlasOverride>(atlas));
     atlas.RegisterSpriteOverride(c.Keep<events::BoardCollectionInventoryAtlasOverride>(c.Get<events::GameBrisaEventService>()));
+    atlas.RegisterSpriteOverride(c.Keep<sweepstakes::SweepStakesInventoryAtlasOverride>(c.Get<sweepstakes::SweepStakesEventProvider>()));
 }
 
 static void CreateOnlineReconnector(Composition& c) {

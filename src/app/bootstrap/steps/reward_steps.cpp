@@ -18,6 +18,7 @@
 #include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/sweepstakes/shop/shard_inventory_notification_evaluator.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
@@ -78,9 +79,11 @@ static void CreateRewardHandler(Composition& c) {
 static void CreateShardSystem(Composition& c) {
     auto& accounts = c.Get<account::GameAccountService>();
     const auto playerId = [&gm = c.Get<backend::GameManagerService>()] { return gm.Id(); };
-    c.Add<account::ShardSystemService>(accounts, c.Get<conditions::PrerequisitePackageProviderService>(), playerId,
-                                       c.Get<account::RewardHandler>(), c.Get<account::ShardSystemSettingsProvider>(),
-                                       c.Get<config::GameConfigurationService>());
+    auto& shards = c.Add<account::ShardSystemService>(accounts, c.Get<conditions::PrerequisitePackageProviderService>(), playerId,
+                                                      c.Get<account::RewardHandler>(), c.Get<account::ShardSystemSettingsProvider>(),
+                                                      c.Get<config::GameConfigurationService>());
+    c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator(
+        "ShardInventory", std::make_shared<sweepstakes::ShardInventoryNotificationEvaluator>(accounts, shards));
 }
 
 static void CreateRewardIcons(Composition& c) {

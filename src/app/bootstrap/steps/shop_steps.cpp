@@ -9,6 +9,8 @@
 #include "game/inventory/game_iap_service.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/shop/shop_service.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+#include "game/sweepstakes/sweep_stake_service.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/events/event_service.h"
@@ -19,7 +21,10 @@ namespace bootstrap {
 
 static void CreateShopService(Composition& c) {
     auto& converter = c.Keep<shop::ShopItemToItemBaseConverter>(c.Get<events::GameBrisaEventService>());
+    auto& sweepStakeOffers = c.Get<sweepstakes::SweepStakeShopCoordinator>();
     auto& payouts = c.Keep<shop::ShopItemPayoutHandler>(engine::List<shop::IShopItemPayoutHandler*>{
+        &c.Keep<sweepstakes::SweepStakeShopItemOfferHandler>(c.Get<account::RewardHandler>(), converter,
+                                                             sweepStakeOffers.OfferHandledNotifier()),
         &c.Keep<shop::GeneralShopItemPayoutHandler>(c.Get<account::RewardHandler>(), converter),
     });
     auto& shop = c.Add<shop::ShopService>(shop::ShopService::Setup{
@@ -34,8 +39,10 @@ static void CreateShopService(Composition& c) {
     });
     shop.AddItemSource(
         [&service = c.Get<events::GameBrisaEventService>().BrisaEventService()] { return events::ChainOfferEvent::PaidTiers(service); });
+    sweepStakeOffers.JoinShop(shop);
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);
     c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(shop);
+    c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(c.Get<sweepstakes::SweepStakeService>());
 }
 
 static void CreateSalesService(Composition& c) {

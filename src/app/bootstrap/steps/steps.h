@@ -34,6 +34,8 @@ void CreateAudioService(Composition& c, engine::SceneObject& audioSourceParent);
 void CreateBoardServices(Composition& c);
 // Notifications, lives, and all that grants and shows rewards.
 void CreateRewardServices(Composition& c);
+// A part of the next: the partner's client and the sweepstakes, which the shop sells for.
+void CreatePromotionalPlayService(Composition& c);
 // Consent, analytics, sweepstakes, shop, adverts and sales.
 void CreateBusinessServices(Composition& c);
 // Among the business services.

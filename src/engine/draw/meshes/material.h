@@ -36,6 +36,8 @@ public:
     const Colour& OutlineColour() const { return m_outlineColour; }
     glm::vec2 ShadowOffset() const { return m_shadowOffset; }
     const Colour& ShadowColour() const { return m_shadowColour; }
+    void SetOutlineColour(const Colour& colour) { m_outlineColour = colour; }
+    void SetShadowColour(const Colour& colour) { m_shadowColour = colour; }
 
     void Describe(Fields& f) override;
 

@@ -73,12 +73,18 @@ void FSShopPurchaseInProgressPopup::StateUpdate_Active() {
     FSServicedBase::StateUpdate_Active();
 }
 
+bool FSShopPurchaseInProgressPopup::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
+
+void FSShopPurchaseInProgressPopup::PlayBusyAnimation() {
+    if (auto* const view = dynamic_cast<FVBaseShopPurchaseInProgressPopup*>(m_view.Get())) view->PlayBusyAnimation();
+}
+
 void FSShopPurchaseInProgressPopup::BeginPurchase() {
-    if (!m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
+    if (!IsOnline()) {
         m_outcome = k_purchaseOfflineMessage;
         return;
     }
-    if (auto* const view = dynamic_cast<FVBaseShopPurchaseInProgressPopup*>(m_view.Get())) view->PlayBusyAnimation();
+    PlayBusyAnimation();
 
     ShopService& shop = *m_services.shopService;
     if (const std::string& productId = shop.ProductID(*m_shopItem); !shop.DoesProductExist(productId)) {

@@ -73,18 +73,20 @@ public:
 protected:
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+    // Once, in the first active frame.
+    virtual void BeginPurchase();
     virtual void OnFailedMessageReceived() { Leave(PurchaseResultTypeEnum::Failed); }
     void Leave(PurchaseResultTypeEnum result);
+    void PlayBusyAnimation();
+    bool IsOnline() const;
 
     const ShopItemPtr m_shopItem;
+    std::string m_outcome;  // a message; kept here because messages are dropped at the end of a frame
 
 private:
-    void BeginPurchase();
-
     const account::RewardContextProvider m_purchaseContext;
     IGameIapDelegateHandler& m_gameIapDelegateHandler;
     bool m_sent = false;
-    std::string m_outcome;  // a message; kept here because messages are dropped at the end of a frame
 };
 
 class FMBaseShopPurchaseFailedPopup : public FMShopScreen {};

@@ -8,6 +8,9 @@
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/shop/shop_scene_services.h"
 #include "game/shop/shop_service.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
+#include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "game/theming/theming_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 
@@ -37,6 +40,12 @@ engine::Maybe<Mono> TryInstantiate(const TemplatePtr& original, engine::Maybe<en
     const engine::Maybe<Mono> mono = object.Find<Mono>();
     if (!mono) object.DestroyNow();
     return mono;
+}
+
+void ShowTexts(BundleMono& card, const Bundle& bundle) {
+    card.SetMarqueeVisible(!bundle.marqueeKey.empty());
+    if (!bundle.marqueeKey.empty()) card.SetMarqueeTextKey(bundle.marqueeKey);
+    if (!bundle.bundleTitleKey.empty()) card.SetTitleTextKey(bundle.bundleTitleKey);
 }
 
 }  // namespace
@@ -150,10 +159,7 @@ engine::Maybe<BundleMono> ShopBundleFactory::CreateCard(const TemplatePtr& origi
     FillCard(*card, item, m_factorySettings.DefaultPayoutTemplate, context);
     CreatePayouts(*card, *item, context);
 
-    const auto& bundle = dynamic_cast<const Bundle&>(*item);
-    card->SetMarqueeVisible(!bundle.marqueeKey.empty());
-    if (!bundle.marqueeKey.empty()) card->SetMarqueeTextKey(bundle.marqueeKey);
-    if (!bundle.bundleTitleKey.empty()) card->SetTitleTextKey(bundle.bundleTitleKey);
+    ShowTexts(*card, dynamic_cast<const Bundle&>(*item));
     return card;
 }
 
@@ -253,14 +259,28 @@ engine::Maybe<ShopItemMono> ShopBundleWithPromoPlayExtraFactory::TryCreateView(c
     const auto card = CreateCard(TemplateOr(settings.Styles, item->style + k_promoPlaySuffix, variant ? variant : settings.DefaultTemplate),
                                  item, parent, context);
 
-    const std::optional<int> tickets = bundle->TryGetNumberOfTokens();
-    if (auto* const withTickets = dynamic_cast<BundleSweepStakesVariantMono*>(card.Get()); withTickets && tickets) {
-        const presentation::GameLocalisationService& texts = *m_services.localisationService;
-        withTickets->SetSweepStakeTicketExtensionLabels(
-            {texts.GetLocalisedTextWithSingleParamFromKey("Label[IAPBonusTicket1]", std::to_string(*tickets)),
-             texts.GetLocalisedTextFromKey("Label[IAPBonusTicket2]"), texts.GetLocalisedTextFromKey("Label[IAPBonusTicket3]")});
-    }
+    if (card) BindBundleToView(*card, *bundle);
     return card;
+}
+
+void ShopBundleWithPromoPlayExtraFactory::BindBundleToView(BundleMono& card, const BundleShopItemWithPromoPlayExtra& bundle) const {
+    const ShopService& shop = *m_services.shopService;
+    card.SetPriceString(shop.TryGetProductPriceString(shop.ProductID(bundle)).value_or(""));
+    ShowTexts(card, bundle);
+
+    auto* const withTickets = dynamic_cast<BundleSweepStakesVariantMono*>(&card);
+    const std::optional<int> tickets = bundle.TryGetNumberOfTokens();
+    if (!withTickets || !tickets) return;
+    const presentation::GameLocalisationService& texts = *m_services.localisationService;
+    std::array labels{texts.GetLocalisedTextFromKey("Label[IAPBonusTicket1]"), texts.GetLocalisedTextFromKey("Label[IAPBonusTicket2]"),
+                      texts.GetLocalisedTextFromKey("Label[IAPBonusTicket3]")};
+    if (const auto theme =
+            sweepstakes::ThemeOf(m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) {
+        if (!theme->PPBonusTickets1().empty()) labels = {theme->PPBonusTickets1(), theme->PPBonusTickets2(), theme->PPBonusTickets3()};
+        withTickets->SetGlyphs(theme->TryGetRewardGlyphsImage());
+    }
+    labels[0] = texts.GetLocalisedTextWithSingleParamFromText(labels[0], std::to_string(*tickets));
+    withTickets->SetSweepStakeTicketExtensionLabels(labels);
 }
 
 }  // namespace shop

@@ -122,6 +122,9 @@ public:
 
     engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
                                               ShopItemFactoryContext context) override;
+
+    // Its price, its texts and what it says of the tickets; not its payouts.
+    void BindBundleToView(BundleMono& card, const BundleShopItemWithPromoPlayExtra& bundle) const;
 };
 
 }  // namespace shop

@@ -131,7 +131,7 @@ void BundleSweepStakesVariantMono::SetSweepStakeTicketExtensionLabels(const std:
 void BundleSweepStakesVariantMono::Describe(engine::Fields& f) {
     BundleMono::Describe(f);
     f("SweepStakesExtraItemLabel1", m_sweepStakesExtraItemLabels[0])("SweepStakesExtraItemLabel2", m_sweepStakesExtraItemLabels[1]);
-    f("SweepStakesExtraItemLabel3", m_sweepStakesExtraItemLabels[2]);
+    f("SweepStakesExtraItemLabel3", m_sweepStakesExtraItemLabels[2])("GlyphImage", m_glyphImage);
 }
 
 void BundleInsetMono::Describe(engine::Fields& f) { f("PayoutsParent", PayoutsParent); }

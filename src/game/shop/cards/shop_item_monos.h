@@ -121,10 +121,13 @@ class MinigameDigTokensBundleMono : public EventCurrencyTokensBundleMono {};
 class BundleSweepStakesVariantMono : public BundleMono {
 public:
     void SetSweepStakeTicketExtensionLabels(const std::array<std::string, 3>& texts);
+    // The ticket's picture between the first two; none leaves the template's.
+    void SetGlyphs(std::shared_ptr<engine::Sprite> sprite) { TryReskin(m_glyphImage, std::move(sprite)); }
     void Describe(engine::Fields& f) override;
 
 private:
     std::array<engine::Ref<foundation::LocalisedTextLabel>, 3> m_sweepStakesExtraItemLabels;
+    engine::Ref<engine::Image> m_glyphImage;
 };
 
 // The well that holds one group of payouts.

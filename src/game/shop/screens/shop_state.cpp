@@ -2,7 +2,11 @@
 
 #include "engine/app/engine.h"
 #include "game/account/game_account_service.h"
+#include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/analytics/shop_signals.h"
+#include "game/sweepstakes/popups/ticket_popups.h"
+#include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
+#include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/presentation/flow/no_internet_connection_popup.h"
 
@@ -25,6 +29,43 @@ void FSShopBase::OnViewProvided() {
     FSCommonServicedBase::OnViewProvided();
     m_derivedBaseView = dynamic_cast<FVShopBase*>(m_view.Get());
     if (m_derivedBaseView) m_derivedBaseView->Init(m_options);
+}
+
+void FSShopBase::StateEntry_Attaching() {
+    FSCommonServicedBase::StateEntry_Attaching();
+    m_services.sweepStakeService->SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
+}
+
+void FSShopBase::AddPurchasePopups(ViewFinder inProgress, ViewFinder succeeded) {
+    constexpr auto isFreeEntry = IsA<sweepstakes::SweepStakeOfferBundle>;
+    m_postPurchaseFlowStateFactory.AddFactoryDelegate(isFreeEntry, [this](const auto& item, const auto& context) -> FlowState& {
+        return NewState<sweepstakes::FSSweepStakeShopPurchaseInProgressPopup>(item, context.AnalyticsContext, *this);
+    });
+    m_postPurchaseFlowStateFactory.AddFactoryDelegate({}, [this, inProgress](const auto& item, const auto& context) -> FlowState& {
+        if (IsA<BundleShopItemWithPromoPlayExtra>(*item))
+            return NewState<sweepstakes::FSShopPromoPlayBundlePurchaseInProgressPopup>(item, context, *this, inProgress(m_services));
+        return NewState<FSShopPurchaseInProgressPopup>(item, context, *this, inProgress(m_services));
+    });
+
+    if (dynamic_cast<world::WorldSceneServices*>(&m_services)) {
+        m_purchaseSucceededFlowStateFactory.AddFactoryDelegate(
+            isFreeEntry, [this](const auto& item, const auto&) -> FlowState& { return ShowClaimedTickets(*item); },
+            framework::FlowStackOperationType::Swap);
+    }
+    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this, succeeded](const auto& item, const auto&) -> FlowState& {
+        sweepstakes::ReportTicketsBought(m_services, *item);
+        const engine::Callback<> onCompleted(this, &FSShopBase::OnPurchaseSucceededPopupCompleted);
+        return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, succeeded(m_services));
+    });
+}
+
+framework::FlowState& FSShopBase::ShowClaimedTickets(const ShopItem& item) {
+    const int tickets = dynamic_cast<const sweepstakes::SweepStakeOfferBundle&>(item).Amount();
+    m_services.sweepStakeService->PromoPlayAnalyticsManager().FireSweepStakeTokensAddedAnalytic(
+        analytics::SweepStakesTokensAddedContext::AMOE, tickets);
+    m_derivedBaseView->LeaveStanding();
+    return m_services.life->New<sweepstakes::FSSweepStakeShopPurchaseSucceededPopup>(dynamic_cast<world::WorldSceneServices&>(m_services),
+                                                                                     tickets, *this);
 }
 
 void FSShopBase::OnPurchaseResult(PurchaseResultTypeEnum result) {

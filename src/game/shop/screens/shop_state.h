@@ -2,6 +2,7 @@
 
 #include "game/shop/buying/post_purchase_flow_state_factory.h"
 #include "game/shop/screens/shop_view.h"
+#include "kit/framework/scenes/shared_states.h"
 
 namespace analytics {
 class ShopAnalyticsSignalBuilder;
@@ -11,7 +12,9 @@ namespace shop {
 
 // Base of every screen that sells. A tap on a price begins a purchase; when that has told how it went, the popup that says so
 // follows.
-class FSShopBase : public framework::FSCommonServicedBase<IShopSceneServices>, public IGameIapDelegateHandler {
+class FSShopBase : public framework::FSCommonServicedBase<IShopSceneServices>,
+                   public IGameIapDelegateHandler,
+                   public framework::IFlowStateHideRequestListener {
 public:
     static constexpr const char* k_closeMessage = "Close";
     static constexpr const char* k_moreOffersButtonMessage = "MoreOffersButtonPressed";
@@ -28,19 +31,17 @@ public:
     void OnItemCredited(ShopItemPtr item) override { m_shopItem = std::move(item); }
     void OnPurchaseResult(PurchaseResultTypeEnum result) override;
 
+    void Hide() override { m_derivedBaseView->HideImmediately(); }
+    void HideSharedUI() override { m_derivedBaseView->HideSharedUI(); }
+
 protected:
     using IFlowMessage = framework::IFlowMessage;
 
-    // The plain way of buying, with these popups. Entries for special items are added before it.
+    // The ways of buying, with these popups: a free entry, a bundle with tickets, anything else. Entries for other special items
+    // are added before.
     template <class InProgressMono, class SucceededMono>
     void AddPurchasePopups() {
-        m_postPurchaseFlowStateFactory.AddFactoryDelegate({}, [this](const ShopItemPtr& item, const auto& context) -> FlowState& {
-            return NewState<FSShopPurchaseInProgressPopup>(item, context, *this, ViewInScene<InProgressMono>(m_services));
-        });
-        m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this](const ShopItemPtr&, const auto&) -> FlowState& {
-            const engine::Callback<> onCompleted(this, &FSShopBase::OnPurchaseSucceededPopupCompleted);
-            return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, ViewInScene<SucceededMono>(m_services));
-        });
+        AddPurchasePopups(&ViewInScene<InProgressMono>, &ViewInScene<SucceededMono>);
     }
 
     // It has to release what the purchase holds back, by one of the two below.
@@ -54,6 +55,7 @@ protected:
     std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> CreateAnalyticsSignalBuilder(framework::SignalService& signals) override;
 
     void OnViewProvided() override;
+    void StateEntry_Attaching() override;
     void StateUpdate_Active() override;
     IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
@@ -61,6 +63,10 @@ protected:
     engine::Ref<FVShopBase> m_derivedBaseView;
 
 private:
+    using ViewFinder = std::unique_ptr<framework::IFlowViewProvider> (*)(const IShopSceneServices&);
+
+    void AddPurchasePopups(ViewFinder inProgress, ViewFinder succeeded);
+    FlowState& ShowClaimedTickets(const ShopItem& item);
     bool TryOpenNext(const PostPurchaseFlowStateFactory& factory, const ShopItemPtr& item, const account::RewardContextProvider& context);
 
     FVShopBase::Options m_options;

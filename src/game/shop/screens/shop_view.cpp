@@ -11,6 +11,8 @@
 #include "game/analytics/shop_signals.h"
 #include "game/inventory/play_on_settings.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/sweepstakes/shop/sweep_stake_offer_card.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/theming/theming_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -58,6 +60,8 @@ void FVShopBase::OnServicesAvailable() {
     m_shopItemFactory.AddChildFactory<inventory::PlayOnBundle>(bundles);
     m_shopItemFactory.AddChildFactory<BundleShopItemWithPromoPlayExtra>(
         std::make_shared<ShopBundleWithPromoPlayExtraFactory>(*m_services, settings, atlas));
+    m_shopItemFactory.AddChildFactory<sweepstakes::SweepStakeOfferBundle>(
+        std::make_shared<sweepstakes::ShopSweepStakeOfferFactory>(*m_services, settings));
 
     for (const auto& counter : m_currencyViews) counter->SetObservable(m_services->accountService->Account().DeferredInventory());
     ApplyTheming();
@@ -74,6 +78,7 @@ void FVShopBase::ApplyTheming() {
 
 void FVShopBase::Init(Options options) {
     m_options = std::move(options);
+    if (std::exchange(m_isLeftStanding, false)) ClearView();
     if (m_shopMono.ContentParent && m_shopMono.ContentParent->Children().empty()) BuildPage();
     SetActiveIfPresent(m_shopMono.CloseButton, true);
 }
@@ -82,14 +87,15 @@ void FVShopBase::BuildPage() {
     for (const ShopItemPtr& item : m_options.isCurated ? GetCuratedShopItems(*m_services) : GetFullShopItems(*m_services))
         AddShopItem(item);
     if (m_options.isCurated && m_shopMono.MoreOffersButtonTemplate) AddMoreOffersButton();
+    FollowSweepStakeOffers();
 }
 
 void FVShopBase::AddShopItem(const ShopItemPtr& item, std::optional<int> targetScrollViewIndex) {
     const bool isOfScreensKind = (static_cast<int>(GetMaskFromShopItem(*item)) & static_cast<int>(m_options.mask)) != 0;
-    if (!isOfScreensKind || m_shownPackIDs.Contains(item->packID)) return;
+    if (!isOfScreensKind || m_shopItemMap.Contains(item->packID)) return;
     const auto controller = AddCard(item, *m_shopMono.ContentParent);
     if (!controller) return;
-    m_shownPackIDs.Add(item->packID);
+    m_shopItemMap.Set(item->packID, PageEntry{item, controller});
     if (targetScrollViewIndex >= 0 && targetScrollViewIndex < std::ssize(m_shopItems))
         controller->SetPositionInScrollView(*targetScrollViewIndex);
 }
@@ -117,6 +123,7 @@ void FVShopBase::OnMoreOffersButtonPressed() {
     m_options.isCurated = false;
     ClearView();
     BuildPage();
+    SweepStakeOffers().SweepStakeIAPDataManager().Refresh();
     ArrangePage();
     m_services->signalProvider->Fire(analytics::ShopInteractionSignal{"view_full_shop", ""});
 }
@@ -151,6 +158,11 @@ void FVShopBase::StateUpdate_Presenting() {
     UpdateShopItemControllers();
 }
 
+void FVShopBase::StateUpdate_Interactive() {
+    if (std::exchange(m_pendingSweepStakeAMOERefresh, false)) RefreshAMOEShopItemEntry();
+    UpdateShopItemControllers();
+}
+
 void FVShopBase::UpdateShopItemControllers() {
     for (const auto& controller : m_shopItems) {
         controller->Update();
@@ -166,19 +178,28 @@ void FVShopBase::UpdateShopItemControllers() {
 void FVShopBase::DestroyCard(ShopItemController& controller) {
     if (const auto button = controller.FIPurchaseButton()) DeregisterInputs({button.Get()});
     controller.DestroyView();
+    for (auto&& [packID, entry] : m_shopItemMap) {
+        if (entry.controller.Get() == &controller) entry.controller = nullptr;
+    }
 }
 
 void FVShopBase::ClearView() {
+    StopFollowingSweepStakeOffers();
     for (const auto& controller : std::exchange(m_shopItems, {})) DestroyCard(*controller);
-    m_shownPackIDs.Clear();
+    m_shopItemMap.Clear();
     if (const auto button = std::exchange(m_moreOffersButtonMono, nullptr)) {
         DeregisterInputs({&*button->FIButton});
         button->Object().DestroyNow();
     }
 }
 
+void FVShopBase::LeaveStanding() {
+    SetSkipDismissCeremony(true);
+    m_isLeftStanding = true;
+}
+
 void FVShopBase::StateExit_Dismissing() {
-    ClearView();
+    if (!m_isLeftStanding) ClearView();
     FVShopScreen::StateExit_Dismissing();
 }
 

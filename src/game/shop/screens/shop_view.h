@@ -10,6 +10,14 @@ class ScrollView;
 class VerticalLayout;
 }  // namespace engine
 
+namespace promo_play {
+struct AMOEState;
+struct PromotionalBundle;
+struct RestrictionsResponse;
+}  // namespace promo_play
+namespace sweepstakes {
+class SweepStakeShopCoordinator;
+}
 namespace presentation {
 class ScaleToFitVerticallyInParent;
 class UnreadMessageBadgeMono;
@@ -53,7 +61,8 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// A list of cards, the curated page or the full one. It is built for each presentation and doesn't follow later changes.
+// A list of cards, the curated page or the full one. It is built for each presentation; afterwards only the sweepstakes' offers
+// come and go.
 class FVShopBase : public FVShopScreen {
 public:
     struct Options {
@@ -68,6 +77,8 @@ public:
     virtual void Init(Options options);
     void OnMoreOffersButtonPressed();
 
+    // When its state leaves next, it stays as it is behind the one that follows, until it is hidden or used again.
+    void LeaveStanding();
     void HideSharedUI() { RemoveSharedUIContestants(); }
     void HideImmediately() override;
 
@@ -83,7 +94,7 @@ protected:
     void OnServicesAvailable() override;
     void StateEntry_Presenting() override;
     void StateUpdate_Presenting() override;
-    void StateUpdate_Interactive() override { UpdateShopItemControllers(); }
+    void StateUpdate_Interactive() override;
     void StateUpdate_Backgrounded() override { UpdateShopItemControllers(); }
     void StateExit_Dismissing() override;
 
@@ -98,9 +109,25 @@ private:
     void UpdateShopItemControllers();
     void DestroyCard(ShopItemController& controller);
 
+    sweepstakes::SweepStakeShopCoordinator& SweepStakeOffers() const;
+    void FollowSweepStakeOffers();
+    void StopFollowingSweepStakeOffers();
+    void SweepStakeIAPAvailabilityRefreshed(bool isAvailable, const engine::List<promo_play::PromotionalBundle>& bundles,
+                                            const promo_play::RestrictionsResponse&);
+    void SwapCard(ShopItemController& controller, const ShopItemPtr& item);
+    void SweepStakeShopAmoeAvailabilityChanged(bool isAvailable, bool, const std::optional<promo_play::AMOEState>& state);
+    void RefreshAMOEShopItemEntry();
+
+    struct PageEntry {
+        ShopItemPtr item;                              // as the page was built, without tickets
+        engine::Maybe<ShopItemController> controller;  // none when its card has gone
+    };
+
     FMShopBase& m_shopMono;
     std::vector<std::unique_ptr<ShopItemController>> m_shopItems;
-    engine::OrderedSet<std::string> m_shownPackIDs;  // also of cards that have gone
+    engine::OrderedMap<std::string, PageEntry> m_shopItemMap;  // by pack
+    bool m_pendingSweepStakeAMOERefresh = false;
+    bool m_isLeftStanding = false;
     engine::Ref<MoreOffersButtonMono> m_moreOffersButtonMono;
     std::vector<std::unique_ptr<presentation::InventoryViewController>> m_currencyViews;
 };

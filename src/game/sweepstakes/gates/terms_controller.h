@@ -21,6 +21,7 @@ class PromotionalPlayService;
 namespace sweepstakes {
 
 enum class SweepStakeTermsApprovalContextStatus { Unknown, NotApproved, Approved };
+enum class SweepStakesTermsApprovalStatus { NonApprovalCached, NonApprovalVerified, ApprovalCached, ApprovalVerified };
 enum class SweepStakesTermsDocumentsProvisionStatus { NotProvided, Provided };
 
 // Whether the player has approved the event's legal documents: as the partner said in this run, else as it said last, else not.
@@ -45,6 +46,8 @@ public:
     bool Approved() const { return (StatusVerified() ? m_sessionStatus : CachedApprovalStatus()) == Status::Approved; }
     bool StatusVerified() const { return m_sessionStatus != Status::Unknown; }
     Status CachedApprovalStatus() const;
+    SweepStakesTermsApprovalStatus TermsApprovalStatus() const { return m_termsApprovalStatus; }
+    void SetTermsApprovalStatus(SweepStakesTermsApprovalStatus status) { m_termsApprovalStatus = status; }
     void ApproveTerms(std::string context) { SetSessionStatus(Status::Approved, std::move(context)); }
     void DisapproveTerms(std::string context) { SetSessionStatus(Status::NotApproved, std::move(context)); }
     engine::Listeners<> OnTermsApprovalChanged;
@@ -67,6 +70,7 @@ private:
     foundation::ICustomLogger& m_logger;
     Status m_sessionStatus{};
     std::string m_changeNote;
+    SweepStakesTermsApprovalStatus m_termsApprovalStatus{};  // a note for testers; it decides nothing
     engine::List<promo_play::DocumentInfo> m_documents;
     SweepStakesTermsDocumentsProvisionStatus m_provisionStatus{};
 };

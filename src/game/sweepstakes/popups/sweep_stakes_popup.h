@@ -13,6 +13,9 @@ class SweepStakesAccountData;
 // What the sweepstakes' screens work with. They all stand in the board's scene.
 using ISweepStakeServicesPackage = world::WorldSceneServices;
 
+// Of the sprite that the image shows; none is zero.
+glm::vec4 BorderOf(const engine::Ref<engine::Image>& image);
+
 // Base of the templates of the sweepstakes' popups, which start from "SweepStake/Popups/Popup". Any part may be missing.
 class FMSweepStakesPopup : public shop::FMShopScreen, public ISweepStakeThemableView {
 public:
@@ -73,9 +76,10 @@ protected:
     // It is handled in this update, if the base's comes afterwards.
     void Queue(std::string message);
     void ReportInteraction(analytics::EventInteractionContext context, std::string outcome = {}) const;
+    // Opens the lead document for a link of these names. True for any link.
+    bool FollowLink(const IFlowMessage& message, std::initializer_list<std::string_view> linkIds) const;
     // In the browser.
     void OpenPage(const std::string& url) const;
-    void OpenLeadDocument() const;
 };
 
 }  // namespace sweepstakes

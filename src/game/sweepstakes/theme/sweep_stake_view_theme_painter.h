@@ -24,7 +24,7 @@ using SpritePtr = std::shared_ptr<engine::Sprite>;
 // None while the event has no content. Good for the call.
 engine::Maybe<const SweepStakeEventComponentProxy> ThemeOf(engine::Maybe<const SweepStakeCompositeEvent> event);
 
-// What the event lacks, or the template, stays as it is.
+// What the event lacks, or the template, stays as it is. An image that is stretched within borders keeps them.
 void Wear(const engine::Ref<engine::Image>& image, SpritePtr sprite);
 void Wear(const engine::Ref<foundation::LocalisedTextLabel>& label, const std::string& text);
 

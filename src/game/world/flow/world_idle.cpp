@@ -10,6 +10,7 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/inventory/sales_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/flow/conflict_entry.h"
@@ -131,6 +132,9 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
+    if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
+    if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
+
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
     if (!hud.HasNewlyAvailableMedallions() || !hud.FailedToPlayMedallionRewardCeremony()) return {};

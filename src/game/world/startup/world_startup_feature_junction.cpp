@@ -10,6 +10,8 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/inventory/sales_service.h"
 #include "game/shop/sales/sales_popup.h"
+#include "game/sweepstakes/popups/notice_popup.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world/flow/conflict_entry.h"
 #include "game/world/flow/small_popups.h"
@@ -61,6 +63,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddNotificationQuestion,
              &Self::AddSales,
              &Self::AddRating,
+             &Self::AddSweepStakes,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
@@ -73,9 +76,8 @@ void WorldStartupFeatureJunction::AddConflict() {
 
 void WorldStartupFeatureJunction::AddNotices() {
     for (const auto& notice : m_services.noticeService->GetNotices(analytics::NoticeFilterOptions::UnreadAtPlacement("world"))) {
-        if (notice->ID != FSMetaExperimentMigration::k_metaMigrationNoticeId) continue;
-        Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
-        notice->MarkAsRead();
+        if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
+        Add<sweepstakes::FSOfferDerivedNotice>(Priority::Notice, notice);
     }
 }
 
@@ -156,6 +158,13 @@ void WorldStartupFeatureJunction::AddSales() {
 }
 
 void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_services.rateAppService->TryGetFlowState(m_services)); }
+void WorldStartupFeatureJunction::AddSweepStakes() {
+    using Due = sweepstakes::DueSweepStakesPopups;
+    Add(Priority::SweepStakeIntroduction, Due::Introduction(m_services));
+    Add(Priority::SweepStakeComingSoon, Due::ComingSoon(m_services));
+    Add(Priority::SweepStakeEventEnded, Due::EventEnded(m_services));
+    Add(Priority::SweepStakeEventFeatureReminder, Due::Reminder(m_services));
+}
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {
     if (state) m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));

@@ -65,6 +65,7 @@ private:
     void AddNotificationQuestion();
     void AddSales();
     void AddRating();
+    void AddSweepStakes();
 
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);
 

@@ -13,6 +13,8 @@
 #include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/experiments/game_experiments_service.h"
+#include "game/sweepstakes/screens/main_screen.h"
+#include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/camera/world_player_provider.h"
@@ -156,7 +158,15 @@ void FSStartupRedirection::StateEntry_Active() {
 
 void FSStartupRedirection::StateUpdate_Active() {
     m_elapsedTime += m_services.stage->GetEngine().Time().UnscaledDelta();
-    if (!m_pendingRedirection || m_elapsedTime >= k_waitTimeoutSeconds) Stack()->Swap(m_defaultNextState());
+    if (!m_pendingRedirection || m_elapsedTime >= k_waitTimeoutSeconds) {
+        Stack()->Swap(m_defaultNextState());
+    } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
+        // The main screen would close at once without the partner's half of the event.
+        if (!sweepstakes::ThemeOf(m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
+        auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>("StartupRedirection");
+        screen.SkipPresentationCeremony = true;
+        Stack()->Push(screen);
+    }
 }
 
 }  // namespace world

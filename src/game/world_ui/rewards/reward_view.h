@@ -69,12 +69,14 @@ protected:
     engine::Routine PlayToEnd(std::string stateName);
     engine::Routine ApplyMultipliers();
     engine::Routine WaitForNudge();
+    engine::Routine WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool));
     engine::Routine CollectRewards();
     engine::Routine FadeOutRewards();
     engine::Routine Close();
 
     std::size_t ShownRewardCount() const { return std::min(m_rewards.size(), m_mono->RewardMonos.size()); }
     engine::Routine Wait(float seconds) const;
+    void OnRewardLanded(account::InventoryTypeEnum type, int amount);
 
     const engine::Ref<FMRewardBase> m_mono;
     RewardItems m_rewards;
@@ -91,8 +93,6 @@ private:
     void ResetDarkening();
     bool CanFly() const;
     std::string ChestRewardsAnimName() const;
-    engine::Routine WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool));
-    void OnRewardLanded(account::InventoryTypeEnum type, int amount);
     void ReleaseAllHeldBack();
     void RestoreHUD();
     void FinishDismissal();

@@ -14,6 +14,7 @@ public:
     void ForceUpdate() override;
     // Moves them from where they are to their places in this many seconds.
     engine::Routine Tick(float duration);
+    void SetStepMultiplier(float multiplier) { m_stepMultiplier = multiplier; }
     void Describe(engine::Fields& f) override;
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
 #include "game/board/board_info_service.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/cities/city_scroll_view.h"
@@ -57,6 +58,14 @@ void FMCityCollectionScreen::Describe(engine::Fields& f) {
 std::unique_ptr<framework::FlowView> FMCityCollectionScreen::CreateFlowView() { return std::make_unique<FVCityCollectionScreen>(*this); }
 
 std::string FSCityCollectionScreen::TabToFocus(std::string_view) const { return WorldHUDUtils::k_deedsBtn; }
+
+void FSCityCollectionScreen::StateUpdate_Active() {
+    if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) {
+        Stack()->Push(*ended);
+    } else {
+        FSChosenMenu::StateUpdate_Active();
+    }
+}
 
 bool FSCityCollectionScreen::Handle(const std::string& text, const IFlowMessage&) {
     if (text == "TopButtonPressed") {

@@ -25,6 +25,7 @@ public:
     std::string TabToFocus(std::string_view) const override;
 
 protected:
+    void StateUpdate_Active() override;
     bool Handle(const std::string& text, const IFlowMessage&) override;
 };
 

@@ -1,6 +1,7 @@
 #include "game/world_ui/menus/settings/world_settings_screen.h"
 
 #include "engine/app/engine.h"
+#include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
@@ -8,22 +9,31 @@
 #include "engine/ui/layout.h"
 #include "game/account/game_account_service.h"
 #include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/gdpr_service.h"
 #include "game/analytics/support_service.h"
 #include "game/config/game_version_service.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/presentation/setting_toggles.h"
 #include "game/social/game_social_service.h"
+#include "game/sweepstakes/event/event_provider.h"
+#include "game/sweepstakes/game_promotional_play_service.h"
+#include "game/sweepstakes/gates/availability_controller.h"
+#include "game/sweepstakes/gates/terms_controller.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/account/sign_in_popups.h"
 #include "game/world_ui/menus/account/sign_out_popup.h"
 #include "game/world_ui/menus/settings/privacy_popups.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/notifications/notification_settings_popups.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/widgets/toggles.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
+#include "kit/presentation/texts/game_localisation_service.h"
 
 namespace world_ui {
 
@@ -35,9 +45,22 @@ constexpr const char* k_partnerIdLink = "ZENDRYPlayerID";
 constexpr const char* k_promoPlayEventLink = "promoPlayEventID";
 constexpr const char* k_geoLocationLink = "geoLocation";
 
+bool AreSweepstakesAvailable(const world::WorldSceneServices& services) {
+    return services.sweepStakeService->SweepStakeAvailabilityController().Available();
+}
+
+std::string PromoPlayTermsCaption(const world::WorldSceneServices& services, const sweepstakes::SweepStakeCompositeEvent& event) {
+    const auto texts = event.TryGetComponentProxy();
+    if (texts && !texts->PPTermsButton().empty()) return texts->PPTermsButton();
+    foundation::LogUtils::WarningLog("Couldn't get GMC Event for promo play event name");
+    return services.localisationService->GetLocalisedTextWithSingleParamFromKey("Prompt[PromoPlayTermsAndConditions]", "Promo Play");
+}
+
 // What a link of the partner's line stands for; none while that isn't known.
 std::optional<std::string> PartnerInfo(const world::WorldSceneServices& services, std::string_view link) {
     if (link == k_partnerIdLink) return services.gameSocialService->ZendryTokenStore().TryGetAccountId();
+    if (link == k_promoPlayEventLink && AreSweepstakesAvailable(services))
+        return services.sweepStakeService->PromotionalPlayService().CurrentZENDRYEventIdentifier();
     const auto& geo = services.geoLocationInfoService->Info();
     if (link == k_geoLocationLink && geo) return geo->country;
     return std::nullopt;
@@ -75,7 +98,19 @@ void FSWorldSettingsScreen::OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn
 
 void FSWorldSettingsScreen::OnViewProvided() {
     ViewAs<FVWorldSettingsScreen>().SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
+    SetUpPromoPlayTerms();
     FSMenu::OnViewProvided();
+}
+
+void FSWorldSettingsScreen::SetUpPromoPlayTerms() {
+    Mono().DisablePromoPlayTermsButton();
+    if (!AreSweepstakesAvailable(m_services)) return;
+    const auto event = m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    if (!event) return foundation::LogUtils::WarningLog("Couldn't get cached event for promo play");
+    const auto document = m_services.sweepStakeService->SweepStakeTermsController().CachedLeadDocument();
+    if (!document) return foundation::LogUtils::WarningLog("Couldn't get lead terms document for promo play");
+    m_promoPlayTermsURL = document->documentUrl;
+    Mono().EnablePromoPlayTermsButton(PromoPlayTermsCaption(m_services, *event));
 }
 
 void FSWorldSettingsScreen::StateUpdate_Active() {
@@ -108,6 +143,8 @@ bool FSWorldSettingsScreen::Handle(const std::string& text, const IFlowMessage& 
         CopyToClipboard(m_services.gameSocialService->GameManagerID());
     } else if (text == "ToggleNotifications") {
         Stack()->Push(NotificationsPopup());
+    } else if (text == "PromoPlayTermsAndConditions" && !engine::Trim(m_promoPlayTermsURL).empty()) {
+        m_services.gdprService->OpenUrl(m_promoPlayTermsURL);
     } else if (text == "TermsAndPrivacy") {
         Stack()->Push(NewState<FSTermsPrivacyPopup>());
     } else {

@@ -56,6 +56,7 @@ protected:
     bool Handle(const std::string& text, const IFlowMessage& message) override;
 
 private:
+    void SetUpPromoPlayTerms();
     void OpenAccount();
     void OpenSupport();
     FlowState& NotificationsPopup();

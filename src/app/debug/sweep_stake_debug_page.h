@@ -1,0 +1,38 @@
+#pragma once
+
+#include "kit/debug/debug_menu_page.h"
+
+namespace sweepstakes {
+class SweepStakeService;
+}
+
+namespace debug {
+
+// The player's tickets. Only a testers' adapter lets them be changed.
+class SweepStakesCurrencyDebugItem : public engine::Component {
+public:
+    void Init(sweepstakes::SweepStakeService& service);
+    void RefreshAmountLabel();
+    void OnPlusPressed(int amount);
+    // The amount brings its own sign.
+    void OnMinusPressed(int amount) { OnPlusPressed(amount); }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Label> m_amountLabel;
+    engine::Ref<sweepstakes::SweepStakeService> m_service;
+};
+
+// Shows which of the sweepstakes' switches are on, in green, and which are off, in red.
+class SweepStakeDebugPage : public DebugMenuPage {
+public:
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<SweepStakesCurrencyDebugItem> m_currencyItem;
+    engine::Ref<engine::SceneObject> m_killSwitch, m_skillQuestion, m_signedIn, m_terms;  // each an image with a label
+};
+
+}  // namespace debug

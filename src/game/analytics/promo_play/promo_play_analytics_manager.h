@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/ref.h"
+#include "game/account/game_account_provider.h"
+#include "game/analytics/sweepstakes_signals.h"
+#include "services/promo_play/event_card.h"
+#include "services/promo_play/promotional_play_event.h"
+#include "services/promo_play/request_result.h"
+
+namespace framework {
+class SignalService;
+}
+
+namespace sweepstakes {
+class GamePromotionalPlayService;
+class SweepStakeCompositeEvent;
+}  // namespace sweepstakes
+
+namespace analytics {
+
+// How long the player took over the slots of a card.
+struct SweepStakesMetricsRecorder {
+    std::vector<float> ElapsedCardRevealTimes;  // in seconds
+
+    // Both are empty without any.
+    std::string ElapsedCardRevealTimesToString() const;
+    std::string AverageCardRevealTimesToString() const;
+};
+
+// Tells analytics of the tickets that come and go and of the cards that are played, and counts the tickets that were bought
+// in the partner's present window.
+class PromoPlayAnalyticsManager : public engine::Living {
+public:
+    PromoPlayAnalyticsManager(const framework::SignalService& signals, sweepstakes::GamePromotionalPlayService& promotionalPlayService,
+                              account::GameAccountProvider& gameAccountService);
+
+    void SetCompositeEvent(sweepstakes::SweepStakeCompositeEvent& compositeEvent);
+    // Whenever the shop has asked the partner what may be bought.
+    void OnIAPInfoRefreshed(const std::optional<promo_play::RestrictionsResponse>& restrictions);
+
+    // Neither tells anything while the live event has no name for its tickets.
+    void FireSweepStakeTokensAddedAnalytic(SweepStakesTokensAddedContext context, int amount);
+    void FireSweepStakeTokensRemovedAnalytic(SweepStakesTokensRemovedContext context, int amount);
+    std::optional<std::string> TryGetTokenName() const;
+
+    // The partner's last word, and what has come and gone since.
+    int CachedTicketQuantity() const { return m_cachedTicketQuantity; }
+    void SetCachedTicketQuantity(int quantity) { m_cachedTicketQuantity = quantity; }
+    int IapTokensGainedInTumblingWindow() const;
+
+    analytics::SweepStakesMetricsRecorder SweepStakesMetricsRecorder;
+
+private:
+    void OnPlayStarted();
+    void OnTryScratchResult(promo_play::RequestResult result, const std::optional<promo_play::ScratchResult>& scratch);
+    // None for a player who has not signed in.
+    std::optional<int> EntryTokenCost() const;
+
+    const framework::SignalService& m_signals;
+    account::GameAccountProvider& m_gameAccountService;
+    engine::Ref<sweepstakes::SweepStakeCompositeEvent> m_compositeEvent;
+    int m_cachedTicketQuantity = 0;
+};
+
+}  // namespace analytics

@@ -1,0 +1,143 @@
+#include "game/sweepstakes/event/event_provider.h"
+
+#include "engine/app/device_clock.h"
+#include "engine/base/undo.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
+#include "game/sweepstakes/game_promotional_play_service.h"
+#include "game/sweepstakes/gates/availability_controller.h"
+#include "game/sweepstakes/promo_play_log.h"
+#include "kit/framework/time/time_provider.h"
+
+namespace sweepstakes {
+
+engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetActiveCachedCompositeEvent() {
+    return m_compositeEvent.IsEventValid() && m_compositeEvent.IsEventActive(m_setup.timeProvider.UtcNow()) ? &m_compositeEvent : nullptr;
+}
+
+engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetCachedPreregistrationEvent() {
+    if (!m_compositeEvent.IsEventValid()) return {};
+    return m_compositeEvent.TryGetPromoPlayInfo()->IsInPreRegistration(m_setup.timeProvider.UtcNow()) ? &m_compositeEvent : nullptr;
+}
+
+engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetCachedPreregistrationOrActiveEvent() {
+    const auto announced = TryGetCachedPreregistrationEvent();
+    return announced ? announced : TryGetActiveCachedCompositeEvent();
+}
+
+engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetEventWithRefresh() {
+    RefreshEvent();
+    return TryGetActiveCachedCompositeEvent();
+}
+
+void SweepStakesEventProvider::Update() {
+    CheckForGMCEventChanges();
+    m_compositeEvent.Update();
+}
+
+void SweepStakesEventProvider::CheckForGMCEventChanges() {
+    const auto earliest = m_setup.eventService.GetEarliestEventByType<SweepStakeGMCEvent>();
+    const auto held = m_compositeEvent.TryGetGMCEvent();
+    if (earliest.get() == held.Get()) return;
+    if (earliest) {
+        Log(m_setup.logger,
+            "Earliest event in GameBrisaEventService with id {} isn't equal to the GMC Event stored in the composite event {}. Refreshing "
+            "the event...",
+            earliest->Id(), held ? "with id " + held->Id() : "which is null");
+        RefreshEvent(false);
+    } else {
+        Log(m_setup.logger,
+            "No event of type SweepStakeGMCEvent returned from GameBrisaEventService, replacing existing GMC Event in composite event (id "
+            "{}) with null",
+            held->Id());
+        m_compositeEvent.Set(nullptr);
+    }
+}
+
+void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEventRequestCooldownTypeEnum cooldownType) {
+    if (!m_setup.availability.Enabled()) return;
+    if (m_isRefreshActive) {
+        LogWarning(m_setup.logger, "A refresh of the Promo Play composite event is already active, skipping this one.");
+    } else if (!CheckCooldownForRefreshSkip(cooldownType, useAuthenticated ? m_authenticated : m_unauthenticated)) {
+        RefreshCompositeEvent(useAuthenticated);
+    }
+}
+
+bool SweepStakesEventProvider::CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType,
+                                                           const RequestTimes& times) const {
+    using enum PromoPlayEventRequestCooldownTypeEnum;
+    const double elapsed = (m_setup.clock.UtcNow() - (cooldownType == SinceLastRequestStart ? times.start : times.success)).TotalSeconds();
+    if (cooldownType == None || elapsed >= k_cooldownSeconds) return false;
+    Log(m_setup.logger,
+        "Skipping Composite Event Refresh because time since last refresh started {} is less than minimum requested cooldown {}.", elapsed,
+        k_cooldownSeconds);
+    return true;
+}
+
+engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthenticated) {
+    bool changed = false;
+    {
+        // Those who hear of the end may ask for the next.
+        m_isRefreshActive = true;
+        const engine::Undo ended([this] { m_isRefreshActive = false; });
+        (useAuthenticated ? m_authenticated : m_unauthenticated).start = m_setup.clock.UtcNow();
+        Log(m_setup.logger, "Refreshing Composite event!");
+        changed = co_await RefreshPartnerEvent(useAuthenticated);
+        changed |= RefreshGMCEvent();
+    }
+    EventRefreshed.Raise(m_compositeEvent);
+    if (!changed) co_return Log(m_setup.logger, "Refresh of composite event complete! The active Event has not changed.");
+    Log(m_setup.logger, "Refresh of composite event complete! Event changed, notifying subscribers that event is Available!");
+    EventChanged.Raise(m_compositeEvent);
+}
+
+// A failure leaves the event as it is.
+engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
+    using enum PromoPlayEventRequestResultEnum;
+    promo_play::RecordAnswer<promo_play::PromotionalPlayEvent> own;
+    if (useAuthenticated) own = co_await m_setup.promotionalPlay.TryGetActiveEvent();
+    if (own.result == promo_play::RequestResult::Success) {
+        m_authenticated.success = m_setup.clock.UtcNow();
+        Report({.mainResult = own.result, .outcome = SuccessAuthorised});
+        const bool changed = own.value && IsAnotherPartnerEvent(own.value->EventId, true);
+        if (own.value) {
+            m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(*own.value);
+        } else {
+            m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
+        }
+        co_return changed;
+    }
+
+    const auto [result, info] = co_await m_setup.promotionalPlay.TryGetEventInfo();
+    const bool hasSucceeded = result == promo_play::RequestResult::Success;
+    if (hasSucceeded) m_unauthenticated.success = m_setup.clock.UtcNow();
+    Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});
+    if (!hasSucceeded) co_return false;
+    const bool changed = info && IsAnotherPartnerEvent(info->EventId, false);
+    m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(info);
+    co_return changed;
+}
+
+void SweepStakesEventProvider::Report(const RequestOutcome& request) {
+    LogWarning(m_setup.logger,
+               "BrisaPromotionalPlayService TryGetActiveEvent result {} (main request result {},  unauthorised request result {})",
+               engine::EnumName(request.outcome), engine::EnumName(request.mainResult), engine::EnumName(request.unauthenticatedResult));
+    OnPromoPlayEventRequestResult.Raise(request);
+}
+
+bool SweepStakesEventProvider::IsAnotherPartnerEvent(const std::string& eventId, bool isAuthenticated) const {
+    const auto& held = m_compositeEvent.TryGetPromoPlayInfo();
+    if (held && held->EventId == eventId && isAuthenticated == (m_compositeEvent.TryGetPromoPlayEvent() != nullptr)) return false;
+    Log(m_setup.logger, "Setting the zendry promo play event on the composite event!");
+    return true;
+}
+
+bool SweepStakesEventProvider::RefreshGMCEvent() {
+    const auto earliest = m_setup.eventService.GetEarliestEventByType<SweepStakeGMCEvent>();
+    if (earliest.get() == m_compositeEvent.TryGetGMCEvent().Get()) return false;
+    Log(m_setup.logger, "Setting the GMC promo play event on the composite event!");
+    m_compositeEvent.Set(earliest.get());
+    return true;
+}
+
+}  // namespace sweepstakes

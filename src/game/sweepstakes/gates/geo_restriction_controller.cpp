@@ -1,0 +1,27 @@
+#include "game/sweepstakes/gates/geo_restriction_controller.h"
+
+#include "game/account/game_account.h"
+
+namespace sweepstakes {
+
+SweepStakeGeoRestrictionContextStatus SweepStakeGeoRestrictionController::CachedRestrictionStatus() const {
+    const auto& account = m_accounts.ActiveAccount();
+    const std::optional<bool> allowed = account ? account->SweepStakesAccountData().CachedGeoRestrictionStatus() : std::nullopt;
+    return !allowed ? Status::Unknown : *allowed ? Status::Allowed : Status::Restricted;
+}
+
+void SweepStakeGeoRestrictionController::UpdateFromRequestResult(promo_play::RequestResult result, const std::string& context) {
+    if (!IsAnySuccess(result) && result != promo_play::RequestResult::FailedGeoBlocked) return;
+    const Status status = IsAnySuccess(result) ? Status::Allowed : Status::Restricted;
+    if (status != m_sessionStatus) SetSessionStatus(status, "UpdateFromRequestResult - " + context + ": " + engine::EnumName(result));
+}
+
+void SweepStakeGeoRestrictionController::SetSessionStatus(Status status, std::string changeNote) {
+    m_changeNote = std::move(changeNote);
+    if (std::exchange(m_sessionStatus, status) == status) return;
+    if (const auto& account = m_accounts.ActiveAccount())
+        account->SweepStakesAccountData().CacheGeoRestrictionStatus(status == Status::Allowed);
+    OnGeoRestrictionChanged.Raise();
+}
+
+}  // namespace sweepstakes

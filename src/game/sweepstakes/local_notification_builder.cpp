@@ -1,0 +1,90 @@
+#include "game/sweepstakes/local_notification_builder.h"
+
+#include "game/sweepstakes/promo_play_log.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
+#include "kit/foundation/texts/localisation_manager.h"
+#include "kit/framework/time/time_provider.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "kit/presentation/texts/time_localisation_helper.h"
+
+namespace sweepstakes {
+
+// Year 1 began on a Monday.
+static engine::DateTime SaturdayOnOrAfter(engine::DateTime time) {
+    const std::int64_t weekday = time.ticks / engine::TimeSpan::k_ticksPerDay % 7;
+    return time.Date() + engine::TimeSpan::Days((5 - weekday + 7) % 7);
+}
+
+engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
+    const auto event = m_sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationOrActiveEvent();
+    if (!event) {
+        Log(m_logger, "[BuildNotifications]: no notifications were built.");
+        return {};
+    }
+    using Theme = SweepStakeEventComponentProxy;
+    const auto theme = event->TryGetComponentProxy();
+    const auto text = [&](std::string (Theme::*own)() const, const char* key) { return TextOr(theme ? (*theme.*own)() : "", key); };
+    const promo_play::PromotionalPlayBaseInfo& info = *event->TryGetPromoPlayInfo();
+    const SweepStakeLocalNotificationSettings& offsets =
+        m_sweepstakes.SweepStakesSettingsProvider().Settings().SweepStakeLocalNotificationSettings;
+    const auto seconds = engine::TimeSpan::Seconds;
+
+    engine::List<analytics::LocalNotification> notifications{
+        Create(text(&Theme::PPNotificationStart, "Local Notif[PromoStart]"),
+               text(&Theme::PPNotificationStartNoemoji, "Local Notif[PromoStart_Noemoji]"), info.StartTime),
+        Create(text(&Theme::PPNotificationEnd, "Local Notif[PromoEnd]"),
+               text(&Theme::PPNotificationEndNoemoji, "Local Notif[PromoEnd_Noemoji]"),
+               info.AmoeCutoffTime + seconds(offsets.EndNotificationOffsetSeconds)),
+        Create(text(&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"),
+               text(&Theme::PPNotificationGrace1Noemoji, "Local Notif[PromoGrace1_Noemoji]"),
+               info.AmoeCutoffTime + seconds(offsets.GraceOneNotificationOffsetSeconds)),
+        Create(text(&Theme::PPNotificationGrace2, "Local Notif[PromoGrace2]"),
+               text(&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"),
+               info.GraceStartTime + seconds(offsets.GraceTwoNotificationOffsetSeconds)),
+    };
+    if (theme) {
+        const presentation::TimeLocalisationHelper wording(m_localisationService.LocalisationManager().TextLocalisationManager());
+        const std::vector<std::string> parts{theme->PPTitle(), theme->PPEventCurrency(),
+                                             wording.CustomTimeSpanConcatenated(info.GraceStartTime - info.AmoeCutoffTime)};
+        notifications.Add(Create(m_localisationService.GetLocalisedTextWithParamsFromKey("Local Notif[PromoPendingEnd]", parts),
+                                 m_localisationService.GetLocalisedTextWithParamsFromKey("Local Notif[PromoPendingEnd_Noemoji]", parts),
+                                 info.AmoeCutoffTime));
+    }
+
+    const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
+        if (time > m_timeProvider.UtcNow()) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
+    };
+    const engine::DateTime saturday = SaturdayOnOrAfter(event->TryGetStartTime().value());
+    addIfToCome(text(&Theme::PPNotificationSaturday1, "Local Notif[PromoSaturday1]"),
+                text(&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"), saturday);
+    addIfToCome(text(&Theme::PPNotificationSaturday2, "Local Notif[PromoSaturday2]"),
+                text(&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"), saturday + engine::TimeSpan::Days(7));
+    addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
+                event->TryGetAmoeCutOffTime().value() - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
+    return notifications;
+}
+
+std::string PromoPlayLocalNotificationBuilder::TextOr(const std::string& eventsText, const char* key) const {
+    return eventsText.empty() ? m_localisationService.GetLocalisedTextFromKey(key) : eventsText;
+}
+
+analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std::string body, std::string fallbackBody,
+                                                                            engine::DateTime time) {
+    Log(m_logger, "[BuildNotifications]: {} at {}", body, time.ToText());
+    return {.Channel = analytics::LocalNotificationChannels::k_PromoPlayChannelID,
+            .Body = std::move(body),
+            .FallbackBody = std::move(fallbackBody),
+            .DeliveryTime = GetOffsetTime(time - m_timeProvider.UtcNow()),
+            .Payload = analytics::LocalNotificationPayload{"General"}.ToJson()};
+}
+
+analytics::LocalNotification PromoPlayLocalNotificationBuilder::Create(std::string body, std::string fallbackBody, engine::DateTime time) {
+    analytics::LocalNotification notification = CreatePlain(std::move(body), std::move(fallbackBody), time);
+    notification.Title = m_localisationService.GetLocalisedTextFromKey("Local Notif[Game_Title]");
+    notification.SmallIcon = "ic_stat_favorite_border";
+    notification.LargeIcon = "ic_shortcut_favorite";
+    return notification;
+}
+
+}  // namespace sweepstakes

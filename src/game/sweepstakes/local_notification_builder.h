@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/analytics/notifications/notification_builders.h"
+#include "kit/foundation/prefixed_logger.h"
+
+namespace sweepstakes {
+
+class SweepStakeService;
+
+// Plans the phone's reminders of a sweepstakes that is announced or runs: its start, two Saturdays, the cut-off and the time of
+// grace. Their words are the event's own where it has some.
+class PromoPlayLocalNotificationBuilder : public analytics::NotificationBuilderBase {
+public:
+    PromoPlayLocalNotificationBuilder(const analytics::LocalNotificationService& notificationService, const SweepStakeService& sweepstakes,
+                                      presentation::GameLocalisationService& localisationService,
+                                      const framework::ITimeProvider& timeProvider)
+        : NotificationBuilderBase(notificationService, timeProvider),
+          m_sweepstakes(sweepstakes),
+          m_localisationService(localisationService) {}
+
+    engine::List<analytics::LocalNotification> BuildNotifications() override;
+
+private:
+    // The key's where the event has none.
+    std::string TextOr(const std::string& eventsText, const char* key) const;
+    analytics::LocalNotification CreatePlain(std::string body, std::string fallbackBody, engine::DateTime time);
+    // With the game's title and icons.
+    analytics::LocalNotification Create(std::string body, std::string fallbackBody, engine::DateTime time);
+
+    const SweepStakeService& m_sweepstakes;
+    presentation::GameLocalisationService& m_localisationService;
+    foundation::PrefixedLogger m_logger{"PromoPlayLocalNotificationBuilder"};
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,67 @@
+#include "game/sweepstakes/medallion/medallion_creator.h"
+
+#include "engine/base/text.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "game/account/game_account.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
+#include "game/sweepstakes/medallion/medallion_view.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/world/world_scene_services.h"
+#include "game/world_ui/medallions/medallion_holders.h"
+#include "kit/content/tree/content_abstraction_system.h"
+#include "kit/framework/time/time_provider.h"
+#include "services/content/game_content_service.h"
+
+namespace sweepstakes {
+
+SweepStakeMedallionAvailabilityProvider::SweepStakeMedallionAvailabilityProvider(std::string identifier,
+                                                                                 account::GameAccountProvider& accounts,
+                                                                                 const framework::ITimeProvider& timeProvider,
+                                                                                 SweepStakeAvailabilityController& availability,
+                                                                                 SweepStakesEventProvider& eventProvider)
+    : m_identifier(std::move(identifier)),
+      m_accounts(accounts),
+      m_timeProvider(timeProvider),
+      m_availability(availability),
+      m_event(eventProvider.CachedCompositeEvent()) {
+    availability.SweepStakeAvailabilityChanged.Add(this, &SweepStakeMedallionAvailabilityProvider::OnAvailabilityChanged);
+    eventProvider.EventChanged.Add(this, &SweepStakeMedallionAvailabilityProvider::OnEventChanged);
+}
+
+bool SweepStakeMedallionAvailabilityProvider::ClientSidePrerequisitesMet() const {
+    return m_availability.Available() && m_accounts.ActiveAccount() && m_accounts.Account().SweepStakesAccountData().EventSeenFlag();
+}
+
+bool SweepStakeMedallionAvailabilityProvider::CanShowMedallion() const {
+    const std::optional<engine::DateTime> start = m_event.TryGetStartTime();
+    return ClientSidePrerequisitesMet() && start && m_timeProvider.UtcNow() >= *start;
+}
+
+world_ui::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
+                                                                                     world_ui::MedallionViewHolderMono& holders,
+                                                                                     world::WorldSceneServices& services,
+                                                                                     const world_ui::MedallionViews&) {
+    if (identifier != m_availability.Identifier() || !m_availability.CanShowMedallion()) return {};
+    if (m_promotionalPlay.IsCurrentEventIDRejected() || !m_eventProvider.CachedCompositeEvent().TryGetGMCEvent()) return {};
+    const std::string path = BuildMedallionTemplatePath(SweepStakeGMCEvent::k_eventName);
+    const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(path);
+    if (!original) return {};
+
+    world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
+    auto& mono = *services.stage->Create(*original, &holder.Object()).Find<SweepStakeTimedMedallionMono>();
+    const auto view = std::make_shared<SweepStakeEventMedallionView>(mono, services);
+    if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) {
+        column->AddMedallionToHolder(*view);
+        view->OnDestroyed.Add(column, &world_ui::ColumnMedallionHolder::SetDirty);
+    }
+    const world_ui::MedallionViewList views{view};
+    TryTriggerInteractiveMedallionCreatedEvent(views);
+    return views;
+}
+
+std::string SweepStakeEventMedallionCreator::BuildMedallionTemplatePath(const std::string& eventName) {
+    return "EVENTS/" + engine::ToUpper(eventName) + "/" + eventName + "Medallion.prefab";
+}
+
+}  // namespace sweepstakes

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/events/medallion_contracts.h"
+#include "game/world_ui/medallions/medallion_factory.h"
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace sweepstakes {
+
+class GamePromotionalPlayService;
+class SweepStakeAvailabilityController;
+class SweepStakeCompositeEvent;
+class SweepStakesEventProvider;
+
+// The medallion shows from the event's start, to a player who has seen the introduction. Listeners hear whenever that may have
+// changed.
+class SweepStakeMedallionAvailabilityProvider : public engine::Living, public events::IMedallionAvailabilityNotifier {
+public:
+    SweepStakeMedallionAvailabilityProvider(std::string identifier, account::GameAccountProvider& accounts,
+                                            const framework::ITimeProvider& timeProvider, SweepStakeAvailabilityController& availability,
+                                            SweepStakesEventProvider& eventProvider);
+
+    const std::string& Identifier() const { return m_identifier; }
+    bool ClientSidePrerequisitesMet() const;
+    bool CanShowMedallion() const override;
+
+private:
+    void OnAvailabilityChanged(bool) { OnMedallionBecameAvailableEvent.Raise(m_identifier); }
+    void OnEventChanged(SweepStakeCompositeEvent&) { OnMedallionBecameAvailableEvent.Raise(m_identifier); }
+
+    const std::string m_identifier;
+    account::GameAccountProvider& m_accounts;
+    const framework::ITimeProvider& m_timeProvider;
+    const SweepStakeAvailabilityController& m_availability;
+    const SweepStakeCompositeEvent& m_event;
+};
+
+// Puts it into the right-hand column, unless the partner knows no event for this player.
+class SweepStakeEventMedallionCreator : public world_ui::MedallionFactory {
+public:
+    SweepStakeEventMedallionCreator(const SweepStakeMedallionAvailabilityProvider& availability, SweepStakesEventProvider& eventProvider,
+                                    const GamePromotionalPlayService& promotionalPlay)
+        : m_availability(availability), m_eventProvider(eventProvider), m_promotionalPlay(promotionalPlay) {}
+
+    world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
+                                                        world::WorldSceneServices& services, const world_ui::MedallionViews&) override;
+    static std::string BuildMedallionTemplatePath(const std::string& eventName);
+
+private:
+    const SweepStakeMedallionAvailabilityProvider& m_availability;
+    SweepStakesEventProvider& m_eventProvider;
+    const GamePromotionalPlayService& m_promotionalPlay;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/world_ui/streams/stream_destination_provider.h"
+
+namespace engine {
+class ClipPlayer;
+class Image;
+}  // namespace engine
+
+namespace sweepstakes {
+
+class SweepStakeCompositeEvent;
+class SweepStakeEventComponentProxy;
+class SweepStakeService;
+
+class SweepStakeTimedMedallionMono : public world_ui::TimedMedallionMono {
+public:
+    engine::Ref<framework::FIButton> Button;
+    engine::Ref<engine::SceneObject> CeremonyStreamTargetEntityIcon;
+
+    void SetNotificationImageState(bool isShown);
+    void SetConnectionImageState(bool isShown);
+    // What the event lacks stays as the template has it.
+    void ApplyArt(const SweepStakeEventComponentProxy& theme);
+    void PlayMedallionAnimation(std::string_view clip);
+    void StopMedallionAnimations();
+    // Offline it says why nothing opens.
+    void OnPressed();
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::ClipPlayer> m_medallionAnimator;
+    engine::Ref<engine::SceneObject> m_notificationObject, m_connectionIssueObject;
+    engine::Ref<world_ui::MessageDisplayer> m_connectionIssueMessage;
+    engine::Ref<engine::Image> m_backingImage, m_labelImage, m_tokenBackingImage;
+    engine::List<engine::Ref<engine::Image>> m_tokenImages;
+};
+
+// Opens the main screen, or says why it can't.
+class FISweepStakeMedallion : public world_ui::FIEventMedallion {
+public:
+    engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
+};
+
+// Counts down to the cut-off. After that it stays for those who have taken part, until the end.
+class SweepStakeEventMedallionView : public world_ui::TimedMedallionView,
+                                     public world_ui::IInteractiveMedallion,
+                                     public world_ui::IInventoryStreamDestination {
+public:
+    static constexpr const char* k_unknownTimeLocaKey = "New";
+
+    SweepStakeEventMedallionView(SweepStakeTimedMedallionMono& mono, world::WorldSceneServices& services);
+
+    const std::string& MedallionId() const override { return m_medallionId; }
+    framework::IFlowInput& FlowInputComponent() const override { return *m_ownMono->Button; }
+    void Update() override;
+    void Release() override;
+
+    account::InventoryTypeEnum InventoryType() const override { return account::InventoryTypeEnum::SweepStakeCurrency; }
+    engine::SceneObject& StreamDestinationPosition() override { return *m_ownMono->CeremonyStreamTargetEntityIcon; }
+    void PlayArrivalAnimation() override;
+    void StopArrivalAnimation() override;
+
+protected:
+    engine::DateTime EndTime() const override;
+    void UpdateTimerLabel() override;
+
+private:
+    bool IsOverForPlayer(engine::DateTime now) const;
+    void OnEventChanged(SweepStakeCompositeEvent& event);
+    void OnConnectionStatusChanged(bool isConnected);
+    void RefreshNotification(int count);
+
+    const std::string m_medallionId;
+    const engine::Ref<SweepStakeTimedMedallionMono> m_ownMono;
+    const SweepStakeService& m_sweepstakes;
+    const SweepStakeCompositeEvent& m_compositeEvent;
+};
+
+}  // namespace sweepstakes

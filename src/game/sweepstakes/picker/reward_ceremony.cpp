@@ -1,0 +1,123 @@
+#include "game/sweepstakes/picker/reward_ceremony.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/rewards/inventory_items.h"
+#include "game/presentation/rewards/reward_ui_element_view.h"
+#include "game/sweepstakes/picker/sticker_set_complete.h"
+#include "game/sweepstakes/screens/sticker_board.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
+#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/world_ui/rewards/reward_view.h"
+#include "game/world_ui/streams/inventory_stream_service.h"
+#include "kit/foundation/scene/routine_utils.h"
+
+namespace sweepstakes {
+
+class FMSweepStakeReward : public world_ui::FMRewardBase {
+public:
+    engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
+
+    void Describe(engine::Fields& f) override {
+        FMRewardBase::Describe(f);
+        f("SweepStakeBoardTileProvider", SweepStakeBoardTileProvider);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVSweepStakeReward : public world_ui::FVReward {
+public:
+    explicit FVSweepStakeReward(FMSweepStakeReward& mono) : FVReward(mono), m_derivedMono(mono) {}
+
+    SweepStakeBoardTileProvider& Tiles() const { return *m_derivedMono.SweepStakeBoardTileProvider; }
+    // In place of the atlas' ticket; may be none.
+    SpritePtr TokenImage;
+
+protected:
+    std::unique_ptr<Sequence> GetRewardSequence() override {
+        using enum foundation::StepExecutionMode;
+        using foundation::RoutineUtils;
+        auto sequence = std::make_unique<Sequence>("PresentSweepStakeRewards", Blocking);
+        sequence->Add("Animate in popup", Blocking, PresentPopup());
+        sequence->Add("Animate in rewards", Blocking, PlayToEnd(m_mono->PresentRewardsAnimName));
+        sequence->Add("Wait on tap to continue", Blocking, WaitForTap(&world_ui::FMRewardBase::SetTapToOpenVisibility));
+        sequence->Add("Fade Out popup", Blocking, RoutineUtils::Do([this] { GoToAnimation(DismissAnimName()); }));
+        sequence->Add("Collect Rewards", Blocking, RoutineUtils::Do([this] { LetStickersFly(); }));
+        sequence->Add("Wait On Rewards Collecting", Blocking, RoutineUtils::WaitOn([this] {
+                          return m_services->inventoryStreamService->NumberActiveStreamSequences() == 0 && !IsAnimating();
+                      }));
+        sequence->Add("Close popup", Blocking, Close());
+        return sequence;
+    }
+
+    void RewardItemSpawned(presentation::RewardUIElementView& view) override {
+        if (TokenImage && m_rewards[m_rewardUIElementViews.size()]->ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
+    }
+
+private:
+    void LetStickersFly() {
+        for (std::size_t i = 0; i < ShownRewardCount(); ++i) {
+            const auto* const sticker = dynamic_cast<const account::SweepStakeStickerItem*>(m_rewards[i].get());
+            if (!sticker) continue;
+            m_services->inventoryStreamService->TryAddInventoryStream(m_mono->RewardMonos[i]->Object().Position(), *sticker, Tiles(),
+                                                                      *m_mono->RewardStreamSettings,
+                                                                      {this, &FVSweepStakeReward::OnRewardLanded});
+        }
+    }
+
+    FMSweepStakeReward& m_derivedMono;
+};
+
+std::unique_ptr<framework::FlowView> FMSweepStakeReward::CreateFlowView() { return std::make_unique<FVSweepStakeReward>(*this); }
+
+static const engine::Registered<FMSweepStakeReward> s_reward;
+
+FSSweepStakeReward::FSSweepStakeReward(ISweepStakeServicesPackage& services, account::RewardContextProvider context,
+                                       world_ui::RewardItems rewards)
+    : FSRewardBase(
+          services, std::move(context), [&services] { return shop::ViewInScene<FMSweepStakeReward>(services); }, std::move(rewards)),
+      m_worldServices(services),
+      m_sticker(m_rewards.empty() ? nullptr : std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(m_rewards.front())) {
+    Options.RequireTapToOpen = true;
+}
+
+void FSSweepStakeReward::OnViewProvided() {
+    auto& view = dynamic_cast<FVSweepStakeReward&>(*m_view);
+    const auto theme = ThemeOf(m_worldServices.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent());
+    view.TokenImage = theme ? theme->TryGetTokenImage() : nullptr;
+
+    // The board still shows how things stood before the card.
+    const auto tileStates = view.Tiles().GetInitialStickerStates();
+    const bool* const wasComplete = m_sticker ? tileStates.Find(m_sticker->ItemName()) : nullptr;
+    m_wasSetCompleteBefore = wasComplete && *wasComplete;
+    FSRewardBase::OnViewProvided();
+}
+
+void FSSweepStakeReward::OnCloseMessageReceived() {
+    if (!m_sticker) {
+        FSRewardBase::OnCloseMessageReceived();
+    } else if (!m_stickerRewardCloseSequenceTask) {
+        m_stickerRewardCloseSequenceTask =
+            m_worldServices.sweepStakeService->PromotionalPlayService().CheckRedeemableSetComplete(m_sticker->RewardId);
+    }
+}
+
+void FSSweepStakeReward::StateUpdate_Active() {
+    if (!m_stickerRewardCloseSequenceTask || !m_stickerRewardCloseSequenceTask->IsCompleted()) {
+        FSRewardBase::StateUpdate_Active();
+        return;
+    }
+    std::optional<promo_play::RedeemableSet> set;
+    engine::Guarded("Asking whether a set is complete",
+                    [&] { set = std::exchange(m_stickerRewardCloseSequenceTask, std::nullopt)->Result(); });
+    if (set && !m_wasSetCompleteBefore) {
+        Stack()->Swap(m_worldServices.life->New<FSSweepStakesStickerSetComplete>(m_worldServices, *set));
+    } else {
+        FSRewardBase::OnCloseMessageReceived();
+    }
+}
+
+}  // namespace sweepstakes

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/sweepstakes/popups/sweep_stakes_popup.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+#include "services/promo_play/redeemable_sets.h"
+
+namespace account {
+class SweepStakeStickerItem;
+}
+
+namespace sweepstakes {
+
+// Shows what a card has won, which the picker has credited. A sticker then flies to its tile; when it has completed its
+// collection, that is celebrated next.
+class FSSweepStakeReward : public world_ui::FSRewardBase {
+public:
+    FSSweepStakeReward(ISweepStakeServicesPackage& services, account::RewardContextProvider context, world_ui::RewardItems rewards);
+
+protected:
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    void OnCloseMessageReceived() override;
+
+private:
+    ISweepStakeServicesPackage& m_worldServices;
+    const std::shared_ptr<const account::SweepStakeStickerItem> m_sticker;  // none for another reward
+    bool m_wasSetCompleteBefore = false;
+    std::optional<engine::Task<std::optional<promo_play::RedeemableSet>>> m_stickerRewardCloseSequenceTask;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/sweepstakes/popups/sweep_stakes_popup.h"
+
+// The popups that tell what the sweepstakes are.
+namespace sweepstakes {
+
+// Before the event, once a day.
+class FSSweepStakesComingSoonPopup : public FSSweepStakesBase {
+public:
+    explicit FSSweepStakesComingSoonPopup(ISweepStakeServicesPackage& services);
+
+protected:
+    void StateEntry_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+// Once in an event; the medallion comes only after it. "OK" leads to the main screen.
+class FSSweepStakesIntroductionPopup : public FSSweepStakesBase {
+public:
+    explicit FSSweepStakesIntroductionPopup(ISweepStakeServicesPackage& services);
+
+protected:
+    void StateEntry_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+// How to play. At the first visit it is uncovered together with the main screen.
+class FSSweepStakesInfoPopup : public FSSweepStakesBase {
+public:
+    static constexpr const char* k_termsButtonMessage = "Terms";
+
+    explicit FSSweepStakesInfoPopup(ISweepStakeServicesPackage& services);
+
+protected:
+    void StateEntry_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    bool m_savePending = false;
+};
+
+}  // namespace sweepstakes

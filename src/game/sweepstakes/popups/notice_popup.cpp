@@ -1,0 +1,119 @@
+#include "game/sweepstakes/popups/notice_popup.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account.h"
+#include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/analytics/notice.h"
+#include "game/analytics/notices/notice_utils.h"
+#include "game/sweepstakes/popups/offer_popup_view.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/flow/hyperlink_text_button.h"
+
+namespace sweepstakes {
+
+namespace {
+constexpr const char* k_noticeRewardContext = account::RewardHandlingContext::k_noticeContext;
+}
+
+class FMOfferDerivedNotice : public FMIAPOfferPopup {
+public:
+    engine::Ref<foundation::LocalisedTextLabel> BodyText;
+
+    void Describe(engine::Fields& f) override {
+        FMIAPOfferPopup::Describe(f);
+        f("BodyText", BodyText);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVOfferDerivedNotice : public FVIAPOfferPopup {
+public:
+    explicit FVOfferDerivedNotice(FMOfferDerivedNotice& mono) : FVIAPOfferPopup(mono), m_mono(mono) {}
+
+    // One notice follows another on this view, so nothing is left of the last.
+    void Show(const analytics::Notice& notice, bool hasGift) {
+        Wear(m_mono.TitleText, notice.Title.empty() ? TextOf("Header[Notice]") : notice.Title);
+        m_mono.BodyText->SetText(notice.Body);
+        m_mono.FlavourImage->Object().SetActive(!hasGift);
+    }
+
+protected:
+    bool IsSweepstakeOffer() const override { return false; }
+
+private:
+    FMOfferDerivedNotice& m_mono;
+};
+
+std::unique_ptr<framework::FlowView> FMOfferDerivedNotice::CreateFlowView() { return std::make_unique<FVOfferDerivedNotice>(*this); }
+
+static const engine::Registered<FMOfferDerivedNotice> s_noticePopup;
+
+FSOfferDerivedNotice::FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice)
+    : FSIAPOfferPopup(services, shop::ViewInScene<FMOfferDerivedNotice>(services)),
+      m_notice(std::move(notice)),
+      m_awards(analytics::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
+
+shop::ShopItemPtr FSOfferDerivedNotice::GetShopItem() { return analytics::NoticeUtils::ConvertItemListToShopItem(m_awards); }
+
+void FSOfferDerivedNotice::OnViewProvided() {
+    FSIAPOfferPopup::OnViewProvided();
+    dynamic_cast<FVOfferDerivedNotice&>(*m_view).Show(*m_notice, !m_awards.empty());
+}
+
+FSSweepStakesBase::ProcessResult FSOfferDerivedNotice::ProcessMessage(const IFlowMessage& message) {
+    if (const auto* const link = dynamic_cast<const framework::FIHyperlinkTextButtonMessage*>(&message)) {
+        OpenLink(link->LinkID());
+    } else if (message.AsString() == "Close" || message.AsString() == "Continue") {
+        ExitAndAward();
+    } else {
+        return ProcessResult::OK_Ignored;
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSOfferDerivedNotice::OpenLink(const std::string& linkId) const {
+    if (const std::string* const url = m_notice->Parameters.Find(std::string(analytics::NoticeUtils::k_linkParameterPrefix) + linkId)) {
+        OpenPage(*url);
+    } else {
+        foundation::LogUtils::WarningLog("Couldn't find url for link ID " + linkId + " in parameters of notice " + m_notice->ID);
+    }
+}
+
+world_ui::RewardItems FSOfferDerivedNotice::Grant() const {
+    const account::RewardContextProvider context{
+        "Notice_" + m_notice->ID, k_noticeRewardContext, {}, account::CurrencyChangeReason::Notice};
+    const auto unhandled = m_services.rewardHandler->HandleRewards(m_awards, context);
+    world_ui::RewardItems granted = m_awards;
+    std::erase_if(granted, [&](const inventory::ItemPtr& item) { return unhandled.Contains(item); });
+    if (unhandled.empty()) return granted;
+
+    std::string info;
+    for (const inventory::ItemPtr& item : unhandled) info += "Failed to award " + item->ItemName() + ". ";
+    foundation::LogUtils::WarningLog(
+        fmt::format("Notice {} encountered issues awarding items to the player. Info: {}MarkNoticeRead = True. ShowCeremony = {}.",
+                    m_notice->ID, info, granted.empty() ? "False" : "True"));
+    return granted;
+}
+
+void FSOfferDerivedNotice::ExitAndAward() {
+    const world_ui::RewardItems granted = Grant();
+    m_notice->MarkAsRead();
+    account::GameAccount& account = m_services.accountService->Account();
+    account.SetPendingSaveFlag();
+    if (granted.empty() || analytics::NoticeFlowHelpers::SkipNoticeRewardCeremony(*m_notice)) {
+        account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_noticeRewardContext);
+        Stack()->Pop();
+        return;
+    }
+    const account::RewardContextProvider context{k_noticeRewardContext, k_noticeRewardContext, m_notice->ID,
+                                                 account::CurrencyChangeReason::Notice};
+    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, context, granted).HandlesInventoryRewarding(false).Build());
+}
+
+}  // namespace sweepstakes

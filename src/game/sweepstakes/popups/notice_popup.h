@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/sweepstakes/popups/ticket_popups.h"
+#include "game/world_ui/rewards/reward_ceremony_options.h"
+
+namespace analytics {
+class Notice;
+}
+
+namespace sweepstakes {
+
+// A message from the studio, shown like an offer that costs nothing. However it is closed, its gift is the player's.
+class FSOfferDerivedNotice : public FSIAPOfferPopup {
+public:
+    FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice);
+
+protected:
+    shop::ShopItemPtr GetShopItem() override;
+    void OnViewProvided() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    void OpenLink(const std::string& linkId) const;
+    // Those that were granted.
+    world_ui::RewardItems Grant() const;
+    void ExitAndAward();
+
+    const std::shared_ptr<analytics::Notice> m_notice;
+    const world_ui::RewardItems m_awards;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,195 @@
+#include "game/sweepstakes/popups/reminder_popups.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/game_account.h"
+#include "game/account/game_account_service.h"
+#include "game/sweepstakes/popups/introduction_popups.h"
+#include "game/sweepstakes/popups/ticket_popups.h"
+#include "game/sweepstakes/screens/main_screen.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/time/time_provider.h"
+
+namespace sweepstakes {
+
+class FMSweepStakesAMOEReminder : public FMSweepStakesPopup {};
+class FMSweepStakesFeatureReminder : public FMSweepStakesPopup {};
+class FMSweepStakesContinueGamePopup : public FMSweepStakesPopup {};
+class FMInPromoPlayGraceEndedPopup : public FMSweepStakesPopup {};
+
+class FMSweepStakesEventEndedPopup : public FMSweepStakesPopup {
+public:
+    engine::Ref<foundation::LocalisedTextLabel> Description1Text, Description2Text;
+
+    void Describe(engine::Fields& f) override {
+        FMSweepStakesPopup::Describe(f);
+        f("Description1Text", Description1Text)("Description2Text", Description2Text);
+    }
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVSweepStakesEventEndedPopup : public FVSweepStakesPopup {
+public:
+    explicit FVSweepStakesEventEndedPopup(FMSweepStakesEventEndedPopup& mono) : FVSweepStakesPopup(mono), m_mono(mono) {}
+
+protected:
+    void ApplyTheme(const SweepStakeEventComponentProxy& theme) override {
+        FVSweepStakesPopup::ApplyTheme(theme);
+        Wear(m_mono.FlavourImage, theme.TryGetEventEndedFlavourImage());
+        Wear(m_mono.TitleText, theme.PPTitle());
+        Wear(m_mono.Description1Text, theme.PPEndDescription());
+        m_mono.Description2Text->SetText(WhatIsLeft(theme));
+    }
+
+private:
+    // The time to play the last tickets, or after that to redeem.
+    std::string WhatIsLeft(const SweepStakeEventComponentProxy& theme) const {
+        const SweepStakeCompositeEvent& event = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent();
+        if (const auto lastChance = event.TryGetLastChanceTime(); lastChance > Now())
+            return WithTimeUntil(theme.PPEndDescription2(), *lastChance);
+        if (const auto end = event.TryGetEndTime(); end > Now())
+            return WithTimeUntil(TextOf("Info[Sweepstake_End_Description_Grace2]"), *end);
+        return {};
+    }
+
+    // The text may come from a server, so other braces mean nothing.
+    std::string WithTimeUntil(std::string text, engine::DateTime time) const {
+        if (const std::size_t place = text.find("{0}"); place != text.npos) text.replace(place, 3, TimeUntil(time));
+        return text;
+    }
+
+    FMSweepStakesEventEndedPopup& m_mono;
+};
+
+std::unique_ptr<framework::FlowView> FMSweepStakesEventEndedPopup::CreateFlowView() {
+    return std::make_unique<FVSweepStakesEventEndedPopup>(*this);
+}
+
+static const engine::Registered<FMSweepStakesAMOEReminder> s_amoeReminder;
+static const engine::Registered<FMSweepStakesFeatureReminder> s_featureReminder;
+static const engine::Registered<FMSweepStakesContinueGamePopup> s_continueGamePopup;
+static const engine::Registered<FMInPromoPlayGraceEndedPopup> s_graceEndedPopup;
+static const engine::Registered<FMSweepStakesEventEndedPopup> s_eventEndedPopup;
+
+static void CountReminder(SweepStakesAccountData& data, engine::DateTime now) {
+    data.SetFeatureReminderOccurrenceCount(data.FeatureReminderOccurrenceCount() + 1);
+    data.SetFeatureReminderSeenTime(now);
+}
+
+FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services)
+    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesAMOEReminder>(services)) {}
+
+void FSSweepStakesAMOEReminder::StateEntry_Active() {
+    FSSweepStakesBase::StateEntry_Active();
+    Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().HasSeenAmoeReminderInCurrentWindow = true;
+    AccountData().SetAMOEReminderSeenTime(Now());
+    CountReminder(AccountData(), Now());
+}
+
+FSSweepStakesBase::ProcessResult FSSweepStakesAMOEReminder::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "OK") return FSSweepStakesBase::ProcessMessage(message);
+    Stack()->Swap(NewShopForFreeTickets(m_services));
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSSweepStakesFeatureReminder::FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services)
+    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesFeatureReminder>(services)) {}
+
+void FSSweepStakesFeatureReminder::StateEntry_Active() {
+    FSSweepStakesBase::StateEntry_Active();
+    CountReminder(AccountData(), Now());
+    Sweepstakes().SetRemindersThisSession(Sweepstakes().RemindersThisSession() + 1);
+}
+
+FSSweepStakesBase::ProcessResult FSSweepStakesFeatureReminder::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "OK") return FSSweepStakesBase::ProcessMessage(message);
+    Stack()->Swap(NewState<FSSweepStakesMainScreen>("Reminder"));
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSSweepStakesContinueGamePopup::FSSweepStakesContinueGamePopup(ISweepStakeServicesPackage& services,
+                                                               IBackgroundedStateMessageReceiver& mainScreen)
+    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesContinueGamePopup>(services)),
+      m_backgroundedStateMessageReceiver(mainScreen) {}
+
+FSSweepStakesBase::ProcessResult FSSweepStakesContinueGamePopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() != "Continue") return FSSweepStakesBase::ProcessMessage(message);
+    m_backgroundedStateMessageReceiver.SetPendingMessage(
+        std::make_shared<framework::StringFlowMessage>(FSSweepStakesMainScreen::k_launchPickerMessage));
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+FSSweepStakesEventEndedPopup::FSSweepStakesEventEndedPopup(ISweepStakeServicesPackage& services,
+                                                           engine::Maybe<IBackgroundedStateMessageReceiver> receiver)
+    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesEventEndedPopup>(services)),
+      m_backgroundedStateMessageReceiver(receiver) {}
+
+void FSSweepStakesEventEndedPopup::StateEntry_Active() {
+    AccountData().SetEventEndSeenFlag(true);
+    m_services.accountService->Account().SetPendingSaveFlag();
+    ReportInteraction(analytics::EventInteractionContext::EventEndedPopup);
+    FSSweepStakesBase::StateEntry_Active();
+}
+
+FSSweepStakesBase::ProcessResult FSSweepStakesEventEndedPopup::ProcessMessage(const IFlowMessage& message) {
+    if (message.AsString() == "Close" && ShouldCloseParent())
+        m_backgroundedStateMessageReceiver->SetPendingMessage(framework::FIStringCloseMessage::CloseMessage);
+    return FSSweepStakesBase::ProcessMessage(message);
+}
+
+bool FSSweepStakesEventEndedPopup::ShouldCloseParent() const {
+    if (!m_backgroundedStateMessageReceiver || Sweepstakes().SweepStakeTermsController().Approved()) return false;
+    return Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetAmoeCutOffTime() <= Now();
+}
+
+engine::Maybe<framework::FlowState> FSSweepStakesEventEndedPopupFactory::TryCreate(
+    ISweepStakeServicesPackage& services, engine::Maybe<IBackgroundedStateMessageReceiver> receiver) {
+    const auto event = services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    if (!event || event->TryGetEndTime() < services.timeProvider->UtcNow()) return {};
+    return services.life->New<FSSweepStakesEventEndedPopup>(services, receiver);
+}
+
+FSInPromoPlayGraceEndedPopup::FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services)
+    : FSSweepStakesBase(services, shop::ViewInScene<FMInPromoPlayGraceEndedPopup>(services)) {}
+
+DueSweepStakesPopups::Popup DueSweepStakesPopups::ComingSoon(ISweepStakeServicesPackage& services) {
+    const SweepStakeService& sweepstakes = *services.sweepStakeService;
+    if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
+    if (!sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationEvent()) return {};
+    const engine::DateTime seen = services.accountService->Account().SweepStakesAccountData().ComingSoonSeenTime();
+    if (services.timeProvider->UtcNow() - seen <= engine::TimeSpan::Days(1)) return {};
+    return services.life->New<FSSweepStakesComingSoonPopup>(services);
+}
+
+DueSweepStakesPopups::Popup DueSweepStakesPopups::Introduction(ISweepStakeServicesPackage& services) {
+    if (!services.sweepStakeService->CanShowIntroductionPopup()) return {};
+    return services.life->New<FSSweepStakesIntroductionPopup>(services);
+}
+
+DueSweepStakesPopups::Popup DueSweepStakesPopups::EventEnded(ISweepStakeServicesPackage& services) {
+    return services.sweepStakeService->CanShowEndOfEventPopup() ? FSSweepStakesEventEndedPopupFactory::TryCreate(services) : nullptr;
+}
+
+DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPackage& services) {
+    const SweepStakeService& sweepstakes = *services.sweepStakeService;
+    if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
+    if (!sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) return {};
+    if (sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().CanLaunchAmoeReminder())
+        return services.life->New<FSSweepStakesAMOEReminder>(services);
+
+    // Nobody is reminded of what they haven't been shown yet.
+    const SweepStakesAccountData& data = services.accountService->Account().SweepStakesAccountData();
+    if (!data.EventSeenFlag()) return {};
+    const SweepStakeFeatureReminderSettings& limits = sweepstakes.SweepStakesSettingsProvider().Settings().FeatureReminderSettings;
+    if (data.FeatureReminderOccurrenceCount() >= limits.MaximumOccurancesPerDay) return {};
+    if (sweepstakes.RemindersThisSession() >= limits.MaximumOccurancesPerSession) return {};
+    return services.life->New<FSSweepStakesFeatureReminder>(services);
+}
+
+}  // namespace sweepstakes

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "game/sweepstakes/popups/sweep_stakes_popup.h"
+#include "game/sweepstakes/screens/sweep_stakes_messages.h"
+
+// The popups that tell how things stand in the event.
+namespace sweepstakes {
+
+// Free entries are waiting. "OK" leads to the shop.
+class FSSweepStakesAMOEReminder : public FSSweepStakesBase {
+public:
+    explicit FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services);
+
+protected:
+    void StateEntry_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+// The event is running. "OK" leads to the main screen.
+class FSSweepStakesFeatureReminder : public FSSweepStakesBase {
+public:
+    explicit FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services);
+
+protected:
+    void StateEntry_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+};
+
+// A card is half scratched.
+class FSSweepStakesContinueGamePopup : public FSSweepStakesBase {
+public:
+    FSSweepStakesContinueGamePopup(ISweepStakeServicesPackage& services, IBackgroundedStateMessageReceiver& mainScreen);
+
+protected:
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    IBackgroundedStateMessageReceiver& m_backgroundedStateMessageReceiver;
+};
+
+// No more tickets are to be had. A main screen below it closes with it for a player who has never taken part.
+class FSSweepStakesEventEndedPopup : public FSSweepStakesBase {
+public:
+    explicit FSSweepStakesEventEndedPopup(ISweepStakeServicesPackage& services,
+                                          engine::Maybe<IBackgroundedStateMessageReceiver> receiver = {});
+
+protected:
+    void StateEntry_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    bool ShouldCloseParent() const;
+
+    const engine::Maybe<IBackgroundedStateMessageReceiver> m_backgroundedStateMessageReceiver;
+};
+
+struct FSSweepStakesEventEndedPopupFactory {
+    // None unless the event still runs.
+    static engine::Maybe<framework::FlowState> TryCreate(ISweepStakeServicesPackage& services,
+                                                         engine::Maybe<IBackgroundedStateMessageReceiver> receiver = {});
+};
+
+// Play has stopped while a card was open.
+class FSInPromoPlayGraceEndedPopup : public FSSweepStakesBase {
+public:
+    explicit FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services);
+};
+
+// Which of the sweepstakes' popups the board shows by itself; none when it isn't due.
+struct DueSweepStakesPopups {
+    using Popup = engine::Maybe<framework::FlowState>;
+
+    static Popup ComingSoon(ISweepStakeServicesPackage& services);
+    static Popup Introduction(ISweepStakeServicesPackage& services);
+    static Popup EventEnded(ISweepStakeServicesPackage& services);
+    // That of the free entries, which has no limit, or else the plain one.
+    static Popup Reminder(ISweepStakeServicesPackage& services);
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/shop/shop_items.h"
+#include "game/sweepstakes/popups/sweep_stakes_popup.h"
+#include "kit/framework/scenes/shared_states.h"
+
+// The popups about getting tickets.
+namespace sweepstakes {
+
+// The shop's full page, where the free entries are.
+framework::FlowState& NewShopForFreeTickets(ISweepStakeServicesPackage& services);
+
+class FMFreeTicketsConfirmPopup : public FMSweepStakesPopup {
+public:
+    engine::Ref<class SweepStakeSharedUI> SharedUI;
+    engine::Ref<foundation::LocalisedTextLabel> DescriptionText;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The tickets have run out. It takes the place of the main screen, which stays in view; "OK" leads to the shop, "Close" back.
+class FSFreeTicketsConfirmPopup : public framework::FSConfirmPopup<ISweepStakeServicesPackage, FMFreeTicketsConfirmPopup> {
+public:
+    FSFreeTicketsConfirmPopup(ISweepStakeServicesPackage& services, framework::IFlowStateHideRequestListener& mainScreen);
+
+protected:
+    void OnConfirmMessageReceived() override;
+
+private:
+    framework::IFlowStateHideRequestListener& m_mainScreen;
+};
+
+class FMSweepStakeShopPurchaseSucceededPopup : public FMSweepStakesPopup {
+public:
+    engine::Ref<engine::SceneObject> TimePanel;
+    engine::Ref<foundation::LocalisedTextLabel> DescriptionLabel, AmountLabel, TimeLabel;
+    engine::Ref<engine::Image> TokenImage;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// Free tickets have been claimed. It takes the place of the shop, which stays in view; "OK" leads to the main screen, "Close" back.
+class FSSweepStakeShopPurchaseSucceededPopup
+    : public framework::FSConfirmPopup<ISweepStakeServicesPackage, FMSweepStakeShopPurchaseSucceededPopup> {
+public:
+    FSSweepStakeShopPurchaseSucceededPopup(ISweepStakeServicesPackage& services, int tickets,
+                                           framework::IFlowStateHideRequestListener& shop);
+
+protected:
+    void OnViewProvided() override;
+
+private:
+    const int m_tickets;
+};
+
+// Offers the first of the shop's bundles that comes with tickets. Without one it leaves at once.
+class FSIAPOfferPopup : public FSSweepStakesBase {
+public:
+    static constexpr const char* k_buyMessage = "IAPOfferPopup_PurchaseSucceeded";
+
+    explicit FSIAPOfferPopup(ISweepStakeServicesPackage& services);
+
+protected:
+    using FSSweepStakesBase::FSSweepStakesBase;
+
+    virtual shop::ShopItemPtr GetShopItem();
+
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    shop::ShopItemPtr m_shopItem;
+};
+
+}  // namespace sweepstakes

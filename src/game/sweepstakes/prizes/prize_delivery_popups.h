@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/sweepstakes/popups/sweep_stakes_popup.h"
+#include "game/sweepstakes/redemption/redemption.h"
+#include "services/promo_play/request_result.h"
+
+// A prize comes by e-mail.
+namespace sweepstakes {
+
+// It has an at sign and a full stop, and nothing that the partner couldn't be sent as it was typed.
+bool IsValidEmail(std::string_view text);
+
+// Asks for the address, twice. When the partner has taken it, the prize is asked for again.
+class FSSweepStakeEmailVerification : public FSSweepStakesBase {
+public:
+    FSSweepStakeEmailVerification(ISweepStakeServicesPackage& services, Redemption redemption);
+
+protected:
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    const Redemption m_redemption;
+    std::optional<engine::Task<promo_play::RequestResult>> m_emailVerificationTask;
+};
+
+// The prize is on its way.
+class FSSweepStakesCongratulationsPopup : public FSSweepStakesBase {
+public:
+    FSSweepStakesCongratulationsPopup(ISweepStakeServicesPackage& services, std::string emailAddress, Redemption redemption);
+
+protected:
+    void OnViewProvided() override;
+    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+
+private:
+    const std::string m_emailAddress;
+    const Redemption m_redemption;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "kit/framework/scenes/scene_services.h"
+#include "kit/framework/scenes/serviced_states.h"
+#include "services/promo_play/request_result.h"
+
+namespace sweepstakes {
+
+struct EndPointFailureFlowStateFactory {
+    // The one way to show that a request to the partner has failed. Without an answer it is the popup for no connection.
+    static framework::FlowState& Create(framework::CommonSceneServices& services, promo_play::RequestResult requestResult);
+};
+
+// Says why, in that result's own words where the language has some. Its number and name are for support.
+class FSEndPointFailure : public framework::FSServicedBase<framework::CommonSceneServices> {
+public:
+    FSEndPointFailure(framework::CommonSceneServices& services, promo_play::RequestResult requestResult);
+
+protected:
+    void OnViewProvided() override;
+    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
+
+private:
+    const promo_play::RequestResult m_requestResult;
+};
+
+}  // namespace sweepstakes

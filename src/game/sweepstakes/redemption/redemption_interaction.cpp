@@ -1,0 +1,76 @@
+#include "game/sweepstakes/redemption/redemption_interaction.h"
+
+#include <fmt/core.h>
+
+#include "game/account/game_account.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/attribution_signals.h"
+#include "game/analytics/sweepstakes_signals.h"
+#include "game/sweepstakes/prizes/prize_delivery_popups.h"
+#include "game/sweepstakes/redemption/end_point_failure.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/signals/signal_service.h"
+#include "services/settings/connectivity_service.h"
+
+namespace sweepstakes {
+
+bool FSRedemptionInteraction::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
+
+// Once only, also when another state has lain over this one: a second request could take a second set.
+void FSRedemptionInteraction::StateEntry_Active() {
+    FSServicedBase::StateEntry_Active();
+    if (m_redemptionInteractionObserver || !IsOnline()) return;
+    GamePromotionalPlayService& service = m_services.sweepStakeService->PromotionalPlayService();
+    m_redemptionInteractionObserver = service.PromoPlayEndPointMonitor().AddInteraction(
+        [&service, id = m_redemption.rewardId] { return service.InitiateRedemption(id); });
+    m_redemptionInteractionObserver->WhenSuccess(this, &FSRedemptionInteraction::OnRedeemed)
+        .WhenFailure(this, &FSRedemptionInteraction::OnRefused);
+}
+
+void FSRedemptionInteraction::StateUpdate_Active() {
+    FSServicedBase::StateUpdate_Active();
+    if (m_redemptionResult == promo_play::RequestResult::Success) {
+        Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
+    } else if (!IsOnline() || !m_redemptionInteractionObserver) {
+        Stack()->Pop();
+    } else if (m_redemptionResult == promo_play::RequestResult::FailedMissingPlayerEmail) {
+        Stack()->Swap(NewState<FSSweepStakeEmailVerification>(m_redemption));
+    } else if (m_redemptionResult) {
+        Stack()->Swap(EndPointFailureFlowStateFactory::Create(m_services, *m_redemptionResult));
+    }
+}
+
+void FSRedemptionInteraction::StateEntry_Detaching() {
+    m_services.sweepStakeService->PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(m_redemptionInteractionObserver);
+    FSServicedBase::StateEntry_Detaching();
+}
+
+void FSRedemptionInteraction::OnRedeemed(promo_play::RequestResult result, const std::string& emailAddress) {
+    m_emailAddress = emailAddress;
+    m_redemptionResult = result;
+    if (const auto event = m_services.sweepStakeService->SweepStakesEventProvider().CachedCompositeEvent().TryGetPromoPlayEvent()) {
+        const auto& sets = event->RedeemableSets.Sets;
+        const auto set = std::ranges::find(sets, m_redemption.rewardId, [](const auto& each) { return each.RewardInfo.Id; });
+        if (set != sets.end()) {
+            Report(result, set->RewardInfo, set->RewardInfo.Amount);
+            m_services.accountService->Account().SweepStakesAccountData().ModifyRedeemableSetCompletionCount(m_redemption.redeemableId, 1);
+        }
+    }
+    m_services.signalProvider->Fire(analytics::RedemptionSignal{});
+}
+
+void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
+    m_redemptionResult = result;
+    Report(result, m_redemption.rewardInfo, 0);
+    foundation::LogUtils::WarningLog(
+        fmt::format("PromoPlay: FSSweepStakesPrizesScreen unable to redeem prize. redeemableId: {}, rewardId: {}. Reason {}",
+                    m_redemption.redeemableId, m_redemption.rewardId, engine::EnumName(result)));
+}
+
+void FSRedemptionInteraction::Report(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize, int amount) const {
+    m_services.signalProvider->Fire(
+        analytics::SweepStakesRedemptionSignal{engine::EnumName(result), amount, prize.RewardTypes, prize.Id, m_redemption.redeemableId});
+}
+
+}  // namespace sweepstakes

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/sweepstakes/end_point_monitor.h"
+#include "game/sweepstakes/popups/sweep_stakes_popup.h"
+#include "game/sweepstakes/redemption/redemption.h"
+
+namespace sweepstakes {
+
+// Asks the partner for a prize, without a view, and gives way to the congratulations, the question for an e-mail address or
+// the failure. Offline it just leaves.
+class FSRedemptionInteraction : public framework::FSServicedBase<ISweepStakeServicesPackage> {
+public:
+    FSRedemptionInteraction(ISweepStakeServicesPackage& services, Redemption redemption)
+        : FSServicedBase(services), m_redemption(std::move(redemption)) {}
+
+protected:
+    void StateEntry_Active() override;
+    void StateUpdate_Active() override;
+    void StateEntry_Detaching() override;
+
+private:
+    bool IsOnline() const;
+    void OnRedeemed(promo_play::RequestResult result, const std::string& emailAddress);
+    void OnRefused(promo_play::RequestResult result);
+    void Report(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize, int amount) const;
+
+    const Redemption m_redemption;
+    PromoPlayInteractionObserver<std::string> m_redemptionInteractionObserver;
+    std::optional<promo_play::RequestResult> m_redemptionResult;
+    std::string m_emailAddress;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,286 @@
+#include "game/sweepstakes/screens/main_screen.h"
+
+#include "engine/app/engine.h"
+#include "engine/base/undo.h"
+#include "engine/ui/widget_events.h"
+#include "game/analytics/match_game_signals.h"
+#include "game/framework/redirection_service.h"
+#include "game/social/game_social_service.h"
+#include "game/sweepstakes/event/event_utils.h"
+#include "game/sweepstakes/picker/card_picker_state.h"
+#include "game/sweepstakes/popups/introduction_popups.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
+#include "game/sweepstakes/popups/terms_popup.h"
+#include "game/sweepstakes/popups/ticket_popups.h"
+#include "game/sweepstakes/prizes/prizes_screen.h"
+#include "game/sweepstakes/redemption/end_point_failure.h"
+#include "game/sweepstakes/screens/main_screen_view.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/sweep_stakes_account_data.h"
+#include "game/world_ui/menus/account/sign_in_popups.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/flow/no_internet_connection_popup.h"
+
+namespace sweepstakes {
+
+FSSweepStakesMainScreen::FSSweepStakesMainScreen(ISweepStakeServicesPackage& services, std::string launchContext,
+                                                 bool blockOutOfTicketsPopup)
+    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesMainScreen>(services)),
+      m_launchContext(std::move(launchContext)),
+      m_hasSeenOutOfTicketsPopup(blockOutOfTicketsPopup) {}
+
+void FSSweepStakesMainScreen::OnViewProvided() {
+    m_derivedView = dynamic_cast<FVSweepStakesMainScreen&>(*m_view);
+    m_derivedView->SetLaunchContext(m_launchContext);
+    m_derivedView->SkipPresentationCeremony = SkipPresentationCeremony;
+    FSSweepStakesBase::OnViewProvided();
+}
+
+void FSSweepStakesMainScreen::Hide() { m_derivedView->HideImmediately(); }
+
+void FSSweepStakesMainScreen::HideSharedUI() { m_derivedView->HideSharedUI(); }
+
+void FSSweepStakesMainScreen::StateEntry_Attaching() {
+    Sweepstakes().PromotionalPlayService().OnTryScratchResultEvent.Add(this, &FSSweepStakesMainScreen::OnScratched);
+    m_services.gameSocialService->SocialSignInCompletedEvent.Add(this, &FSSweepStakesMainScreen::OnSocialSignInCompleted);
+    SetCardInProgress(false);
+    RequestEventCardState();
+    CheckForAuthentication();
+    FSSweepStakesBase::StateEntry_Attaching();
+}
+
+void FSSweepStakesMainScreen::StateEntry_Detaching() {
+    GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
+    partner.OnTryScratchResultEvent.Remove(this, &FSSweepStakesMainScreen::OnScratched);
+    m_services.gameSocialService->SocialSignInCompletedEvent.Remove(this, &FSSweepStakesMainScreen::OnSocialSignInCompleted);
+    partner.PromoPlayEndPointMonitor().RemoveInteraction(std::exchange(m_checkEventCardStateInteraction, nullptr));
+    partner.PromoPlayEndPointMonitor().RemoveInteraction(std::exchange(m_tryPlayEndPointInteraction, nullptr));
+    FSSweepStakesBase::StateEntry_Detaching();
+}
+
+void FSSweepStakesMainScreen::StateEntry_Foregrounding() {
+    SetCardInProgress(m_isCardInProgress);
+    CheckForAuthentication();
+    FSSweepStakesBase::StateEntry_Foregrounding();
+}
+
+void FSSweepStakesMainScreen::StateEntry_Active() {
+    if (const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) event->RefreshObservables();
+    if (IsShortOfTickets()) Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
+    m_pendingFlowState = nullptr;
+    m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::PromotionalPlay});
+    ReportInteraction(analytics::EventInteractionContext::EventMainPopup);
+    FSSweepStakesBase::StateEntry_Active();
+}
+
+void FSSweepStakesMainScreen::StateUpdate_Active() {
+    if (EnforceGates()) return;
+    if (const auto next = std::exchange(m_pendingFlowState, nullptr)) {
+        Stack()->Push(*next);
+    } else if (const auto failure = std::exchange(m_launchEndPointFailResponse, std::nullopt)) {
+        PushPopup(EndPointFailureFlowStateFactory::Create(m_services, *failure));
+    } else {
+        QueueDueMessages();
+        FSSweepStakesBase::StateUpdate_Active();
+    }
+}
+
+bool FSSweepStakesMainScreen::EnforceGates() {
+    if (std::exchange(m_tokenRefreshPending, false)) {
+        Sweepstakes().CacheResourcesOfCurrentEvent();
+        m_hasSeenTokenRefreshRequiredPopup = true;
+        PushPopup(NewState<world_ui::FSTokenExpiredPopup>(*this));
+        return true;
+    }
+    const bool lacksTerms = !TermsAccepted() && Sweepstakes().SweepStakeLoginProvider().LoggedIn() && m_activeTokenRefreshes == 0;
+    if (lacksTerms && !m_termsShown) {
+        TransitionToTermsPopup();
+        return true;
+    }
+    if (!lacksTerms && !ShouldClose()) return false;
+    Stack()->Pop();
+    return true;
+}
+
+bool FSSweepStakesMainScreen::TermsAccepted() const { return Sweepstakes().SweepStakeTermsController().Approved(); }
+
+bool FSSweepStakesMainScreen::ShouldClose() const {
+    const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    if (!event || event->TryGetEndTime() <= Now()) return true;
+    const auto cutOff = event->TryGetAmoeCutOffTime();
+    return !cutOff || (*cutOff <= Now() && !TermsAccepted());
+}
+
+// Only the first takes effect in a frame; the others are due again when its popup has gone.
+void FSSweepStakesMainScreen::QueueDueMessages() {
+    // What the screen above has left comes by itself, or a failed scratch would go untold behind the offer to continue.
+    if (m_pendingMessageFromChildState) {
+        ClearMessages();
+        ReceiveMessage(std::exchange(m_pendingMessageFromChildState, nullptr));
+        return;
+    }
+    if (m_tryPlayEndPointInteraction) return;  // a card is on its way
+    if (Sweepstakes().CanShowEndOfEventPopup()) Queue(k_endedMessage);
+    if (!AccountData().InfoSeenFlag()) Queue(k_infoMessage);
+    if (std::exchange(m_continueGamePopupPending, false)) Queue(k_continueGamePopupMessage);
+    if (m_wasRefusedForTickets || IsOutOfTicketsPopupDue()) Queue(k_outOfTicketsPopupRequestMessage);
+}
+
+bool FSSweepStakesMainScreen::IsShortOfTickets() const {
+    const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    const auto playersEvent = event ? event->TryGetPromoPlayEvent() : nullptr;
+    return playersEvent && playersEvent->EntryTokenBalance < playersEvent->EntryTokenCost;
+}
+
+// Not before it is known that no card is open, nor while a newer balance is on its way.
+bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
+    if (m_hasSeenOutOfTicketsPopup || m_isCardInProgress || Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) return false;
+    if (m_checkEventCardStateInteraction) return false;
+    return IsShortOfTickets() && Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible();
+}
+
+FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (text == k_launchPickerMessage) {
+        if (m_activeTokenRefreshes > 0) return ProcessResult::OK_Ignored;
+        LaunchPicker();
+    } else if (text == k_outOfTicketsPopupRequestMessage) {
+        OfferTickets();
+    } else if (text == k_launchPrizesMessage) {
+        m_derivedView->SetBackgroundAnimations("In", "Out");
+        Stack()->Push(NewState<FSSweepStakesPrizesScreen>(*this, m_launchContext));
+    } else if (text == k_infoMessage) {
+        PushPopup(NewState<FSSweepStakesInfoPopup>());
+    } else if (text == k_endedMessage) {
+        const auto popup = FSSweepStakesEventEndedPopupFactory::TryCreate(m_services, *this);
+        if (!popup) return ProcessResult::OK_Ignored;
+        PushPopup(*popup);
+    } else if (text == k_continueGamePopupMessage) {
+        m_continueGamePopupSeen = true;
+        PushPopup(NewState<FSSweepStakesContinueGamePopup>(*this));
+    } else if (const auto* const failure = dynamic_cast<const FISweepStakeEndPointFailMessage*>(&message)) {
+        PushPopup(EndPointFailureFlowStateFactory::Create(m_services, failure->RequestResult));
+    } else {
+        return FSSweepStakesBase::ProcessMessage(message);
+    }
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSSweepStakesMainScreen::PushPopup(FlowState& popup) {
+    m_derivedView->SetBackgroundAnimations();
+    Stack()->Push(popup);
+}
+
+void FSSweepStakesMainScreen::TransitionToTermsPopup() {
+    m_termsShown = true;
+    PushPopup(NewState<FSSweepStakeTermsPopup>());
+}
+
+void FSSweepStakesMainScreen::LaunchPicker() {
+    const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
+    if (!login.LoggedIn() || !login.HasValidSignInToken()) {
+        Sweepstakes().CacheResourcesOfCurrentEvent();
+        PushPopup(NewState<world_ui::FSSocialSignInButtonsPopup>(*this, social::SocialSignInContext::PromoPlay));
+        m_services.stage->GetEngine().GetWidgetEvents().Select(nullptr);
+    } else if (!TermsAccepted()) {
+        TransitionToTermsPopup();
+    } else if (!IsOnline()) {
+        PushPopup(NewState<presentation::FSNoInternetConnectionPopup>());
+    } else {
+        m_derivedView->SetInputState(framework::FlowInputState::Unresponsive);
+        GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
+        m_tryPlayEndPointInteraction = partner.PromoPlayEndPointMonitor().AddInteraction([&partner] { return partner.TryStartPlay(); });
+        m_tryPlayEndPointInteraction->WhenSuccess(this, &FSSweepStakesMainScreen::OnCardPickerLaunchSuccess)
+            .WhenFailure(this, &FSSweepStakesMainScreen::OnCardPickerLaunchFail);
+    }
+}
+
+void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, const Card& card) {
+    if (!card) {
+        OnCardPickerLaunchFail(result);
+        return;
+    }
+    m_tryPlayEndPointInteraction = nullptr;
+    // Its late answer would be older than this one.
+    Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
+        std::exchange(m_checkEventCardStateInteraction, nullptr));
+    SetCardInProgress(true);
+
+    const auto animations = EventCardStateUtils::GetMainScreenToMiniGameAnimations(*card);
+    m_derivedView->SetBackgroundAnimations(animations.in, animations.out);
+    m_derivedView->OnEnteringCardPicker();
+    m_hasSeenOutOfTicketsPopup = false;
+    m_pendingFlowState = NewState<FSSweepStakesCardPicker>(*card);
+}
+
+void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
+    m_tryPlayEndPointInteraction = nullptr;
+    if (result == RequestResult::FailedUnauthorised) {
+        m_derivedView->SetBackgroundAnimations();
+        m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
+    } else if (result != RequestResult::FailedInsufficientBalance) {
+        m_launchEndPointFailResponse = result;
+    } else if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
+        m_wasRefusedForTickets = true;
+    } else {
+        m_derivedView->SetInputState(framework::FlowInputState::Interactive);
+        m_derivedView->PlayButtonInsufficientBalanceAnimation();
+    }
+}
+
+void FSSweepStakesMainScreen::OfferTickets() {
+    m_wasRefusedForTickets = false;
+    m_hasSeenOutOfTicketsPopup = true;
+    if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible()) {
+        PushPopup(NewState<FSIAPOfferPopup>());
+    } else {
+        m_derivedView->LeaveStanding();
+        Stack()->Swap(NewState<FSFreeTicketsConfirmPopup>(*this));
+    }
+}
+
+void FSSweepStakesMainScreen::RequestEventCardState() {
+    GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
+    partner.PromoPlayEndPointMonitor().RemoveInteraction(m_checkEventCardStateInteraction);
+    m_checkEventCardStateInteraction =
+        partner.PromoPlayEndPointMonitor().AddInteraction([&partner] { return partner.TryGetEventCardState(); });
+    m_checkEventCardStateInteraction->WhenSuccess(this, &FSSweepStakesMainScreen::OnEventCardStateCheckSuccess)
+        .WhenFailure(this, &FSSweepStakesMainScreen::OnEventCardStateCheckEnded);
+}
+
+void FSSweepStakesMainScreen::OnEventCardStateCheckSuccess(RequestResult result, const Card& card) {
+    OnEventCardStateCheckEnded(result);
+    SetCardInProgress(card.has_value());
+}
+
+void FSSweepStakesMainScreen::OnScratched(RequestResult result, const std::optional<promo_play::ScratchResult>& scratch) {
+    using enum promo_play::ScratchResultType;
+    if (result == RequestResult::Success && scratch && (scratch->Result == Reward || scratch->Result == NoReward)) SetCardInProgress(false);
+}
+
+void FSSweepStakesMainScreen::SetCardInProgress(bool isInProgress) {
+    m_isCardInProgress = isInProgress;
+    const auto lastChance = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetLastChanceTime();
+    m_continueGamePopupPending = isInProgress && !m_continueGamePopupSeen && lastChance > Now();
+    m_derivedView->SetCardInProgress(isInProgress);
+}
+
+engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {
+    const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
+    if (m_hasSeenTokenRefreshRequiredPopup || !login.LoggedIn() || login.HasValidSignInToken()) co_return;
+    ++m_activeTokenRefreshes;
+    const engine::Undo done([this] { --m_activeTokenRefreshes; });
+    if (co_await m_services.gameSocialService->RefreshTokens()) {
+        RequestEventCardState();  // the first request had no token
+    } else {
+        m_tokenRefreshPending = true;
+    }
+}
+
+// Settling the conflict loads the board anew.
+void FSSweepStakesMainScreen::OnSocialSignInCompleted(const std::string&, const std::string&, const std::string&, bool isConflicted, bool) {
+    if (isConflicted) m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
+}
+
+}  // namespace sweepstakes

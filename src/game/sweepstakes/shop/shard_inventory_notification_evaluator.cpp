@@ -1,0 +1,20 @@
+#include "game/sweepstakes/shop/shard_inventory_notification_evaluator.h"
+
+#include "game/account/game_account.h"
+
+namespace sweepstakes {
+
+ShardInventoryNotificationEvaluator::ShardInventoryNotificationEvaluator(account::GameAccountProvider& accounts,
+                                                                         account::ShardSystemService& shardSystemService)
+    : m_shardSystemService(shardSystemService) {
+    accounts.ActiveGameAccountChanged.Add(this, &ShardInventoryNotificationEvaluator::OnActiveGameAccountChanged);
+    shardSystemService.ShardRedemptionHandler().ShardRedeemed.Add(this, &ShardInventoryNotificationEvaluator::OnShardsChanged);
+}
+
+void ShardInventoryNotificationEvaluator::OnActiveGameAccountChanged(account::GameAccount& account) {
+    auto& shardAdded = account.ShardsSystem().ShardAdded;
+    shardAdded.Remove(this, &ShardInventoryNotificationEvaluator::OnShardAdded);
+    shardAdded.Add(this, &ShardInventoryNotificationEvaluator::OnShardAdded);
+}
+
+}  // namespace sweepstakes

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/account/game_account_provider.h"
+#include "game/account/shards/shard_system_service.h"
+#include "kit/framework/widgets/notifications.h"
+
+namespace sweepstakes {
+
+// The badge of the shards' tab: the full sets that wait to be claimed.
+class ShardInventoryNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
+public:
+    ShardInventoryNotificationEvaluator(account::GameAccountProvider& accounts, account::ShardSystemService& shardSystemService);
+
+    int GetPendingNotificationsCount() const override { return m_shardSystemService.TotalClaimableCount(); }
+
+private:
+    void OnActiveGameAccountChanged(account::GameAccount& account);
+    void OnShardAdded(const events::Shard& shard, account::CurrencyChangeReason, const std::string&) { OnShardsChanged(shard); }
+    void OnShardsChanged(const events::Shard&) { NotificationsCountChanged.Raise(GetPendingNotificationsCount()); }
+
+    const account::ShardSystemService& m_shardSystemService;
+};
+
+}  // namespace sweepstakes

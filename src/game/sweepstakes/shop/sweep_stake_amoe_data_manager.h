@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/shop/shop_items.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_availability.h"
+#include "kit/framework/widgets/notifications.h"
+#include "services/promo_play/promotional_play_event.h"
+
+namespace sweepstakes {
+
+// The shop's item that claims a free entry.
+struct SweepStakeOfferBundle : shop::ShopItem {
+    static constexpr const char* k_packID = "SweepStakeCurrency";
+
+    // In tickets.
+    int Amount() const { return FirstPayout() ? FirstPayout()->quantity : 0; }
+};
+
+using SweepStakeShopAmoeStatusProvider = LastPartnerAnswer<promo_play::AMOEState>;
+
+// Free entries, the alternative method of entry: the partner allows so many claims in each window of time.
+class SweepStakeAmoeDataManager : public engine::Living, public framework::INotificationProvider {
+public:
+    using AmoeStatus = std::optional<promo_play::AMOEState>;
+
+    SweepStakeAmoeDataManager(const SweepStakeShopSetup& setup, const SweepStakeShopAvailabilityProvider& shopAvailability);
+
+    // Nothing happens when the partner can't be asked.
+    void Refresh();
+    // Whether the offer is visible, and whether it can be claimed.
+    engine::Listeners<bool, bool, const AmoeStatus&> SweepStakeAmoeInfoRefreshed;
+
+    // None unless the last request succeeded and told of a window.
+    AmoeStatus TryGetAmoeStatus() const;
+    // Claims are left, or another window opens before the cut-off.
+    bool IsVisible() const;
+    bool IsPurchasable() const { return HasClaimsLeft() && IsVisible(); }
+    bool ShouldNotify() const override { return IsPurchasable(); }
+    // None without a status that allows any claim.
+    std::shared_ptr<const SweepStakeOfferBundle> TryGetAmoeShopBundle() const;
+
+    // Once in a window.
+    bool CanLaunchAmoeReminder() const;
+    bool HasSeenAmoeReminderInCurrentWindow = false;
+
+    void Update();
+
+private:
+    engine::Task<> RefreshAsync();
+    engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> RequestStatus();
+    bool HasClaimsLeft() const;
+    void Announce(bool isVisible, const AmoeStatus& status);
+
+    const SweepStakeShopSetup& m_setup;
+    const SweepStakeShopAvailabilityProvider& m_shopAvailability;
+    SweepStakeShopAmoeStatusProvider m_status;
+    WindowEndWatch m_window;
+    bool m_previousAvailability = false;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/listeners.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_availability.h"
+#include "services/promo_play/promotional_play_event.h"
+
+namespace sweepstakes {
+
+using PromotionalBundles = engine::List<promo_play::PromotionalBundle>;
+using SweepStakeIAPDataProvider = LastPartnerAnswer<PromotionalBundles>;
+using SweepStakesIAPRestrictionsProvider = LastPartnerAnswer<promo_play::RestrictionsResponse>;
+
+struct PromotionalBundleUtils {
+    // Grants of other things don't count.
+    static int TicketCount(const promo_play::PromotionalBundle& bundle);
+    static engine::Maybe<const promo_play::PromotionalBundle> Find(const PromotionalBundles& bundles, std::string_view productId);
+};
+
+struct SweepStakesIAPRestrictionsUtils {
+    // Those whose tickets still fit into the window's limit.
+    static PromotionalBundles FilterBundles(const promo_play::RestrictionsResponse& restrictions, PromotionalBundles bundles);
+};
+
+// Knows which of the store's bundles come with tickets for this player now.
+class SweepStakeIAPDataManager : public engine::Living {
+public:
+    SweepStakeIAPDataManager(const SweepStakeShopSetup& setup, const SweepStakeShopAvailabilityProvider& shopAvailability);
+
+    // False when the partner can't be asked; no event follows then.
+    bool Refresh();
+    // Whether they are on sale, and which. Also when tickets can't be had any more, with nothing.
+    engine::Listeners<bool, const PromotionalBundles&, const promo_play::RestrictionsResponse&> SweepStakeIAPInfoRefreshed;
+
+    // Empty when none is on sale.
+    PromotionalBundles TryGetVisibleIAPBundles() const;
+    bool IsVisible() const { return !TryGetVisibleIAPBundles().empty(); }
+
+    // Only the one at that place, where the configuration names one.
+    static PromotionalBundles FilterBundlesByPromoPlayIAPConfiguration(std::optional<int> index, PromotionalBundles bundles);
+
+    void Update();
+
+private:
+    engine::Task<> RefreshAsync();
+    std::optional<PromotionalBundles> FilteredBundles() const;
+
+    const SweepStakeShopSetup& m_setup;
+    const SweepStakeShopAvailabilityProvider& m_shopAvailability;
+    SweepStakeIAPDataProvider m_bundles;
+    SweepStakesIAPRestrictionsProvider m_restrictions;
+    WindowEndWatch m_window;
+    bool m_previousAvailability = false;
+};
+
+}  // namespace sweepstakes

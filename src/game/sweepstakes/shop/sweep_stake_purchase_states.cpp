@@ -1,0 +1,175 @@
+#include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
+
+#include "engine/data/type_registry.h"
+#include "game/account/game_account.h"
+#include "game/account/game_account_service.h"
+#include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/sweepstakes/redemption/end_point_failure.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/presentation/flow/no_internet_connection_popup.h"
+
+namespace sweepstakes {
+
+using foundation::LogUtils;
+
+static const engine::Registered<FMSweepStakeShopPurchaseInProgressPopup> s_freeEntryInProgress;
+
+void ReportTicketsBought(const shop::IShopSceneServices& services, const shop::ShopItem& credited) {
+    const auto* const bundle = dynamic_cast<const shop::BundleShopItemWithPromoPlayExtra*>(&credited);
+    if (const auto tickets = bundle ? bundle->TryGetNumberOfTokens() : std::nullopt)
+        services.sweepStakeService->PromoPlayAnalyticsManager().FireSweepStakeTokensAddedAnalytic(
+            analytics::SweepStakesTokensAddedContext::IAP, *tickets);
+}
+
+SweepStakeShopCoordinator& FSShopPromoPlayBundlePurchaseInProgressPopup::Coordinator() const {
+    return m_services.sweepStakeService->SweepStakeShopItemCoordinator();
+}
+
+const std::string& FSShopPromoPlayBundlePurchaseInProgressPopup::ProductID() const {
+    return m_services.shopService->ProductID(*m_shopItem);
+}
+
+void FSShopPromoPlayBundlePurchaseInProgressPopup::StateEntry_Attaching() {
+    FSShopPurchaseInProgressPopup::StateEntry_Attaching();
+    SweepStakeIAPDataManager& bundles = Coordinator().SweepStakeIAPDataManager();
+    bundles.SweepStakeIAPInfoRefreshed.Add(this, &FSShopPromoPlayBundlePurchaseInProgressPopup::OnIAPInfoRefreshed);
+    m_isAwaitingPromoPlayValidation = true;
+    if (!bundles.Refresh()) m_isAwaitingPromoPlayValidation = false;  // no answer would come
+}
+
+void FSShopPromoPlayBundlePurchaseInProgressPopup::OnIAPInfoRefreshed(bool isVisible, const PromotionalBundles& bundles,
+                                                                      const promo_play::RestrictionsResponse&) {
+    if (!std::exchange(m_isAwaitingPromoPlayValidation, false)) return;
+    if (!isVisible) {
+        LogUtils::WarningLog("Validation failed because arg1 == false");
+        return;
+    }
+    for (const promo_play::PromotionalBundle& bundle : bundles) {
+        m_isPromoPlayBundleValidated = bundle.bundleId == ProductID();
+        LogUtils::WarningLog(fmt::format("Validation {} because promoPlayBundle.bundleId ({}) {} m_shopItem.packID ({})",
+                                         m_isPromoPlayBundleValidated ? "succeeded" : "continues", bundle.bundleId,
+                                         m_isPromoPlayBundleValidated ? "==" : "!=", m_shopItem->packID));
+        if (m_isPromoPlayBundleValidated) return;
+    }
+    LogUtils::WarningLog("Validation failed because no promoPlayBundle.bundleId == m_shopItem.packID (" + m_shopItem->packID + ")");
+}
+
+void FSShopPromoPlayBundlePurchaseInProgressPopup::StateUpdate_Active() {
+    if (m_isAwaitingPromoPlayValidation) {
+        ProcessMessages();  // a player who is kept waiting may leave
+    } else {
+        FSShopPurchaseInProgressPopup::StateUpdate_Active();
+    }
+}
+
+void FSShopPromoPlayBundlePurchaseInProgressPopup::BeginPurchase() {
+    if (IsOnline()) {
+        if (!m_isPromoPlayBundleValidated) {
+            LogUtils::WarningLog("Failing purchase of " + m_shopItem->packID + " because validation failed");
+            m_outcome = k_purchaseFailedMessage;
+            return;
+        }
+        const auto& bundle = dynamic_cast<const shop::BundleShopItemWithPromoPlayExtra&>(*m_shopItem);
+        Coordinator().NoteOrderWithTickets(ProductID(), bundle.TryGetNumberOfTokens().value_or(0));
+        m_isOrderNoted = true;
+    }
+    FSShopPurchaseInProgressPopup::BeginPurchase();
+}
+
+void FSShopPromoPlayBundlePurchaseInProgressPopup::OnFailedMessageReceived() {
+    if (m_isOrderNoted) Coordinator().ForgetOrder(ProductID());
+    FSShopPurchaseInProgressPopup::OnFailedMessageReceived();
+}
+
+void FSShopPromoPlayBundlePurchaseInProgressPopup::StateEntry_Detaching() {
+    Coordinator().SweepStakeIAPDataManager().SweepStakeIAPInfoRefreshed.Remove(
+        this, &FSShopPromoPlayBundlePurchaseInProgressPopup::OnIAPInfoRefreshed);
+    FSShopPurchaseInProgressPopup::StateEntry_Detaching();
+}
+
+FSSweepStakeShopPurchaseInProgressPopup::FSSweepStakeShopPurchaseInProgressPopup(shop::IShopSceneServices& services,
+                                                                                 shop::ShopItemPtr shopItem, std::string entryContext,
+                                                                                 shop::IGameIapDelegateHandler& handler)
+    : FSShopPurchaseInProgressPopup(services, std::move(shopItem), account::RewardHandlingContext::SweepStakeEventContext, handler,
+                                    shop::ViewInScene<FMSweepStakeShopPurchaseInProgressPopup>(services)),
+      m_entryContext(std::move(entryContext)) {}
+
+void FSSweepStakeShopPurchaseInProgressPopup::StateEntry_Attaching() {
+    GamePromotionalPlayService& partner = m_services.sweepStakeService->PromotionalPlayService();
+    partner.PromoPlayEndPointMonitor()
+        .AddInteraction([&partner, context = m_entryContext] { return partner.TryAMOERequest(context); })
+        ->WhenSuccess(this, &FSSweepStakeShopPurchaseInProgressPopup::OnGranted)
+        .WhenFailure(this, &FSSweepStakeShopPurchaseInProgressPopup::OnAnswered);
+    FSShopPurchaseInProgressPopup::StateEntry_Attaching();
+}
+
+void FSSweepStakeShopPurchaseInProgressPopup::OnGranted(promo_play::RequestResult result, const std::optional<promo_play::AMOEState>&) {
+    OnAnswered(result);
+    m_services.sweepStakeService->SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().Refresh();
+}
+
+void FSSweepStakeShopPurchaseInProgressPopup::OnAnswered(promo_play::RequestResult result) {
+    m_amoePurchaseResult = result;
+    m_outcome = result == promo_play::RequestResult::Success ? k_purchaseSucceededMessage : k_purchaseFailedMessage;
+}
+
+void FSSweepStakeShopPurchaseInProgressPopup::OnFailedMessageReceived() {
+    Stack()->Swap(EndPointFailureFlowStateFactory::Create(m_services, m_amoePurchaseResult));
+}
+
+void FSPurchaseInProgressIntermediateState::StateFirstEntry_Active() {
+    const auto next = CreatePostPurchaseFlowStateFactory().TryGetNextFlowState(m_shopItem, m_shopContext);
+    m_closePending = !next;
+    if (next) Stack()->Push(*next->state);
+}
+
+void FSPurchaseInProgressIntermediateState::StateUpdate_Active() {
+    if (std::exchange(m_closePending, false)) {
+        Stack()->Pop();
+        return;
+    }
+    switch (std::exchange(m_pendingPurchaseResult, shop::PurchaseResultTypeEnum::None)) {
+        case shop::PurchaseResultTypeEnum::Failed:
+        case shop::PurchaseResultTypeEnum::Deferred: Stack()->Swap(NewState<shop::FSBaseShopPurchaseFailedPopup>()); break;
+        case shop::PurchaseResultTypeEnum::Offline: Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>()); break;
+        case shop::PurchaseResultTypeEnum::Succeeded: ShowSuccess(); break;
+        case shop::PurchaseResultTypeEnum::None: FSCommonServicedBase::StateUpdate_Active(); break;
+    }
+}
+
+void FSPurchaseInProgressIntermediateState::ShowSuccess() {
+    const auto next =
+        CreatePurchaseSucceededFlowStateFactory().TryGetNextFlowState(m_shopItem, account::RewardHandlingContext::WorldShopContext);
+    m_closePending = !next;
+    if (next) Stack()->RequestOperation(*next);
+}
+
+shop::PostPurchaseFlowStateFactory FSSweepStakeIAPPurchaseIntermediateState::CreatePostPurchaseFlowStateFactory() {
+    shop::PostPurchaseFlowStateFactory factory;
+    factory.AddFactoryDelegate(shop::IsA<shop::BundleShopItemWithPromoPlayExtra>,
+                               [this](const auto& item, const auto& context) -> FlowState& {
+                                   return NewState<FSShopPromoPlayBundlePurchaseInProgressPopup>(
+                                       item, context, *this, shop::ViewInScene<shop::FMWorldShopPurchaseInProgressPopup>(m_services));
+                               });
+    return factory;
+}
+
+shop::PostPurchaseFlowStateFactory FSSweepStakeIAPPurchaseIntermediateState::CreatePurchaseSucceededFlowStateFactory() {
+    shop::PostPurchaseFlowStateFactory factory;
+    factory.AddFactoryDelegate(
+        shop::IsA<shop::BundleShopItemWithPromoPlayExtra>,
+        [this](const auto&, const auto&) -> FlowState& { return CompleteTokenPurchase(); }, framework::FlowStackOperationType::Swap);
+    return factory;
+}
+
+framework::FlowState& FSSweepStakeIAPPurchaseIntermediateState::CompleteTokenPurchase() {
+    ReportTicketsBought(m_services, *m_credited);
+    auto& shown = m_services.accountService->Account().DeferredInventory();
+    shown.DeductAndRemoveAllDeferredTransactionsWithName(m_shopContext.DeferredInventoryContext);
+    m_services.sweepStakeService->SweepStakesEventProvider().RefreshEvent();
+    return NewState<shop::FSBaseShopPurchaseSucceededPopup>(engine::Callback<>(),
+                                                            shop::ViewInScene<shop::FMWorldShopPurchaseSucceededPopup>(m_services));
+}
+
+}  // namespace sweepstakes

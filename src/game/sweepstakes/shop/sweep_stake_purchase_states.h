@@ -1,0 +1,101 @@
+#pragma once
+
+#include "game/shop/buying/post_purchase_flow_state_factory.h"
+#include "game/shop/buying/purchase_popups.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+
+namespace sweepstakes {
+
+// To analytics; nothing for an item without any.
+void ReportTicketsBought(const shop::IShopSceneServices& services, const shop::ShopItem& credited);
+
+// Buys a bundle with tickets, once the partner has said that it still offers them.
+class FSShopPromoPlayBundlePurchaseInProgressPopup : public shop::FSShopPurchaseInProgressPopup {
+public:
+    using FSShopPurchaseInProgressPopup::FSShopPurchaseInProgressPopup;
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateFirstEntry_Active() override { PlayBusyAnimation(); }
+    void StateUpdate_Active() override;
+    void StateEntry_Detaching() override;
+    void BeginPurchase() override;
+    void OnFailedMessageReceived() override;
+
+private:
+    void OnIAPInfoRefreshed(bool isVisible, const PromotionalBundles& bundles, const promo_play::RestrictionsResponse&);
+    SweepStakeShopCoordinator& Coordinator() const;
+    const std::string& ProductID() const;
+
+    bool m_isAwaitingPromoPlayValidation = false;
+    bool m_isPromoPlayBundleValidated = false;
+    bool m_isOrderNoted = false;
+};
+
+class FMSweepStakeShopPurchaseInProgressPopup : public shop::FMBaseShopPurchaseInProgressPopup {};
+
+// Claims a free entry. The store has no part in it, and the tickets are the partner's to grant.
+class FSSweepStakeShopPurchaseInProgressPopup : public shop::FSShopPurchaseInProgressPopup {
+public:
+    // The entry context tells the partner where the player asked.
+    FSSweepStakeShopPurchaseInProgressPopup(shop::IShopSceneServices& services, shop::ShopItemPtr shopItem, std::string entryContext,
+                                            shop::IGameIapDelegateHandler& handler);
+
+protected:
+    void StateEntry_Attaching() override;
+    void BeginPurchase() override { PlayBusyAnimation(); }
+    void OnFailedMessageReceived() override;
+
+private:
+    void OnGranted(promo_play::RequestResult result, const std::optional<promo_play::AMOEState>&);
+    void OnAnswered(promo_play::RequestResult result);
+
+    const std::string m_entryContext;
+    promo_play::RequestResult m_amoePurchaseResult{};
+};
+
+// Runs a purchase for a screen that is no shop. It lies under the popup that waits, and makes way for the one that tells.
+class FSPurchaseInProgressIntermediateState : public framework::FSCommonServicedBase<shop::IShopSceneServices>,
+                                              public shop::IGameIapDelegateHandler {
+public:
+    FSPurchaseInProgressIntermediateState(shop::IShopSceneServices& services, shop::ShopItemPtr shopItem,
+                                          account::RewardContextProvider shopContext)
+        : FSCommonServicedBase(services), m_shopItem(std::move(shopItem)), m_shopContext(std::move(shopContext)) {}
+
+    void OnPurchaseResult(shop::PurchaseResultTypeEnum result) override { m_pendingPurchaseResult = result; }
+
+protected:
+    virtual shop::PostPurchaseFlowStateFactory CreatePostPurchaseFlowStateFactory() = 0;
+    virtual shop::PostPurchaseFlowStateFactory CreatePurchaseSucceededFlowStateFactory() = 0;
+
+    void StateFirstEntry_Active() override;
+    void StateUpdate_Active() override;
+
+    const shop::ShopItemPtr m_shopItem;
+    const account::RewardContextProvider m_shopContext;
+
+private:
+    void ShowSuccess();
+
+    shop::PurchaseResultTypeEnum m_pendingPurchaseResult = shop::PurchaseResultTypeEnum::None;
+    bool m_closePending = false;
+};
+
+// For the bundle that is offered when the tickets have run out. There is no ceremony: the player wants to play on.
+class FSSweepStakeIAPPurchaseIntermediateState : public FSPurchaseInProgressIntermediateState {
+public:
+    using FSPurchaseInProgressIntermediateState::FSPurchaseInProgressIntermediateState;
+
+    void OnItemCredited(shop::ShopItemPtr item) override { m_credited = std::move(item); }
+
+protected:
+    shop::PostPurchaseFlowStateFactory CreatePostPurchaseFlowStateFactory() override;
+    shop::PostPurchaseFlowStateFactory CreatePurchaseSucceededFlowStateFactory() override;
+
+private:
+    FlowState& CompleteTokenPurchase();
+
+    shop::ShopItemPtr m_credited;  // a plain bundle when the partner has refused the tickets
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "game/shop/buying/payout_handlers.h"
+#include "game/sweepstakes/shop/sweep_stake_amoe_data_manager.h"
+#include "game/sweepstakes/shop/sweep_stake_iap_data_manager.h"
+
+namespace shop {
+class ShopService;
+}
+
+namespace sweepstakes {
+
+class SweepStakeCompositeEvent;
+
+// Whether the sweepstakes have something for the badge of the shop's tab.
+class ShopOfferNotificationProvider : public engine::Living, public framework::INotificationProvider {
+public:
+    ShopOfferNotificationProvider(SweepStakeAvailabilityController& availability, engine::List<INotificationProvider*> children);
+
+    bool ShouldNotify() const override;
+
+private:
+    void OnAvailabilityChanged(bool) { OnRuleChanged(); }
+    void OnRuleChanged() { NotificationRuleChanged.Raise(); }
+
+    const engine::List<INotificationProvider*> m_childNotificationProviders;
+};
+
+struct SweepStakeShopItemOfferHandledNotifier {
+    engine::Listeners<> SweepStakeShopItemOfferHandled;
+
+    void TriggerNotificationEvent() const { SweepStakeShopItemOfferHandled.Raise(); }
+};
+
+// Grants the free-entry item, and no other.
+class SweepStakeShopItemOfferHandler : public shop::GeneralShopItemPayoutHandler {
+public:
+    SweepStakeShopItemOfferHandler(account::RewardHandler& rewardHandler, const shop::ShopItemToItemBaseConverter& converter,
+                                   const SweepStakeShopItemOfferHandledNotifier& notifier)
+        : GeneralShopItemPayoutHandler(rewardHandler, converter), m_notifier(notifier) {}
+
+    bool TryHandleShopItemPayout(const shop::ShopItem& shopItem, const account::RewardContextProvider& context) override;
+
+private:
+    const SweepStakeShopItemOfferHandledNotifier& m_notifier;
+};
+
+// The sweepstakes' half of the shop. It keeps both offers fresh, and tells the partner's client which products it has to have
+// approved: those on sale with tickets, and those that were ordered with tickets and have had no verdict yet.
+class SweepStakeShopCoordinator : public engine::Living {
+public:
+    using Setup = SweepStakeShopSetup;
+
+    explicit SweepStakeShopCoordinator(const Setup& setup);
+    // Once the shop is there.
+    void JoinShop(shop::ShopService& shop);
+
+    sweepstakes::SweepStakeIAPDataManager& SweepStakeIAPDataManager() { return m_iapDataManager; }
+    SweepStakeAmoeDataManager& SweepStakeAMOEDataManager() { return m_amoeDataManager; }
+    const SweepStakeShopItemOfferHandledNotifier& OfferHandledNotifier() const { return m_notifier; }
+    // Both offers.
+    void Refresh();
+
+    // Before the store is asked. It is saved, for the order may be paid in another run, and ends when the order is credited.
+    void NoteOrderWithTickets(const std::string& productId, int tickets);
+    // It came to nothing.
+    void ForgetOrder(const std::string& productId);
+
+    void Update();
+
+private:
+    using OpenOrders = engine::OrderedMap<std::string, int>;  // tickets by product
+
+    OpenOrders LoadOpenOrders() const;
+    void StoreOpenOrders(const OpenOrders& orders);
+    engine::List<shop::ShopItemPtr> ItemsOfOpenOrders() const;
+    void PublishProductIds();
+
+    void OnIAPInfoRefreshed(bool isVisible, const PromotionalBundles& bundles, const promo_play::RestrictionsResponse&);
+    void OnEventChanged(SweepStakeCompositeEvent&);
+    void OnOfferHandled();
+    void OnTermsApprovalChanged();
+    void OnAccountChanged(account::GameAccount&) { PublishProductIds(); }
+    void OnItemCredited(const shop::ShopItem& item);
+
+    const Setup m_setup;
+    const SweepStakeShopAvailabilityProvider m_shopAvailability{m_setup};
+    sweepstakes::SweepStakeIAPDataManager m_iapDataManager{m_setup, m_shopAvailability};
+    SweepStakeAmoeDataManager m_amoeDataManager{m_setup, m_shopAvailability};
+    ShopOfferNotificationProvider m_notificationProvider{m_setup.availability, {&m_amoeDataManager}};
+    SweepStakeShopItemOfferHandledNotifier m_notifier;
+    engine::Maybe<shop::ShopService> m_shop;
+    engine::OrderedSet<std::string> m_productsOnSale;
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,51 @@
+#include "game/sweepstakes/sweep_stake_settings.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace sweepstakes {
+
+static const engine::Registered<SweepStakeSettings> s_sweepStakeSettings;
+
+void SweepStakeEmbeddedClientEventModel::Describe(engine::Fields& f) {
+    f("Enabled", Enabled)("LastChanceTime", LastChanceTime)("StartTime", StartTime)("EndTime", EndTime)("AmoeCutoffTime", AmoeCutoffTime);
+}
+
+void TryGetPurchaseRestrictionsResponse::Describe(engine::Fields& f) {
+    f("RequestResult", RequestResult)("Limit", Limit)("EndsAt", EndsAt);
+}
+
+void SweepStakesForcedEndPointResponses::Describe(engine::Fields& f) {
+    f("RedemptionResult", RedemptionResult)("TryGetUnauthenticatedEventResult", TryGetUnauthenticatedEventResult);
+    f("TryGetAuthenticatedEventResult", TryGetAuthenticatedEventResult)("TryStartPlayResult", TryStartPlayResult);
+    f("TryGetEventCardStateResult", TryGetEventCardStateResult)("TryScratchResult", TryScratchResult);
+    f("AmoePurchaseResult", AmoePurchaseResult)("TryGetPurchaseRestrictionsResult", TryGetPurchaseRestrictionsResult);
+}
+
+void SweepStakesPrerequisites::Describe(engine::Fields& f) { f("m_prerequisites", prerequisites); }
+
+void SweepStakeSettings::Describe(engine::Fields& f) {
+    f("Enabled", Enabled)("LoggedIn", LoggedIn)("ForceEnableCanadianMathQuestion", ForceEnableCanadianMathQuestion);
+    f("FeatureReminderSettings", FeatureReminderSettings)("EmbeddedClientEventModel", EmbeddedClientEventModel);
+    f("ForcedEndPointResponses", ForcedEndPointResponses)("TermsURL", TermsURL);
+    f("AdditionalCanadianMathQuestionCountryCodes", AdditionalCanadianMathQuestionCountryCodes);
+    f("SweepStakeLocalNotificationSettings", SweepStakeLocalNotificationSettings)("Prerequisites", Prerequisites);
+}
+
+SweepStakesSettingsProvider::SweepStakesSettingsProvider(std::shared_ptr<SweepStakeSettings> bundled,
+                                                         settings::IRemoteSettingsService& remoteSettings)
+    : m_bundled(std::move(bundled)), m_remoteSettings(remoteSettings) {
+    remoteSettings.OnRemoteSettingsUpdated.Add(this, &SweepStakesSettingsProvider::UpdateSettingsFromRemote);
+}
+
+void SweepStakesSettingsProvider::UpdateSettingsFromRemote() {
+    const auto model = m_remoteSettings.TryGetDataModelCopy<RemotePromotionalPlaySettings>();
+    if (!model || model->Priority <= 0) return;
+    m_remote = SweepStakesSettings{model->Enabled, m_bundled->ForceEnableCanadianMathQuestion, model->TermsURL,
+                                   model->SweepStakeLocalNotificationSettings.value_or(SweepStakeLocalNotificationSettings{}),
+                                   model->FeatureReminderSettings};
+    SettingsRefreshed.Raise(*m_remote);
+}
+
+}  // namespace sweepstakes

@@ -1,0 +1,317 @@
+#include <fmt/core.h>
+#include <gmock/gmock.h>
+
+#include "app/debug/sweep_stake_debug_page.h"
+#include "engine/draw/image.h"
+#include "engine/scene/template.h"
+#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/sweepstakes_signals.h"
+#include "game/social/game_social_service.h"
+#include "game/sweepstakes/local_notification_builder.h"
+#include "game/sweepstakes/popups/terms_popup.h"
+#include "game/sweepstakes/prize_monitor.h"
+#include "game/sweepstakes/prizes/prize_delivery_popups.h"
+#include "game/sweepstakes/redemption/canadian_math_question_popups.h"
+#include "game/sweepstakes/redemption/end_point_failure.h"
+#include "game/sweepstakes/redemption/redemption_interaction.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/sweepstakes/sweepstakes_fixture.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
+#include "stand_ins/device/analytics/notification_centre.h"
+
+namespace sweepstakes::services_test {
+
+using promo_play::RequestResult;
+using testing::ElementsAre;
+
+class SweepstakesServices : public SweepstakesFixture, public engine::Living {
+protected:
+    void MoveTo(const char* country) {
+        server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
+        Service<analytics::GameGeoLocationInfoService>().Refresh();
+        Wait(0.5f);
+        Settle();
+    }
+
+    int SolveQuestion() {
+        std::istringstream text(TextOf("Expression").substr(3));
+        int value = 0, constant = 0;
+        char op = 0, bracket = 0;
+        for (text >> value; text >> op >> constant >> bracket;) {
+            value = op == '+' ? value + constant : op == '-' ? value - constant : op == '*' ? value * constant : value / constant;
+        }
+        return value;
+    }
+
+    void ListenForReports() {
+        Service<framework::SignalService>().Subscribe<analytics::PromoPlayGetActiveEventSignal>(this, &SweepstakesServices::OnActiveEvent);
+    }
+
+    void OnActiveEvent(const analytics::PromoPlayGetActiveEventSignal& signal) { lastReport = signal; }
+
+    const Redemption brown{"BROWN", "demo-brown", {}, {"demo-brown", 5, "USD"}};
+    analytics::PromoPlayGetActiveEventSignal lastReport;
+};
+
+TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
+    StartOnBoard();
+    Settle();
+    EXPECT_EQ(Data().ZENDRYEventId(), k_event);
+    EXPECT_FALSE(Sweepstakes().CanShowIntroductionPopup());
+    Account().MatchGameProgress().SetLevelIndex(40);
+    EXPECT_TRUE(Sweepstakes().CanShowIntroductionPopup());
+    EXPECT_FALSE(Sweepstakes().CanShowMedallion());
+
+    Data().SetEventSeenFlag(true);
+    EXPECT_FALSE(Sweepstakes().CanShowIntroductionPopup());
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    Wait(0.5f);
+    SavePicture("Medallion");
+
+    Game().Network().SetOnline(false);
+    Wait(1.5f);
+    ASSERT_TRUE(Tap(k_medallion));
+    EXPECT_TRUE(Until([&] { return Sees(World().localisationService->GetLocalisedTextFromKey("Info[NoConnection]")); }));
+    EXPECT_EQ(Screen(), k_idle);
+
+    // Who never took part has nothing to do after the cut-off.
+    PassTime(engine::TimeSpan::Days(19));
+    ASSERT_TRUE(WaitFor("FSSweepStakesEventEndedPopup"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(Sweepstakes().CanShowEndOfEventPopup());
+    EXPECT_FALSE(CanTap(k_medallion));
+}
+
+TEST_F(SweepstakesServices, StayHiddenWhereThereIsNoEventOrThePartnerOrTheStudioSaysNo) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"unmapped", [&] { server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", "FR"}}); }},
+        {"blocked", [&] { server.AddFault({"/orchestrator/", "", -1, 403, R"({"error": "ENTRY_GEO_BLOCKED"})"}); }},
+        {"unknown", [&] { server.AddFault({"/orchestrator/", "", -1, 410, " "}); }},
+        {"switched off",
+         [&] {
+             server.Content().Put("settings/Off.json",
+                                  R"({"type": "kq.gmc-promotional-play-settings-model.v1", "payload": {"Priority": 1}})");
+         }},
+    };
+    StartAsPlayerWhoKnowsIt();
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    for (const auto& [name, prepare] : cases) {
+        SCOPED_TRACE(name);
+        server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", "GB"}});
+        server.ClearFaults();
+        prepare();
+        Start();
+        ASSERT_TRUE(WaitForEvents());
+        ASSERT_TRUE(FinishTurn());
+        Wait(1);
+        WaiveLevel();
+        Data().SetEventSeenFlag(true);
+        Wait(0.5f);
+        EXPECT_FALSE(CanTap(k_medallion));
+        EXPECT_TRUE(Find("Sweepstakes"));
+        if (std::string_view(name) == "blocked") continue;
+        const int asked = server.CountCalls("GET", "/orchestrator/");
+        Provider().RefreshEvent();
+        Wait(0.5f);
+        EXPECT_EQ(server.CountCalls("GET", "/orchestrator/"), asked);
+    }
+}
+
+TEST_F(SweepstakesServices, WhatThePlayerHasSeenOutlastsTheRunButNotTheEvent) {
+    Join("{}");
+    Account().RequestSave(true, false);
+    Wait(0.2f);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    Settle();
+    EXPECT_TRUE(Data().EventSeenFlag());
+    EXPECT_TRUE(Sweepstakes().SweepStakeTermsController().Approved());
+    EXPECT_TRUE(Sweepstakes().SweepStakeLoginProvider().HasValidSignInToken());
+    EXPECT_FALSE(Sweepstakes().NeedsCanadianMathQuestion());
+
+    MoveTo("CA");
+    EXPECT_EQ(Data().ZENDRYEventId(), "Sweepstakes-28.CA");
+    EXPECT_EQ(Event().TryGetPromoPlayInfo()->EventId, "Sweepstakes-28.CA");
+    EXPECT_FALSE(Data().EventSeenFlag());
+    EXPECT_FALSE(Sweepstakes().SweepStakeTermsController().Approved());
+    EXPECT_TRUE(Sweepstakes().NeedsCanadianMathQuestion());
+
+    PassTime(engine::TimeSpan::Hours(1));
+    EXPECT_FALSE(Sweepstakes().SweepStakeLoginProvider().HasValidSignInToken());
+}
+
+TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
+    server.SetSwitch("sweepstakes-prize", "brown_2_x1");
+    Join(R"({"SE": 200, "brown_1_x1": 1})");
+    ListenForReports();
+    GamePromotionalPlayService& service = Sweepstakes().PromotionalPlayService();
+    const auto await = [&](auto task) { return Until([&] { return task.IsCompleted(); }), task.Result(); };
+    ASSERT_EQ(await(service.TryStartPlay()).result, RequestResult::Success);
+    Settle();
+    EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::Token), 1);
+    EXPECT_FALSE(await(service.CheckRedeemableSetComplete("brown_1_x1")));
+    for (int slot = 1; !await(service.TryScratch(slot)).value.value().Reward;) ++slot;
+    EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakePrizeNotificationEvaluator().GetPendingNotificationsCount() == 1; }));
+    EXPECT_EQ(await(service.CheckRedeemableSetComplete("brown_2_x1")).value().RedeemableId, "BROWN");
+    EXPECT_EQ(lastReport.EventId, k_event);
+    EXPECT_THAT(lastReport.TimeStamp, testing::StartsWith("14/03/2026 15:"));
+    EXPECT_THAT(lastReport.RawResponse, testing::StartsWith(R"("collections": [{"name":"BROWN")"));
+
+    const auto entriesFor = [&](auto cooldown) {
+        const std::string path = fmt::format("/orchestrator/v1/events/{}/enter", k_event);
+        const int before = server.CountCalls("GET", path);
+        for (int time = 0; time < 3; ++time) Provider().RefreshEvent(true, cooldown);
+        Settle();
+        return server.CountCalls("GET", path) - before;
+    };
+    EXPECT_EQ(entriesFor(PromoPlayEventRequestCooldownTypeEnum::None), 1);
+    EXPECT_EQ(entriesFor(PromoPlayEventRequestCooldownTypeEnum::SinceLastRequestStart), 0);
+    clock.Advance(engine::TimeSpan::Seconds(61));
+    EXPECT_EQ(entriesFor(PromoPlayEventRequestCooldownTypeEnum::SinceLastRequestSuccess), 1);
+}
+
+TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
+    clock.now = engine::DateTime::Utc(2026, 3, 9, 12);
+    clock.offset = {};
+    StartAsPlayerWhoKnowsIt();
+    auto& notifications = Service<analytics::GameLocalNotificationService>();
+    PromoPlayLocalNotificationBuilder builder(notifications.LocalNotificationService(), Sweepstakes(), *World().localisationService,
+                                              *World().timeProvider);
+    std::vector<std::string> times;
+    const auto planned = builder.BuildNotifications();
+    for (const analytics::LocalNotification& notification : planned) {
+        times.push_back((notification.DeliveryTime + engine::TimeSpan::Minutes(1)).ToText().substr(5, 8));
+        EXPECT_THAT(notification.Body, testing::Not(testing::AnyOf(testing::IsEmpty(), testing::HasSubstr("Local Notif"))));
+    }
+    EXPECT_THAT(times, ElementsAre("03-10T00", "04-01T00", "04-03T00", "04-05T00", "04-02T00", "03-14T00", "03-21T00", "04-01T21"));
+    EXPECT_THAT(planned[4].Body, testing::EndsWith("within 2d."));
+
+    notifications.AppLostFocus();
+    const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
+    EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 8);
+
+    PassTime(engine::TimeSpan::Days(28));
+    EXPECT_THAT(builder.BuildNotifications(), testing::IsEmpty());
+}
+
+TEST_F(SweepstakesServices, OnlyTheRightAnswerInTimeAsksForThePrize) {
+    Join(R"({"brown_1_x1": 1, "brown_2_x1": 1})");
+    Push<FSCanadianMathQuestionValidationQuestion>(brown);
+    ASSERT_TRUE(Until([&] { return CanTap("Close") && Screen() == "FSCanadianMathQuestionValidationQuestion"; }));
+    EXPECT_FALSE(CanTap("Submit"));
+    Type(std::to_string(SolveQuestion() + 1));
+    ASSERT_TRUE(Tap("Submit"));
+    ASSERT_TRUE(WaitFor("FSCanadianMathQuestionIncorrectAnswer"));
+    Wait(0.6f);
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(WaitFor(k_idle));
+
+    Push<FSCanadianMathQuestionValidationQuestion>(brown);
+    ASSERT_TRUE(Until([&] { return CanTap("Close") && Screen() == "FSCanadianMathQuestionValidationQuestion"; }));
+    const std::string first = TextOf("Expression");
+    Type(std::to_string(SolveQuestion()));
+    Wait(0.5f);
+    SavePicture("Answered");
+    PassTime(engine::TimeSpan::Minutes(3));
+    SavePicture("TimeUp");
+    EXPECT_FALSE(CanTap("Submit"));
+    ASSERT_TRUE(Tap("Retry"));
+    ASSERT_TRUE(Until([&] { return TextOf("Expression") != first; }));
+    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 0);
+
+    Type(fmt::format(" {} ", SolveQuestion()));
+    ASSERT_TRUE(Tap("Submit"));
+    ASSERT_TRUE(WaitFor("FSSweepStakeEmailVerification"));
+    Wait(0.6f);
+    Type("anna@example.com");
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(WaitFor("FSSweepStakesCongratulationsPopup"));
+    EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakePrizeNotificationEvaluator().GetPendingNotificationsCount() == 0; }));
+}
+
+TEST_F(SweepstakesServices, EveryResultHasWordsAndAWayOut) {
+    StartOnBoard();
+    for (const RequestResult result : engine::EnumValues<RequestResult>()) {
+        const std::string name = engine::EnumName(result);
+        Push<FSEndPointFailure>(result);
+        ASSERT_TRUE(Until([&] { return CanTap("OK"); })) << name;
+        EXPECT_THAT(TextOf("Body"), testing::AllOf(testing::HasSubstr(fmt::format(">{} (", static_cast<int>(result))),
+                                                   testing::Not(testing::HasSubstr("["))))
+            << name;
+        if (result == RequestResult::FailedGeoBlocked) {
+            EXPECT_THAT(TextOf("Body"), testing::AllOf(testing::HasSubstr("where you are"), testing::HasSubstr("27 (Failed Geo Blocked)")));
+            SavePicture("GeoBlocked");
+        }
+        ASSERT_TRUE(Tap("OK"));
+        ASSERT_TRUE(WaitFor(k_idle));
+    }
+}
+
+// What each route makes of each of its refusals is the client's test. This one follows them to the screen.
+TEST_F(SweepstakesServices, WhateverARouteAnswersTheScreenShowsTheFailureAndComesBack) {
+    bool hurries = false;
+    setup.afterFrame = [&] { clock.Advance(engine::TimeSpan::Seconds(hurries ? 0.5 : 0)); };
+    server.SetSwitch("partner-token-seconds", 86400);
+    Join(R"({"SE": 9900, "brown_1_x1": 1, "brown_2_x1": 1})");
+    const auto showsPopup = [&] { return Screen() == "FSEndPointFailure" || Screen() == "FSNoInternetConnectionPopup"; };
+    const auto showsOwnError = [&] { return !TextOf("Error").empty() && CanTap("Close"); };
+    const auto openMain = [&] { return Tap(k_medallion) && Until([&] { return CanTap("LaunchPicker"); }); };
+    const auto play = [&] { return openMain() && Tap("LaunchPicker"); };
+    const auto confirm = [&] { return Until([&] { return CanTap("Close"); }) && (Type("anna@example.com"), Tap("OK")); };
+    struct Route {
+        const char *method, *path;
+        int status;
+        const char* refusal;
+        std::function<bool()> ask, showsFailure;
+    };
+    const Route routes[] = {
+        {"GET", "/orchestrator/v1/events/Sweepstakes-28.GB/enter", 404, "PLAYER_NOT_FOUND",
+         [&] { return Provider().RefreshEvent(), Settle(), play(); }, showsPopup},
+        {"POST", "/scratch/v1/init", 400, "UNKNOWN_ERROR", play, showsPopup},
+        {"POST", "/scratch/v1/play", 400, "UNKNOWN_ERROR", play, showsPopup},
+        {"POST", "/redemptions/", 422, "VALIDATION_ERROR", [&] { return Push<FSRedemptionInteraction>(brown), true; }, showsPopup},
+        {"PUT", "/redemptions/", 409, "UNKNOWN_ERROR", [&] { return Push<FSSweepStakeEmailVerification>(brown), confirm(); },
+         showsOwnError},
+        {"POST", "/legal/", 422, "DOCUMENTS_APPROVAL_FAILED", [&] { return Push<FSSweepStakeTermsPopup>(), confirm(); }, showsOwnError},
+    };
+    for (const Route& route : routes) {
+        std::vector<stand_ins::Fault> faults{{.status = route.status, .body = fmt::format(R"({{"error": "{}"}})", route.refusal)},
+                                             {.status = 500, .body = "<html>"},
+                                             {.status = 200, .delivery = {.trouble = stand_ins::Trouble::Silence}}};
+        // The other two routes don't read a success.
+        if (&route < routes + 4) faults.push_back({.status = 200, .body = "<html>"});
+        for (const stand_ins::Fault& fault : faults) {
+            SCOPED_TRACE(fmt::format("{} {}: {} {}", route.method, route.path, fault.status, fault.body));
+            server.AddFault({route.path, route.method, -1, fault.status, fault.body, fault.delivery});
+            hurries = true;
+            ASSERT_TRUE(route.ask());
+            ASSERT_TRUE(Until(route.showsFailure));
+            hurries = false;
+            server.ClearFaults();
+            Provider().RefreshEvent();
+            ASSERT_TRUE(TapThrough({"OnContinueButtonPressed", "Close"}, [&] { return Screen() == k_idle; }));
+            Settle();
+        }
+    }
+    EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::Token), 99);
+}
+
+TEST_F(SweepstakesServices, TheTestersPageShowsTicketsAndSwitches) {
+    Join(R"({"SE": 700})");
+    engine::SceneObject& page =
+        Game().Engine().GetStage().Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/SweepStakes"));
+    page.SetActive(true);
+    page.Find<debug::SweepStakeDebugPage>()->OnPageOpened();
+    EXPECT_EQ(page.FindChild("View/Rows/Amount")->Find<engine::Label>()->Text(), "7");
+    const auto isGreen = [&](const char* row) {
+        return page.FindChild(row)->Find<engine::Image>()->GetColour() == engine::Colour{0, 1, 0, 1};
+    };
+    EXPECT_TRUE(isGreen("View/Rows/Terms"));
+    EXPECT_FALSE(isGreen("View/Rows/Question"));
+}
+
+}  // namespace sweepstakes::services_test

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <fmt/core.h>
+
+#include "engine/draw/text/label.h"
+#include "engine/ui/text_field.h"
+#include "event_journey.h"
+#include "game/social/game_social_service.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "services/dlc/dlc_service.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
+
+namespace sweepstakes {
+
+// On the fifth day of the stand-in's sweepstakes, and no other event. A ticket is a hundred "SE" at the partner.
+class SweepstakesFixture : public EventJourney {
+protected:
+    static constexpr const char* k_event = "Sweepstakes-28.GB";
+    static constexpr const char* k_medallion = "Sweepstakes";
+
+    SweepstakesFixture() {
+        server.Content().Put("events/Sweepstakes/event.json", WriteJson(server.Content().ReadJson("events/Sweepstakes/event.json")));
+    }
+
+    SweepStakeService& Sweepstakes() { return Service<SweepStakeService>(); }
+    SweepStakesEventProvider& Provider() { return Sweepstakes().SweepStakesEventProvider(); }
+    SweepStakeCompositeEvent& Event() { return Provider().CachedCompositeEvent(); }
+    SweepStakesAccountData& Data() { return Account().SweepStakesAccountData(); }
+
+    void Settle() {
+        Service<dlc::DLCService>().AllowNewInstalls = true;  // the event's pictures would wait for a level to be played
+        Wait(0.1f);
+        ASSERT_TRUE(Until([&] { return Event().TryGetGMCEvent() && !Provider().IsRefreshActive(); }));
+    }
+
+    // The player is too new for it, and so for all other features too, until the sweepstakes' level is waived.
+    void WaiveLevel() { Sweepstakes().SweepStakesSettingsProvider().BundledSettings().Prerequisites = {}; }
+
+    void StartAsPlayerWhoKnowsIt() {
+        StartOnBoard();
+        Settle();
+        Data().SetInfoSeenFlag(true);
+        WaiveLevel();
+        Data().SetEventSeenFlag(true);
+    }
+
+    void SignIn() {
+        const auto signIn =
+            Service<social::GameSocialService>().SignIn(backend::SocialNetwork::Zendry, promo_play::ZendryIdentityProvider::Google, false);
+        ASSERT_TRUE(Tap("Anna"));
+        ASSERT_TRUE(Until([&] { return signIn.IsCompleted() && Sweepstakes().SweepStakeTermsController().StatusVerified(); }));
+        Settle();
+    }
+
+    void GiveHoldings(std::string holdings) {
+        server.Handle({"POST", fmt::format("/stand-in/sweepstakes/{}/anna", k_event), {}, std::move(holdings)});
+    }
+
+    void Join(std::string holdings) {
+        GiveHoldings(std::move(holdings));
+        StartAsPlayerWhoKnowsIt();
+        SignIn();
+        Sweepstakes().SweepStakeTermsController().TryApproveTerms();
+        ASSERT_TRUE(Until([&] { return Event().TryGetPromoPlayEvent() != nullptr; }));
+    }
+
+    template <class State, class... Args>
+    void Push(Args... args) {
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<State>(World(), args...));
+    }
+
+    // Into every field on the screen.
+    void Type(const std::string& text) {
+        for (engine::TextField* field : Game().Engine().GetStage().FindAll<engine::TextField>()) {
+            if (field->Object().IsActiveInHierarchy()) field->SetText(text);
+        }
+    }
+
+    std::string TextOf(std::string_view objectName) {
+        for (engine::Label* label : Game().Engine().GetStage().FindAll<engine::Label>()) {
+            if (label->Object().Name() == objectName && label->Object().IsActiveInHierarchy()) return label->Text();
+        }
+        return {};
+    }
+};
+
+}  // namespace sweepstakes

@@ -1,0 +1,400 @@
+#include <gmock/gmock.h>
+
+#include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "game/analytics/notices/notice_utils.h"
+#include "game/sweepstakes/picker/card_picker_state.h"
+#include "game/sweepstakes/picker/scratch_card.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+#include "game/world/startup/world_startup_feature_junction.h"
+#include "kit/presentation/texts/game_localisation_service.h"
+#include "sweepstakes_fixture.h"
+
+namespace sweepstakes::journey_test {
+
+using engine::TimeSpan;
+
+class SweepstakesJourney : public SweepstakesFixture {
+protected:
+    static constexpr const char* k_main = "FSSweepStakesMainScreen";
+    static constexpr const char* k_card = "FSSweepStakesCardPicker";
+    static constexpr const char* k_freeEntry = "SweepStakeCurrency";
+
+    SweepstakesJourney() { server.SetSwitch("partner-token-seconds", 40 * 86400); }
+
+    int Tickets() { return Event().GetCurrent(SweepStakeEventObservablesEnum::Token); }
+    int Coins() { return Game().Count(account::InventoryTypeEnum::Money); }
+    bool SeesText(const char* key) { return Sees(World().localisationService->GetLocalisedTextFromKey(key)); }
+    bool SeesSetComplete() { return SeesText("Info[Sweepstake_SetComplete]"); }
+
+    testing::AssertionResult TapOn(const char* screen, const char* button) {
+        const auto shown = WaitFor(screen);
+        return shown ? Tap(button) : shown;
+    }
+    testing::AssertionResult IsOnMainScreen() {
+        return Until([&] { return Screen() == k_main && CanTap("LaunchPrizes"); });
+    }
+    testing::AssertionResult OpenMainScreen() {
+        const auto tapped = Tap(k_medallion);
+        return tapped ? IsOnMainScreen() : tapped;
+    }
+    testing::AssertionResult OpenShop() {
+        const auto tapped = Tap("AddMoneyButtonPressed");
+        return tapped ? Until([&] { return Screen() == "FSWorldShop" && CanTap("Home"); }) : tapped;
+    }
+    // Scrolls the shop until the card can be reached.
+    testing::AssertionResult TapInShop(const char* card) {
+        Wait(1);
+        if (!CanTap(card) && CanTap("MoreOffersButtonPressed") && Tap("MoreOffersButtonPressed")) Wait(1);
+        const glm::vec2 size = Game().Engine().GetScreen().Size();
+        for (int swipe = 0; swipe < 12 && !CanTap(card); ++swipe) {
+            Swipe(size * glm::vec2(0.02f, 0.4f), size * glm::vec2(0.02f, 0.55f));
+            Wait(1);
+        }
+        SavePicture(std::string("Shop_") + card);
+        return Tap(card);
+    }
+
+    // Touches a slot, counted from 1, and gives the partner time to answer.
+    void Scratch(int slot) {
+        for (auto* entry : Game().Engine().GetStage().FindAll<presentation::CardPickerEntryMono>()) {
+            engine::SceneObject& object = entry->Object();
+            if (object.IsActiveInHierarchy() && object.Name() == fmt::format("Slot{}", slot))
+                TapAt(object.FindInParents<engine::Canvas>()->WorldToScreen(object.Position()));
+        }
+        Wait(0.4f);
+    }
+    testing::AssertionResult OpenCard(const char* button = "LaunchPicker") {
+        if (const auto tapped = Tap(button); !tapped) return tapped;
+        const auto shown = WaitFor(k_card);
+        Wait(1.5f);
+        return shown;
+    }
+    testing::AssertionResult ScratchToTheEnd(int firstSlot = 1) {
+        for (int slot = firstSlot; slot <= 16 && Screen() == k_card; ++slot) {
+            Scratch(slot);
+            if (slot == 7) SavePicture("HalfScratched");
+        }
+        return Until([&] { return Screen() != k_card; });
+    }
+    // Starting a card goes by the same route.
+    int Moves() { return server.CountCalls("POST", "/scratch/v1/play"); }
+
+    // The game is closed and opened again; the board has not shown anything yet.
+    void Restart() {
+        Account().RequestSave(true, false);
+        Wait(0.2f);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        Settle();
+        WaiveLevel();
+    }
+    // Goes through what the board shows by itself, as after a level.
+    testing::AssertionResult ShowsByItself(const char* popup) {
+        if (const auto idle = WaitFor(k_idle); !idle) return idle;
+        Wait(0.5f);
+        auto& junction = world::WorldStartupFeatureJunction::Create(World(), std::make_shared<framework::PopFlowFeature>(0));
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(junction);
+        return Until([&] { return Screen() == popup && CanTap("OK"); });
+    }
+};
+
+TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt) {
+    server.SetSwitch("sweepstakes-prize", "brown_2_x1");
+    GiveHoldings(R"({"brown_1_x1": 1})");
+    StartOnBoard();
+    Settle();
+    WaiveLevel();
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesIntroductionPopup"));
+    EXPECT_TRUE(Sees("Lucky Streets"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Close"));
+
+    // The prizes can be looked at by anybody.
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection"); }));
+    EXPECT_FALSE(CanTap("Redeem"));
+    ASSERT_TRUE(Tap("ReturnToCollection"));
+
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Tap("SignInWithGoogle"));
+    ASSERT_TRUE(Tap("Anna"));
+    ASSERT_TRUE(TapThrough({"Continue"}, [&] { return Screen() == "FSSweepStakeTermsPopup"; }));
+    ASSERT_TRUE(Tap("OK"));
+
+    // She has no ticket, so one is offered for money; the free ones are in the shop.
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
+    ASSERT_TRUE(TapOn(k_main, "Close"));
+    ASSERT_TRUE(OpenShop());
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
+    EXPECT_TRUE(Until([&] { return Sees("Free claims left today: 2"); }));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(IsOnMainScreen());
+    EXPECT_EQ(Tickets(), 1);
+
+    ASSERT_TRUE(OpenCard());
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
+    Wait(2);
+    SavePicture("Won");
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return SeesSetComplete(); }));
+    Wait(1);
+    SavePicture("SetComplete");
+    EXPECT_TRUE(SeesSetComplete());
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
+    EXPECT_EQ(Tickets(), 0);
+
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    ASSERT_TRUE(Until([&] { return CanTap("Redeem"); }));
+    SavePicture("Redeemable");
+    ASSERT_TRUE(Tap("Redeem"));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSSweepStakeEmailVerification" && CanTap("Close"); }));
+    Type("anna");
+    Wait(0.1f);
+    EXPECT_FALSE(CanTap("OK"));
+    Type("ben@example.com");
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(Until([&] { return SeesText("Info[Sweepstakes_EmailInUse]"); }));
+    SavePicture("EmailInUse");
+    Type("anna@example.com");
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSSweepStakesCongratulationsPopup" && CanTap("OK"); }));
+    EXPECT_TRUE(Sees("anna@example.com"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection") && !CanTap("Redeem"); }));
+    SavePicture("Redeemed");
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_TRUE(WaitFor(k_idle));
+    EXPECT_TRUE(Until([&] { return CanTap(k_medallion); }));
+}
+
+TEST_F(SweepstakesJourney, WhoDeclinesTheTermsIsBackOnTheBoard) {
+    StartAsPlayerWhoKnowsIt();
+    SignIn();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSSweepStakeTermsPopup", "Close"));
+    EXPECT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(server.CountCalls("POST", "/legal/"), 0);
+}
+
+TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
+    server.SetSwitch("sweepstakes-prize", "nothing");
+    Join(R"({"SE": 200})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    for (const int slot : {1, 2, 2, 3}) Scratch(slot);
+    EXPECT_EQ(Moves(), 1 + 3);
+
+    Restart();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
+    ASSERT_TRUE(OpenCard("Continue"));
+    SavePicture("Continued");
+    ASSERT_TRUE(ScratchToTheEnd());
+    EXPECT_EQ(Moves(), 1 + 15) << "what lay open isn't scratched again";
+    ASSERT_TRUE(IsOnMainScreen()) << "a card without a prize has no ceremony";
+    EXPECT_EQ(Tickets(), 1);
+}
+
+TEST_F(SweepstakesJourney, AScratchThatFailsIsToldAndTheCardIsKept) {
+    server.SetSwitch("sweepstakes-prize", "brown_2_x1");
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    server.AddFault({"/scratch/v1/play", "POST", 1, 200, R"({"gameResponse": {"isError": true, "message": "No"}})"});
+    Scratch(1);
+    ASSERT_TRUE(TapOn("FSEndPointFailure", "OK"));
+    ASSERT_TRUE(OpenCard("Continue"));
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
+    // One sticker is no set.
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return SeesSetComplete() || Screen() == "FSIAPOfferPopup"; }));
+    EXPECT_FALSE(SeesSetComplete());
+}
+
+TEST_F(SweepstakesJourney, ChestsAreOpenedLikeSlots) {
+    server.SetSwitch("sweepstakes-prize", "brown_2_x1");
+    Join(R"({"SE": 200, "brown_1_x1": 1})");
+    ASSERT_TRUE(OpenMainScreen());
+    const auto start = Sweepstakes().PromotionalPlayService().TryStartPlay();
+    ASSERT_TRUE(Until([&] { return start.IsCompleted(); }));
+    Push<FSSweepStakesCardPicker>(start.Result().value.value(), "ChestPicker");
+    Wait(2);
+    SavePicture("Chests");
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(Until([&] { return SeesSetComplete(); }));
+    EXPECT_TRUE(IsOnMainScreen());
+}
+
+TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBringsMore) {
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(OpenMainScreen());
+    GiveHoldings(R"({"SE": -100})");
+    const int coins = Coins();
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "IAPOfferPopup_PurchaseSucceeded"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(IsOnMainScreen());
+    EXPECT_TRUE(Until([&] { return Tickets() == 3; }));
+    EXPECT_GT(Coins(), coins);
+    EXPECT_TRUE(OpenCard());
+}
+
+TEST_F(SweepstakesJourney, BundlesBringTicketsUpToTheDaysLimitAndThenOnlyFreeOnesAreOffered) {
+    Join("{}");
+    ASSERT_TRUE(OpenShop());
+    ASSERT_TRUE(TapInShop("bundle_large"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(Until([&] { return Tickets() == 18; }));
+    // Of twenty, two are left, and the smallest bundle has three.
+    ASSERT_TRUE(Until([&] { return !Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible(); }));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_idle; }));
+
+    GiveHoldings(R"({"SE": -1800})");
+    Provider().RefreshEvent();
+    Settle();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSFreeTicketsConfirmPopup", "Close"));
+    ASSERT_TRUE(IsOnMainScreen());
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(TapOn("FSFreeTicketsConfirmPopup", "OK"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(Tap("Home"));
+    EXPECT_TRUE(WaitFor(k_idle));
+
+    PassTime(TimeSpan::Hours(25));
+    EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible(); }));
+}
+
+TEST_F(SweepstakesJourney, AnOrderThatIsApprovedAfterARestartStillBringsItsTickets) {
+    Join("{}");
+    const int coins = Coins();
+    ASSERT_TRUE(OpenShop());
+    ASSERT_TRUE(TapInShop("bundle_medium"));
+    ASSERT_TRUE(Tap("Defer"));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    server.AddFault({"/purchases/", "GET", -1, 503});  // nothing is on sale now
+    Restart();
+    ASSERT_TRUE(Tap("Approve"));
+    ASSERT_TRUE(Until([&] { return Coins() > coins; }));
+    Provider().RefreshEvent();
+    EXPECT_TRUE(Until([&] { return Tickets() == 8; }));
+}
+
+TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
+    Join("{}");
+    ASSERT_TRUE(OpenShop());
+    for (int claim = 1; claim <= 3; ++claim) {
+        ASSERT_TRUE(TapInShop(k_freeEntry));
+        ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
+        ASSERT_TRUE(Until([&] { return Tickets() == claim && CanTap("Close"); }));
+        EXPECT_EQ(SeesText("Info[RewardConfirm_2B]"), claim == 3);
+        SavePicture("LastFreeTicket");
+        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(WaitFor("FSWorldShop"));
+    }
+    ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
+    EXPECT_TRUE(Until([&] { return Sees("More free tickets in"); }));
+    PassTime(TimeSpan::Hours(25));
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    EXPECT_TRUE(Until([&] { return Tickets() == 4; }));
+}
+
+TEST_F(SweepstakesJourney, AFreeTicketThatThePartnerDoesNotGrantIsToldAsAFailure) {
+    bool hurries = false;
+    setup.afterFrame = [&] { clock.Advance(TimeSpan::Seconds(hurries ? 0.5 : 0)); };
+    Join("{}");
+    ASSERT_TRUE(OpenShop());
+    const stand_ins::Fault faults[] = {{.status = 400, .body = R"({"error": "UNKNOWN_ERROR"})"},
+                                       {.status = 500, .body = "<html>"},
+                                       {.status = 200, .body = "<html>"},
+                                       {.status = 200, .delivery = {.trouble = stand_ins::Trouble::Silence}}};
+    for (const stand_ins::Fault& fault : faults) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        server.AddFault({"/amoe/", "POST", -1, fault.status, fault.body, fault.delivery});
+        ASSERT_TRUE(TapInShop(k_freeEntry));
+        hurries = true;
+        ASSERT_TRUE(Until([&] { return Screen() == "FSEndPointFailure" || Screen() == "FSNoInternetConnectionPopup"; }));
+        hurries = false;
+        server.ClearFaults();
+        ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed"}, [&] { return Screen() == "FSWorldShop"; }));
+    }
+    EXPECT_EQ(Tickets(), 0);
+}
+
+TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
+    Join(R"({"SE": 300, "brown_1_x1": 1, "brown_2_x1": 1})");
+    ASSERT_TRUE(OpenMainScreen());
+    PassTime(TimeSpan::Days(19));
+    ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
+    ASSERT_TRUE(IsOnMainScreen());
+    SavePicture("LastChance");
+    EXPECT_FALSE(Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible());
+
+    ASSERT_TRUE(OpenCard());
+    PassTime(TimeSpan::Days(2));
+    ASSERT_TRUE(TapOn("FSInPromoPlayGraceEndedPopup", "Close"));
+    ASSERT_TRUE(IsOnMainScreen());
+    EXPECT_FALSE(CanTap("LaunchPicker"));
+    SavePicture("PlayEnded");
+
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    ASSERT_TRUE(Until([&] { return CanTap("Redeem"); }));
+    SavePicture("LastPrizes");
+    PassTime(TimeSpan::Days(2));
+    EXPECT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {
+    clock.now = engine::DateTime::Utc(2026, 3, 9, 12);
+    StartOnBoard();
+    Settle();
+    WaiveLevel();
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesComingSoonPopup"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_FALSE(DueSweepStakesPopups::ComingSoon(World()));
+}
+
+TEST_F(SweepstakesJourney, RemindersLeadToTheFreeTicketsAndThenToTheCards) {
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesAMOEReminder"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(TapOn("FSWorldShop", "Home"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_FALSE(DueSweepStakesPopups::Reminder(World())) << "one a day";
+    Data().SetFeatureReminderOccurrenceCount(0);
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesFeatureReminder"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(IsOnMainScreen());
+    Data().SetFeatureReminderOccurrenceCount(0);
+    EXPECT_FALSE(DueSweepStakesPopups::Reminder(World())) << "and one in a run";
+}
+
+TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
+    Prepare([](account::GameAccount& account) {
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(account);
+        const auto notice = std::make_shared<analytics::Notice>(account.AccountNotices(), "Sorry");
+        notice->Title = "Sorry!";
+        notice->Body = "The trains were late yesterday. Here is something for your patience.";
+        notice->Parameters.Set(std::string(analytics::NoticeUtils::k_awardParameterPrefix) + "Money", "250");
+        account.AccountNotices().TryStoreNotice(notice, true);
+    });
+    ASSERT_TRUE(Until([&] { return Screen() == "FSOfferDerivedNotice" && CanTap("Continue"); }));
+    EXPECT_TRUE(Sees("The trains were late"));
+    const int coins = Coins();
+    ASSERT_TRUE(Tap("Continue"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Coins(), coins + 250);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Coins(), coins + 250);
+}
+
+}  // namespace sweepstakes::journey_test

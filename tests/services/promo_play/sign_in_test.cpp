@@ -1,0 +1,267 @@
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/undo.h"
+#include "engine/draw/canvas.h"
+#include "kit/foundation/codecs/base64.h"
+#include "kit/foundation/codecs/url.h"
+#include "services/promo_play/partner_test.h"
+#include "services/promo_play/sign_in/zendry_auth_logger.h"
+#include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/zendry_player_deletion_service.h"
+#include "services/promo_play/zendry_service_utilities.h"
+#include "services/promo_play/zendry_social_store_service.h"
+#include "services/web_view/web_view_ui.h"
+
+namespace promo_play::sign_in_test {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class PartnerSignIn : public PartnerTest, public engine::Living {
+protected:
+    void Listen() {
+        phone->authenticator.OnAuthCodeRequestException.Add(this, &PartnerSignIn::OnRefusedPage);
+        phone->authenticator.OnAccessTokenRequestException.Add(this, &PartnerSignIn::OnRefusedCode);
+        phone->authenticator.OnOtherException.Add(this, &PartnerSignIn::OnOther);
+    }
+
+    void OnRefusedPage(const std::string& error, const std::string&) { failures.push_back("authorize " + error); }
+    void OnRefusedCode(const std::string& error, const std::string&) { failures.push_back("token " + error); }
+    void OnOther(const std::string& message) { failures.push_back(message); }
+
+    // The game ends while the page is open; this is where Anna's button would have led.
+    std::string LeaveAtThePage() {
+        phone->authenticator.Authenticate();
+        WaitForSheet();
+        return phone->browser.Links().At("Anna");
+    }
+
+    bool ResumeWith(const std::string& link) {
+        Restart(link);
+        Listen();
+        phone->authenticator.SetUsePendingLoginRedirect();
+        return Await(phone->authenticator.Authenticate());
+    }
+
+    int TokenRequests() { return server.CountCalls("POST", "/oauth2/token"); }
+
+    std::vector<std::string> failures;
+};
+
+TEST_F(PartnerSignIn, EachWayEndsWithTokensThatOutlastTheRunAndAreNeitherLoggedNorInAPlainFile) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Google", [&] { phone->context.identityProvider = ZendryIdentityProvider::Google; }},
+        {"none", [&] { phone->authenticator.SetForceExternalBrowserLogin(true); }},
+        {"Facebook", [&] { phone->context.identityProvider = ZendryIdentityProvider::Facebook; }},
+    };
+    std::vector<std::string> secrets;
+    for (const auto& [provider, prepare] : ways) {
+        phone->authenticator.ClearTokens();
+        prepare();
+        ASSERT_TRUE(SignIn("Ben")) << provider;
+        secrets.push_back(foundation::ParseQuery(phone->requests.sent.back().Body)["code"]);
+        Restart();
+        EXPECT_EQ(phone->tokens.TryGetAccountId(), "ben");
+        EXPECT_EQ(phone->tokens.TryGetAccountEmail(), "ben@example.com");
+        EXPECT_EQ(phone->tokens.TryGetAccountIdentityProvider(), provider);
+        const ZendryAuthenticationCache& cached = phone->cache.GetCacheValues();
+        secrets.insert(secrets.end(), {phone->tokens.AccessToken(), phone->tokens.IdentityToken(), phone->tokens.RefreshToken(),
+                                       cached.codeVerifier, cached.state});
+
+        std::string readable = testing::PrintToString(std::tie(log.infos, log.warnings, log.errors));
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder.Path())) {
+            std::ifstream stream(file.path());
+            if (file.is_regular_file()) readable.append(std::istreambuf_iterator<char>(stream), {});
+        }
+        std::erase(secrets, "");
+        for (const std::string& secret : secrets) EXPECT_EQ(readable.find(secret), std::string::npos) << provider;
+    }
+    EXPECT_EQ(TokenRequests(), 2);  // the social network's way has an exchange of its own
+}
+
+TEST_F(PartnerSignIn, WhoRefusesClosesCancelsOrWalksAwayIsNotSignedIn) {
+    Listen();
+    EXPECT_FALSE(SignIn("Refuse"));
+    EXPECT_FALSE(SignIn("Close"));
+
+    const auto abandoned = phone->authenticator.Authenticate();
+    WaitForSheet();
+    clock.Advance(engine::TimeSpan::Minutes(10));
+    EXPECT_FALSE(Await(abandoned));
+    EXPECT_TRUE(RunUntil([&] { return !phone->sheets.IsShowing(); }));
+
+    std::stop_source cancellation;
+    phone->authenticator.SetCancellationToken(cancellation.get_token());
+    const auto cancelled = phone->authenticator.Authenticate();
+    WaitForSheet();
+    cancellation.request_stop();
+    EXPECT_FALSE(Await(cancelled));
+
+    EXPECT_THAT(failures,
+                ElementsAre("authorize AccessDenied", HasSubstr("without an answer"), HasSubstr("timed out"), HasSubstr("cancelled")));
+    EXPECT_EQ(TokenRequests(), 0);
+    EXPECT_EQ(phone->tokens.AccessToken(), "");
+}
+
+TEST_F(PartnerSignIn, TheNextRunFinishesItFromTheRedirectAndNobodyCanUseThatAgain) {
+    const std::string link = LeaveAtThePage();
+    const ZendryAuthenticationCache attempt = phone->cache.GetCacheValues();
+    EXPECT_TRUE(ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(link));
+    EXPECT_FALSE(ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(phone->browser.Links().At("Refuse")));
+    ASSERT_TRUE(ResumeWith(link));
+    EXPECT_EQ(phone->tokens.TryGetAccountId(), "anna");
+
+    // The game has forgotten the attempt, and begins a new one.
+    phone->authenticator.ClearTokens();
+    Restart(link);
+    phone->authenticator.SetUsePendingLoginRedirect();
+    EXPECT_FALSE(SignIn("Close"));
+    EXPECT_EQ(TokenRequests(), 1);
+
+    // And so has the partner.
+    phone->cache.SetCacheValues(attempt.codeVerifier, attempt.state);
+    EXPECT_FALSE(ResumeWith(link));
+    EXPECT_THAT(failures, ElementsAre("token InvalidGrant"));
+    EXPECT_EQ(phone->tokens.AccessToken(), "");
+}
+
+TEST_F(PartnerSignIn, AnotherAttemptsRedirectSignsNobodyIn) {
+    const std::string strangers = LeaveAtThePage();
+    Restart();
+    LeaveAtThePage();
+    EXPECT_FALSE(ResumeWith(strangers));
+    EXPECT_EQ(TokenRequests(), 0);
+
+    // With this attempt's state the code still doesn't fit the verifier.
+    LeaveAtThePage();
+    EXPECT_FALSE(ResumeWith(strangers.substr(0, strangers.find("state=")) + "state=" + phone->cache.GetCacheValues().state));
+    EXPECT_THAT(failures, ElementsAre(HasSubstr("doesn't belong"), "token InvalidGrant"));
+
+    // A code can't add to the form.
+    LeaveAtThePage();
+    EXPECT_FALSE(ResumeWith("com.quorvel.game://auth?code=a%26grant_type%3Dx&state=" + phone->cache.GetCacheValues().state));
+    foundation::Query form = foundation::ParseQuery(phone->requests.sent.back().Body);
+    EXPECT_EQ(form["code"], "a&grant_type=x");
+    EXPECT_EQ(phone->tokens.AccessToken(), "");
+}
+
+TEST_F(PartnerSignIn, ARefreshKeepsWhatItDoesNotReplaceAndABadOneChangesNothing) {
+    EXPECT_FALSE(Await(phone->authenticator.RefreshTokens()));
+    EXPECT_EQ(TokenRequests(), 0);
+
+    ASSERT_TRUE(SignIn());
+    const std::string first = phone->tokens.AccessToken(), refreshToken = phone->tokens.RefreshToken();
+    ZendryAuthLogger logger(phone->context, true);
+    EXPECT_EQ(Await(logger.Login()), backend::LoginResult::Success);  // without a page
+    const std::string second = phone->tokens.AccessToken();
+    EXPECT_NE(second, first);
+    EXPECT_EQ(phone->tokens.RefreshToken(), refreshToken);
+
+    for (const auto& [status, body] :
+         {std::pair{200, R"({"expires_in": 60})"}, {200, "<html>"}, {400, R"({"error": "invalid_grant"})"}, {500, " "}}) {
+        Answer("/oauth2/token", status, body);
+        EXPECT_FALSE(Await(phone->authenticator.RefreshTokens())) << body;
+        EXPECT_EQ(phone->tokens.AccessToken(), second);
+    }
+
+    server.ClearFaults();
+    const auto late = phone->authenticator.RefreshTokens();
+    logger.Logout();
+    EXPECT_FALSE(Await(late));
+    EXPECT_FALSE(logger.IsLoggedIn());
+}
+
+TEST_F(PartnerSignIn, AWebViewSignsInOnlyWithItsOwnStateAndItsEndEndsTheWait) {
+    web_view::WebViewService webViews(phone->browser);
+    foundation::ServiceManager::Add(webViews);
+    const engine::Undo remove([] { foundation::ServiceManager::Remove<web_view::WebViewService>(); });
+    engine::SceneObject& popup = phone->engine.GetStage().Create("Popup");
+    popup.SetPlacement({});
+    popup.Add<engine::Canvas>();
+    auto& view = popup.Add<web_view::WebViewUI>();
+    popup.Add<ZendryAuthWebviewController>();
+    ZendryAuthLogger logger(phone->context, true);
+    logger.CreatePopupDelegate = [&] { return &popup; };
+
+    auto login = logger.Login();
+    WaitForSheet();
+    view.onData("//zendry-auth?code=1&state=other");
+    EXPECT_EQ(Await(login), backend::LoginResult::Cancelled);
+    EXPECT_EQ(TokenRequests(), 0);
+    ASSERT_TRUE(RunUntil([&] { return !phone->sheets.IsShowing(); }));
+
+    login = logger.Login();
+    Choose("Anna");
+    EXPECT_EQ(Await(login), backend::LoginResult::Success);
+    EXPECT_FALSE(view.IsVisible());
+
+    logger.Logout();
+    login = logger.Login();
+    WaitForSheet();
+    popup.Destroy();
+    EXPECT_EQ(Await(login), backend::LoginResult::Cancelled);
+}
+
+TEST_F(PartnerSignIn, AProfileIsKeptForAWhileButOnlyForItsOwnAccount) {
+    ZendrySocialStoreService store(phone->context.configuration, *phone->build, phone->requests, *this, 300, phone->tokens);
+    const auto requests = [&] { return server.CountCalls("GET", "/social-store/"); };
+    ASSERT_TRUE(SignIn("Anna"));
+    EXPECT_EQ(Await(store.GetPlayerProfile()).value().friends[0].firstName, "Ben");
+    EXPECT_EQ(Await(store.GetPlayerProfile()).value().profile.firstName, "Anna");
+    EXPECT_EQ(requests(), 1);
+
+    ASSERT_TRUE(SignIn("Ben"));
+    EXPECT_EQ(Await(store.GetPlayerProfile()).value().profile.firstName, "Ben");
+
+    clock.Advance(engine::TimeSpan::Seconds(300));
+    Answer("/social-store/", 200, R"({"profile": {"firstName": "Ben", "lastName": "", "playerId": "ben"}, "friends": []})");
+    EXPECT_FALSE(Await(store.GetPlayerProfile()));
+    EXPECT_FALSE(store.IsCacheValid());
+}
+
+TEST_F(PartnerSignIn, ADeletionNamesTheAccountAndTheMomentAndEndsTheSignIn) {
+    ZendryPlayerDeletionService deletion(phone->context.configuration, *phone->build, phone->requests, *this, phone->tokens);
+    EXPECT_FALSE(Await(deletion.RequestDeletion("request")));
+    ASSERT_TRUE(SignIn());
+    EXPECT_FALSE(Await(deletion.RequestDeletion("a/b")));
+    EXPECT_EQ(server.CountCalls("POST", "/command-handler/"), 0);
+
+    clock.now = engine::DateTime::Utc(2026, 3, 14, 16) + engine::TimeSpan::Milliseconds(500);
+    EXPECT_TRUE(Await(deletion.RequestDeletion("request")));
+    EXPECT_EQ(phone->requests.sent.back().Body, R"({"playerId":"anna","timestamp":"2026-03-14T16:00:00.500Z"})");
+    EXPECT_FALSE(Await(phone->authenticator.RefreshTokens()));
+}
+
+TEST(PartnerUtilities, ReadClaimsOfWellFormedTokensOnly) {
+    const auto token = [](std::string_view claims) { return "h." + foundation::ToBase64Url(claims) + ".s"; };
+    const std::pair<std::string, std::optional<std::string>> cases[] = {{token(R"({"pam-aid": "b", "tnv-aid": "a"})"), "a"},
+                                                                        {token(R"({"pam-aid": "~~~"})"), "~~~"},
+                                                                        {token(R"({"sub": "a"})"), {}},
+                                                                        {token(R"({"tnv-aid": "a"})") + ".x", {}},
+                                                                        {token("no JSON"), {}},
+                                                                        {"h.A.s", {}}};
+    for (const auto& [text, account] : cases) EXPECT_EQ(ZendryServiceUtilities::TryGetAccountIdFromToken(text), account) << text;
+    EXPECT_FALSE(ZendryServiceUtilities::TryGetAccountIdentityProviderFromToken(token(R"({"tnv-identities": []})")));
+}
+
+TEST(PartnerUtilities, SubtractDurationsByTheCalendar) {
+    const std::pair<const char*, const char*> cases[] = {{"P1M", "2024-02-29T12:00:00Z"},
+                                                         {"P1Y2M10DT2H30M", "2023-01-21T09:30:00Z"},
+                                                         {"P1W", "2024-03-24T12:00:00Z"},
+                                                         {"PT5M3S", "2024-03-31T11:54:57Z"},
+                                                         {"P0D1D", "2024-03-30T12:00:00Z"},
+                                                         {"P", "2024-03-31T12:00:00Z"},
+                                                         {"P2000000000Y", "0001-01-31T12:00:00Z"},
+                                                         {"", "none"},
+                                                         {"P5H", "none"},
+                                                         {"PT1D", "none"},
+                                                         {"P1D1D", "none"},
+                                                         {"PT0.5S", "none"}};
+    for (const auto& [duration, expected] : cases) {
+        const auto time = ZendryServiceUtilities::TrySubtractISO8601DurationFromDateTime(duration, engine::DateTime::Utc(2024, 3, 31, 12));
+        EXPECT_EQ(time ? time->ToText() : "none", expected) << duration;
+    }
+}
+
+}  // namespace promo_play::sign_in_test
