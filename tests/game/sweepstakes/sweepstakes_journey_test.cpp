@@ -299,7 +299,9 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
         ASSERT_TRUE(WaitFor("FSWorldShop"));
     }
     ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
-    EXPECT_TRUE(Until([&] { return Sees("More free tickets in"); }));
+    Wait(1);
+    EXPECT_THAT(TextOf("Time"), testing::ContainsRegex("[0-9]+h"));
+    EXPECT_FALSE(CanTap(k_freeEntry));
     PassTime(TimeSpan::Hours(25));
     ASSERT_TRUE(TapInShop(k_freeEntry));
     EXPECT_TRUE(Until([&] { return Tickets() == 4; }));

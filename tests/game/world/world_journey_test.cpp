@@ -418,6 +418,8 @@ TEST_F(WorldJourney, APlayerOfAnotherKindOfBoardGetsTheDeedsOfTheirLevelOnce) {
     config::GameConfigurationOverrideInfo houses{.Name = "Houses"};
     houses.Strings.Set(config::GameConfigurationStringEnum::MetaGameType, "Collect_Houses");
     Service<config::GameConfigurationService>().AddOverride(houses);
+    ASSERT_TRUE(Until([&] { return Sees("The board has changed"); }));
+    ASSERT_TRUE(Tap("Continue"));
     ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
     EXPECT_TRUE(Shows(1, "Deed") && !Shows(39, "Deed"));
 
