@@ -99,6 +99,10 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(GoOnTo(k_rewards));
     EXPECT_THAT(granted, testing::Contains("HouseHuntPouch 2"));
     SavePicture("Tiers");
+    ASSERT_TRUE(Tap("FSRewardCardInfoPopup"));
+    ASSERT_TRUE(GoOnTo("FSRewardCardInfoPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(GoOnTo(k_rewards));
     ASSERT_TRUE(Tap("Info"));
     ASSERT_TRUE(GoOnTo(k_start));
     ASSERT_TRUE(Tap("Close"));

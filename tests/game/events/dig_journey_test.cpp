@@ -84,6 +84,11 @@ TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheW
     EXPECT_TRUE(Sees("Win levels to earn spades."));
     ASSERT_TRUE(Tap("Continue"));
     ASSERT_TRUE(GoOnTo(k_dig));
+    ASSERT_TRUE(Tap("FSRewardCardInfoPopup"));
+    ASSERT_TRUE(GoOnTo("FSRewardCardInfoPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_dig));
+    ASSERT_TRUE(GoOnTo(k_dig));
 
     // A miss, the same hole again, and the three covers of the first piece with one of the second.
     const engine::List<glm::ivec2> hiding = Hiding();

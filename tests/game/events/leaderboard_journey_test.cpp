@@ -567,6 +567,9 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     EXPECT_EQ(TheEvent().GetTotalProgress(), trophies);
     EXPECT_TRUE(PlaysMainLevels());
 
+    // The chest waits for him.
+    Restart(TimeSpan::Hours(1));
+    ASSERT_TRUE(WaitUntil(Ending));
     const auto season = Hold(TheEvent());
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));

@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/image.h"
 #include "engine/platform/files.h"
 #include "event_journey.h"
 #include "game/events/offers/chain_offer_event.h"
 #include "game/events/offers/chain_offer_tiers.h"
+#include "game/events/offers/dynamic_offer_event.h"
 #include "game/inventory/sales_service.h"
+#include "game/shop/sales/sales_popup.h"
 #include "kit/framework/scenes/game_transition_service.h"
 
 namespace events::offers_test {
@@ -17,9 +20,10 @@ protected:
     static constexpr const char* k_popup = "FSChainOfferMainPopup";
 
     // Of the project's calendar only this one, from today on for three days.
-    void Run(const std::string& name, int level) {
-        engine::Value event =
-            engine::ParseJson(engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/events/" + name + "/event.json").value());
+    void Run(const std::string& name, int level, const std::vector<std::pair<std::string, std::string>>& replacements = {}) {
+        std::string file = engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/events/" + name + "/event.json").value();
+        for (const auto& [old, wanted] : replacements) file.replace(file.find(old), old.size(), wanted);
+        engine::Value event = engine::ParseJson(file);
         event.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 2})"));
         server.Content().Put("events/" + name + "/event.json", engine::WriteJson(event));
         GoToNextMonday();
@@ -135,16 +139,74 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("WindingWay") == 1; }));
 }
 
+TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
+    Run("WindingWay", 30);
+    ASSERT_TRUE(Open("WindingWay"));
+    Game().Set(Money, 0);
+    const int dice = Game().Count(Dice);
+    const std::vector<const char*> pay{"Pay", "OK"}, watch{"Watch"}, nothing;
+    for (int tier = 0; const auto& buttons : {nothing, pay, nothing, watch, nothing, nothing, pay, nothing}) {
+        ASSERT_TRUE(Claim(tier++));
+        for (const char* button : buttons) ASSERT_TRUE(Tap(button));
+        ASSERT_TRUE(Until([&] { return Progress() == tier; }));
+    }
+    ASSERT_TRUE(WaitFor("FSChainOfferCompletedPopup"));
+    EXPECT_EQ(Game().Count(Money), 1200 - 150 + 1500);
+    EXPECT_EQ(Game().Count(Dice), dice + 15);
+
+    Wait(0.2f);
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Until([&] { return CountEndReports("WindingWay") == 1; }));
+    EXPECT_EQ(Game().Count(Dice), dice + 15);
+}
+
+TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAndThenHidesItsMedallion) {
+    Run("GoldenStairs", 20, {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"}, {R"("28")", R"("20")"}});
+    const auto& sales = Service<inventory::SalesService>();
+    ASSERT_TRUE(Reach(k_idle));
+    Wait(2.5f);
+    ASSERT_THAT(sales.GetActiveSaleIds(), testing::ElementsAre("StarterBundle"));
+    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Loading));
+    EXPECT_TRUE(sales.SalesMedallionAvailabilityProvider.IsMedallionAvailable("StarterBundle"));
+
+    Account().MatchGameProgress().SetLevelIndex(25);  // the market day opens
+    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
+    EXPECT_FALSE(sales.SalesMedallionAvailabilityProvider.IsMedallionAvailable("StarterBundle"));
+
+    // It comes by itself once a day.
+    const auto chain = Find<ChainOfferEvent>("GoldenStairs");
+    WinALevel();
+    ASSERT_TRUE(Reach(k_popup));
+    ASSERT_TRUE(Reach(k_idle));
+    PassTime(TimeSpan::Hours(23));
+    EXPECT_FALSE(chain->CanIntroduceEvent());
+    PassTime(TimeSpan::Hours(2));
+    EXPECT_TRUE(chain->CanIntroduceEvent());
+}
+
 TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     Run("LanternNight", 35);
     WinALevel();
     ASSERT_TRUE(WaitUntilIn("LanternNight", EventStateCategory::Active));
     WinALevel();
     ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == "FSSalesPopup" && Sees("Lantern Night"); }));
+    using enum IDynamicOfferEvent::Picture;
+    DynamicOfferEventComponentProxy art(*Find("LanternNight"));
+    art.SetResourceCache(std::make_shared<EventResourceCache>("LanternNight"));
+    const auto night = art.TryGetImage(PopupFlavour);
+    ASSERT_TRUE(night);
+    EXPECT_EQ(art.TryGetImage(PopupFlavour), night) << "one picture, from the cache";
+    EXPECT_FALSE(art.TryGetImage(PopupPanel)) << "the popup keeps its own";
+    const auto popups = World().stage->FindAll<shop::FMSalesPopup>();
+    const auto shown = std::ranges::find_if(popups, [](const auto* popup) { return popup->Object().IsActiveInHierarchy(); });
+    ASSERT_NE(shown, popups.end());
+    const auto worn = (*shown)->FlavourImage->GetSprite();
     Wait(1);
     SavePicture("DressedSale");
     ASSERT_TRUE(Reach(k_idle));
     SavePicture("DressedMedallion");
+    EXPECT_NE((*shown)->FlavourImage->GetSprite(), worn) << "closed, it has its own picture back";
 
     PassTime(TimeSpan::Days(3));
     EXPECT_FALSE(Service<inventory::SalesService>().TryGetGMCEventForSale("Festival"));
