@@ -112,7 +112,8 @@ bool Screen::OpenPage(const std::string& address) const {
     const std::size_t afterPort = address.find_first_not_of("0123456789", k_thisMachine.size());
     const bool isOnThisMachine = address.starts_with(k_thisMachine) && (afterPort == address.npos || address[afterPort] == '/');
     if (!address.starts_with("https://") && !isOnThisMachine) {
-        WriteLog(LogLevel::Warning, "This is no address for a browser: " + address);
+        // A sign-in has its secrets in the query.
+        WriteLog(LogLevel::Warning, "This is no address for a browser: " + address.substr(0, address.find_first_of("?#")));
         return false;
     }
     return !m_isOffscreen && SDL_OpenURL(address.c_str()) == 0;

@@ -1,10 +1,14 @@
 #include <fmt/core.h>
+#include <thread>
 
 #include "kit/foundation/codecs/url.h"
 #include "services/backend/core/contracts.h"
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 #include "services/promo_play/partner_test.h"
 #include "services/promo_play/promotional_play_service.h"
+#include "stand_ins/server/doors/loopback_network.h"
+#include "stand_ins/server/doors/socket_door.h"
+#include "stand_ins/server/signed_tokens.h"
 
 namespace promo_play::partner_client_test {
 
@@ -396,6 +400,86 @@ TEST_F(PartnerClient, IdsCannotSteerARequestAndTheRecordHoldsNoPlayToken) {
     EXPECT_THAT(phone->requests.sent.back().Url, testing::EndsWith("/events/a%2F..%2Fb%3Fc/rewards/r%2Fs%23/redeem"));
     Await(client->TryGetPurchaseRestrictions());
     EXPECT_THAT(phone->requests.sent.back().Url, testing::EndsWith("/restrictions?externalPlayerId=p%26q%3D1"));
+}
+
+TEST_F(PartnerClient, ASignedTransactionIsApprovedInPlaceOfTheReceipt) {
+    Join();
+    const std::string product = "com.quorvel.game.bundle_small";
+    client->SetIapProductIds({product});
+    const std::string genuine = stand_ins::SignToken(
+        server, engine::Value::Object{{"transactionId", "1"}, {"productId", product}, {"exp", clock.now.ToUnixSeconds() + 600}});
+    std::vector<VerificationState> verdicts;
+    for (const std::string& transaction : {genuine + "x", genuine}) {
+        Await(client->VerifyPurchase({.Definition = {product, product}}, {.TransactionId = "1", .AppleSignedTransaction = transaction},
+                                     [&](auto state, int) { verdicts.push_back(state); }));
+        EXPECT_THAT(phone->requests.sent.back().Url, testing::EndsWith("/ios/approval"));
+    }
+    EXPECT_THAT(verdicts, ElementsAre(VerificationState::FAILED, VerificationState::PASSED));
+    EXPECT_EQ(Balance(), 3);
+}
+
+TEST_F(PartnerClient, TheFacadeAsksAnAdapterThatIsNotReadyOnlyToPlayAndToApprove) {
+    struct Unready : ZendryPromotionalPlayAdaptor {
+        using ZendryPromotionalPlayAdaptor::ZendryPromotionalPlayAdaptor;
+        bool IsInitialised() const override { return false; }
+    };
+    ASSERT_TRUE(SignIn());
+    Unready adapter({phone->context.configuration, *phone->build, sender, phone->tokens, *this, *this});
+    PromotionalPlayService service(adapter, *this);
+    service.SetEventId(k_event);
+    TakeCalls();
+    EXPECT_THAT((std::array{Await(service.TryGetActiveEvent()).result, Await(service.TryGetEventInfo()).result,
+                            Await(service.GetEntryTokenBalance()).result, Await(service.IsEligibleToPlay()).result,
+                            Await(service.TryGetActiveRedeemableSets()).result, Await(service.TryGetPromotionalBundles()).result,
+                            Await(service.TryUpdateEmail("anna@example.com")), Await(service.TryInitiateRedemption("demo-red")).result}),
+                testing::Each(Failed));
+    EXPECT_THAT(TakeCalls(), testing::IsEmpty());
+    EXPECT_EQ(Await(service.TryStartPlay()).result, FailedTermsAndConditions);
+    EXPECT_EQ(Await(service.TryApproveDocuments({"terms-1"})), Success);
+}
+
+TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
+    const TempFolder farFolder;
+    const FakeClock farClock;  // it stands still, for it is read on the door's thread
+    stand_ins::Server far({farFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, farClock);
+    const stand_ins::SocketDoor door(far, 0);
+    const stand_ins::LoopbackNetwork loopback(door.Address());
+    backend::CurlTransport sockets;
+    Requests requests(sockets, clock);
+    stand_ins::StandInBrowser browser(phone->sheets, phone->engine.GetInput());
+    ZendrySignInContext context{phone->context.configuration, *phone->build, requests, phone->tokens, phone->cache, clock,
+                                phone->engine.GetInput(),     browser,       browser};
+    ZendryAuthenticator authenticator(context, false);
+    HttpRequestRetryController farSender(requests, waiter, limiter, clock);
+    ZendryPromotionalPlayAdaptor player({context.configuration, *phone->build, farSender, phone->tokens, *this, *this});
+    player.SetEventId(k_event);
+
+    // Answers take the machine's time.
+    const auto until = [&](auto condition) {
+        return RunUntil([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            return condition();
+        });
+    };
+    const auto await = [&](auto task) {
+        until([&] { return task.IsCompleted(); });
+        return task.Result();
+    };
+    const auto signIn = authenticator.Authenticate();
+    ASSERT_TRUE(until([&] { return phone->sheets.IsShowing(); }));
+    Choose("Anna");
+    ASSERT_TRUE(await(signIn));
+    EXPECT_TRUE(await(authenticator.RefreshTokens()));
+
+    EXPECT_EQ(await(player.TryGetActiveEvent()).result, FailedTermsAndConditions);
+    EXPECT_EQ(await(player.TryApproveDocuments({"terms-1", "privacy-1"})), Success);
+    EXPECT_EQ(await(player.TryAMOERequest("Shop")).result, Success);
+    EXPECT_EQ(await(player.TryStartPlay()).result, Success);
+    EXPECT_EQ(await(player.TryScratch(1)).result, Success);
+    EXPECT_EQ(player.GetTnvIds().size(), 2);
+    EXPECT_EQ(await(player.TryUpdateEmail("anna@example.com")), Success);
+    EXPECT_EQ(await(player.TryInitiateRedemption("demo-red")).result, FailedInsufficientAmount);
+    EXPECT_EQ(server.CountCalls("POST", "/"), 0);
 }
 
 TEST_F(PartnerClient, WaitsOneTwoAndFourSecondsAndSendsFiveRequestsASecond) {

@@ -1,13 +1,16 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/base/text.h"
 #include "engine/base/undo.h"
 #include "engine/draw/canvas.h"
 #include "kit/foundation/codecs/base64.h"
 #include "kit/foundation/codecs/url.h"
 #include "services/promo_play/partner_test.h"
+#include "services/promo_play/sign_in/auth_browser.h"
 #include "services/promo_play/sign_in/zendry_auth_logger.h"
 #include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/zendry_geo_location_service.h"
 #include "services/promo_play/zendry_player_deletion_service.h"
 #include "services/promo_play/zendry_service_utilities.h"
 #include "services/promo_play/zendry_social_store_service.h"
@@ -69,7 +72,7 @@ TEST_F(PartnerSignIn, EachWayEndsWithTokensThatOutlastTheRunAndAreNeitherLoggedN
         secrets.insert(secrets.end(), {phone->tokens.AccessToken(), phone->tokens.IdentityToken(), phone->tokens.RefreshToken(),
                                        cached.codeVerifier, cached.state});
 
-        std::string readable = testing::PrintToString(std::tie(log.infos, log.warnings, log.errors));
+        std::string readable = engine::Join(log.infos, "\n") + engine::Join(log.warnings, "\n") + engine::Join(log.errors, "\n");
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder.Path())) {
             std::ifstream stream(file.path());
             if (file.is_regular_file()) readable.append(std::istreambuf_iterator<char>(stream), {});
@@ -102,6 +105,38 @@ TEST_F(PartnerSignIn, WhoRefusesClosesCancelsOrWalksAwayIsNotSignedIn) {
                 ElementsAre("authorize AccessDenied", HasSubstr("without an answer"), HasSubstr("timed out"), HasSubstr("cancelled")));
     EXPECT_EQ(TokenRequests(), 0);
     EXPECT_EQ(phone->tokens.AccessToken(), "");
+}
+
+TEST_F(PartnerSignIn, TheSocialNetworksLoginCountsOnlyWithAllThreeTokens) {
+    phone->context.identityProvider = ZendryIdentityProvider::Facebook;
+    EXPECT_FALSE(SignIn("Refuse"));
+    EXPECT_FALSE(SignIn("Close"));
+    EXPECT_EQ(server.CountCalls("POST", "/login/"), 0);
+
+    Answer("/login/", 200, R"({"accessToken": "a", "idToken": "i", "refreshToken": null})");
+    EXPECT_FALSE(SignIn("Anna"));
+    EXPECT_EQ(phone->tokens.AccessToken(), "a");
+
+    // The network knows her by now, and doesn't ask again.
+    server.ClearFaults();
+    EXPECT_TRUE(Await(phone->authenticator.Authenticate()));
+    EXPECT_EQ(phone->tokens.TryGetAccountId(), "anna");
+}
+
+TEST_F(PartnerSignIn, APageThatNoBrowserMayOpenIsLoggedWithoutItsState) {
+    EngineSystemBrowser browser(phone->engine.GetScreen());
+    ZendrySignInContext context{{.baseAuthUrl = "http://auth.invalid"},
+                                *phone->build,
+                                phone->requests,
+                                phone->tokens,
+                                phone->cache,
+                                clock,
+                                phone->engine.GetInput(),
+                                browser};
+    ZendryAuthenticator authenticator(context, false);
+    EXPECT_FALSE(Await(authenticator.Authenticate()));
+    EXPECT_THAT(log.warnings, testing::Contains(HasSubstr("http://auth.invalid/oauth2/authorize")));
+    EXPECT_THAT(log.warnings, testing::Each(testing::Not(HasSubstr(phone->cache.GetCacheValues().state))));
 }
 
 TEST_F(PartnerSignIn, TheNextRunFinishesItFromTheRedirectAndNobodyCanUseThatAgain) {
@@ -231,6 +266,41 @@ TEST_F(PartnerSignIn, ADeletionNamesTheAccountAndTheMomentAndEndsTheSignIn) {
     EXPECT_TRUE(Await(deletion.RequestDeletion("request")));
     EXPECT_EQ(phone->requests.sent.back().Body, R"({"playerId":"anna","timestamp":"2026-03-14T16:00:00.500Z"})");
     EXPECT_FALSE(Await(phone->authenticator.RefreshTokens()));
+}
+
+using PartnerPlace = PartnerTest;
+
+TEST_F(PartnerPlace, ADefiniteAnswerIsKeptForRunsThatGetNone) {
+    using enum GeoLocationStatus;
+    const auto service = [&] {
+        return std::make_unique<ZendryGeoLocationService>(phone->context.configuration, *phone->build, phone->requests, phone->records);
+    };
+    const auto ask = [&] {
+        const GeoLocationInfo place = Await(service()->GetStatus());
+        return std::pair(place.type, place.country);
+    };
+    const std::tuple<int, const char*, GeoLocationStatus, std::string> answers[] = {
+        {200, R"({"type": "allowed", "country": "GB"})", Allowed, "GB"},
+        {200, R"({"country": "GB"})", Blocked, ""},
+        {200, R"({"type": "allowed", "country": "CA", "region": null})", Allowed, "CA"},
+        {200, "<html>", Blocked, ""},
+        {403, R"({"type": "allowed", "country": "GB"})", Blocked, ""},
+    };
+    for (const auto& [status, body, type, country] : answers) {
+        SCOPED_TRACE(body);
+        Answer("/geoblock/", status, body);
+        EXPECT_EQ(ask(), std::pair(type, country));
+        Restart();
+        Answer("/geoblock/", 500);
+        EXPECT_EQ(ask(), std::pair(type, country));
+        phone->network.SetOnline(false);
+        EXPECT_EQ(ask(), std::pair(type, country));
+
+        service()->ClearCache();
+        EXPECT_EQ(ask().first, BlockNoInternet);
+        phone->network.SetOnline(true);
+        EXPECT_EQ(ask().first, BlockServerError);
+    }
 }
 
 TEST(PartnerUtilities, ReadClaimsOfWellFormedTokensOnly) {
