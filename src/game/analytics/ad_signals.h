@@ -22,6 +22,11 @@ struct AdImpressionSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };
 
+// For a provider that tells of a show apart from its impression. The game's doesn't.
+struct AdShownSignal {
+    std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
+};
+
 struct AdClickedSignal {
     std::string PlacementId;
 };

@@ -7,11 +7,13 @@
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace shop {
 
 static const engine::Registered<FMMatchGameShop> s_matchGameShop;
 static const engine::Registered<FMWorldShop> s_worldShop;
+static const engine::Registered<WorldShopFromSweepStakeFreeTicketsTransition> s_freeTicketsTransition;
 
 namespace {
 
@@ -33,6 +35,15 @@ protected:
         return inputs;
     }
 
+    engine::Routine PresentSequence() override {
+        engine::Routine page = FVShopBase::PresentSequence();
+        if (m_options.launchContext == FSWorldShop::k_freeTicketsContext) {
+            page.Step();
+            for (auto curtain = m_mono.WorldShopFromSweepStakeFreeTicketsTransition->Ceremony(); curtain.Step();) co_yield engine::k_nextFrame;
+        }
+        while (page.Step()) co_yield engine::k_nextFrame;
+    }
+
     void RemoveSharedUIContestants() override {
         m_tabBids.Remove();
         FVShopBase::RemoveSharedUIContestants();
@@ -45,9 +56,22 @@ private:
 
 }  // namespace
 
+engine::Routine WorldShopFromSweepStakeFreeTicketsTransition::Ceremony() {
+    presentation::AnimationFSMMono& curtain = *m_sweepStakeSharedTransitionUI;
+    StartActions.Raise();
+    if (curtain.Object().IsActiveInHierarchy()) curtain.GoToState("Hide");
+    while (curtain.Object().IsActiveInHierarchy() && curtain.IsPlaying()) co_yield engine::k_nextFrame;
+    EndActions.Raise();
+}
+
+void WorldShopFromSweepStakeFreeTicketsTransition::Describe(engine::Fields& f) {
+    f("SweepStakeSharedTransitionUI", m_sweepStakeSharedTransitionUI)("StartActions", StartActions)("EndActions", EndActions);
+}
+
 void FMWorldShop::Describe(engine::Fields& f) {
     FMShopBase::Describe(f);
     f("SharedButtons", SharedButtons)("TabbedArbitrationPreferences", TabbedArbitrationPreferences);
+    f("FreeTicketsTransition", WorldShopFromSweepStakeFreeTicketsTransition);
 }
 
 std::unique_ptr<framework::FlowView> FMWorldShop::CreateFlowView() { return std::make_unique<FVWorldShop>(*this); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/event_list.h"
 #include "game/match_scene/match_game_scene_services.h"
 #include "game/shop/screens/shop_state.h"
 #include "game/world/world_scene_services.h"
@@ -7,8 +8,22 @@
 
 namespace shop {
 
+// A player who is sent for free tickets finds the shop behind the sweepstakes' curtain.
+class WorldShopFromSweepStakeFreeTicketsTransition : public engine::Component {
+public:
+    engine::EventList StartActions, EndActions;
+
+    // Opens the curtain, if it hangs there.
+    engine::Routine Ceremony();
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<presentation::AnimationFSMMono> m_sweepStakeSharedTransitionUI;
+};
+
 class FMWorldShop : public FMShopBase {
 public:
+    engine::Ref<shop::WorldShopFromSweepStakeFreeTicketsTransition> WorldShopFromSweepStakeFreeTicketsTransition;
     engine::List<engine::Ref<framework::FIButton>> SharedButtons;           // the HUD's tabs
     presentation::ArbitrationPreferencesList TabbedArbitrationPreferences;  // on top of the others, while it is one of the tabs
 
@@ -21,6 +36,8 @@ protected:
 // The shop over the board: one of its tabs, or by itself over a popup that lacked coins. A ceremony follows a purchase.
 class FSWorldShop : public FSShopBase, public world_ui::IBottomBarScreen {
 public:
+    static constexpr const char* k_freeTicketsContext = "SweepStakesFreeTicketPopup";
+
     FSWorldShop(world::WorldSceneServices& services, std::string launchContext, bool useTabbedView = false,
                 bool initialiseWithCuratedView = true);
 

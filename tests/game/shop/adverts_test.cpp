@@ -2,8 +2,10 @@
 
 #include "event_journey.h"
 #include "game/analytics/gdpr_service.h"
+#include "game/account/progress/win_streak_service.h"
 #include "game/inventory/ad_tracker_service.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
+#include "game/world_ui/reward_ui_element_mono.h"
 #include "services/backend/game_manager_service.h"
 
 namespace shop::adverts_test {
@@ -104,6 +106,48 @@ TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
     Ads().RequestAd(AdPlacements::k_playOn);
     ASSERT_TRUE(Tap("Watch"));
     EXPECT_TRUE(Until([&] { return CanTap("Spin"); }));
+}
+
+TEST_F(ShopJourneyWithAdverts, WithoutANetworkTheMedallionSaysSoAndOpensNothing) {
+    StartAtLottery(Outcome::Fill);
+    ASSERT_TRUE(WaitFor(k_idle));
+    Game().Network().SetOnline(false);
+    Wait(2);
+    World().stage->Find<AdLotteryTimedMedallionMono>()->Button->OnPressed();
+    EXPECT_TRUE(Until([&] { return Sees("No connection"); }));
+    Wait(0.4f);
+    SavePicture("LotteryOffline");
+    EXPECT_EQ(Screen(), k_idle);
+}
+
+TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) {
+    setup.hasAdverts = true;
+    setup.advertOutcome = Outcome::NoFill;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    const auto moves = [&] { return Game().Level().sessionService->Session().Moves(); };
+    Game().Level().winStreakService->SetTier(1);
+    Game().UseUpMoves();
+    ASSERT_TRUE(Tap("AdButtonPressed"));
+    ASSERT_TRUE(Tap("Decline"));
+    ASSERT_TRUE(WaitFor("FSMatchGameAdLoadingPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_EQ(Sdk().consent, false);
+
+    ASSERT_TRUE(Tap("CloseButtonPressed"));
+    Wait(1);
+    SavePicture("WhatIsAtStake");
+    const auto isMovesIcon = [](const auto* icon) { return icon->Object().IsActiveInHierarchy() && icon->Object().Name() == "PlusMoves"; };
+    EXPECT_EQ(std::ranges::count_if(Game().Engine().GetStage().FindAll<world_ui::RewardUIElementMono>(), isMovesIcon), 2)
+        << "the two buttons still tell what they give";
+    EXPECT_EQ(moves(), 0);
+
+    Sdk().outcome = Outcome::SlowLoad;
+    ASSERT_TRUE(Tap("AdButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameAdLoadingPopup"));
+    ASSERT_TRUE(Tap("Watch"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_EQ(moves(), 3);
 }
 
 TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {

@@ -55,6 +55,22 @@ TEST_F(ShopJourney, CoinsAreBoughtFromInsideALevelAndTheOfferComesBack) {
     EXPECT_EQ(Coins(), k_coinsInPack);
 }
 
+TEST_F(ShopJourney, ThePlayOnBundleIsCountedAtOnceAndPaysForTheMoves) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().Set(account::InventoryTypeEnum::Money, 0);
+    Game().UseUpMoves();
+    ASSERT_TRUE(Until([&] { return Sees("$3.99"); }));
+    ASSERT_TRUE(Tap("playon_bundle_1"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("PlayOnPopup").empty());
+    ASSERT_TRUE(Tap("PurchasedButtonPressed"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_EQ(Coins(), 1500 - 300);
+}
+
 TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
     const int coins = Coins();

@@ -6,6 +6,7 @@
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/scratch_card.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
+#include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -263,8 +264,11 @@ TEST_F(SweepstakesJourney, BundlesBringTicketsUpToTheDaysLimitAndThenOnlyFreeOne
     ASSERT_TRUE(IsOnMainScreen());
     ASSERT_TRUE(Tap("LaunchPicker"));
     ASSERT_TRUE(TapOn("FSFreeTicketsConfirmPopup", "OK"));
-    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSWorldShop"; }));
+    const engine::SceneObject& curtain = *World().stage->Find<SweepStakeSharedUI>()->Object().Children().back();
+    EXPECT_TRUE(curtain.IsActive()) << "the board isn't seen in between";
     ASSERT_TRUE(Tap("Home"));
+    EXPECT_FALSE(curtain.IsActive());
     EXPECT_TRUE(WaitFor(k_idle));
 
     PassTime(TimeSpan::Hours(25));

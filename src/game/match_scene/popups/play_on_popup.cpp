@@ -65,7 +65,6 @@ void FMPlayOnPopup::ShowOffers(const Rewards& rewards, int price, const Rewards&
     ShowPanels(true);
     ShowRewards(rewards, price, m_doublePanelLeftRewardsContainerConfig);
     ShowRewards(rewardsForAd, 0, m_doublePanelRightRewardsContainerConfig);
-    m_playOnRewardsContainer->SetActive(false);
 
     const auto list = [this](events::RewardTooltipPreview& tooltip, const Rewards& offered) {
         tooltip.AllowHide = false;
@@ -79,6 +78,7 @@ void FMPlayOnPopup::ShowOffers(const Rewards& rewards, int price, const Rewards&
 void FMPlayOnPopup::ShowPanels(bool isDouble) {
     m_rewards.clear();
     m_levelLossSummaryContainer->SetActive(false);
+    m_playOnRewardsContainer->SetActive(false);
     m_panelSingle->SetActive(!isDouble);
     m_purchaseButton->SetActive(!isDouble);
     m_panelDouble->SetActive(isDouble);
@@ -88,6 +88,7 @@ void FMPlayOnPopup::ShowPanels(bool isDouble) {
 void FMPlayOnPopup::ShowLossSummary() {
     m_panelSingle->SetActive(false);
     m_panelDouble->SetActive(false);
+    m_playOnRewardsContainer->SetActive(m_buttonContainer->IsActive());
     m_levelLossSummaryContainer->SetActive(true);
 }
 

@@ -24,8 +24,15 @@ static std::string BuildMedallionPrefabPath(const std::string& saleId) { return 
 void SalesTimedMedallionMono::SetNotificationImageState(bool isShown) { SetActiveIfPresent(m_notificationObject, isShown); }
 void SalesTimedMedallionMono::SetConnectionImageState(bool isShown) { SetActiveIfPresent(m_connectionIssueObject, isShown); }
 
-void SalesTimedMedallionMono::PlayMedallionAnimation(std::string_view state) {
-    if (m_medallionAnimationFsmMono) m_medallionAnimationFsmMono->GoToState(state);
+void SalesTimedMedallionMono::SetActiveState(bool isActive) {
+    SetActiveIfPresent(m_activeParent, isActive);
+    SetActiveIfPresent(m_inactiveParent, !isActive);
+    if (!m_medallionAnimationFsmMono) return;
+    if (isActive) {
+        m_medallionAnimationFsmMono->GoToState("Idle");
+    } else {
+        m_medallionAnimationFsmMono->Stop();
+    }
 }
 
 void SalesTimedMedallionMono::ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& event) {
@@ -43,6 +50,7 @@ void SalesTimedMedallionMono::Describe(engine::Fields& f) {
     TimedMedallionMono::Describe(f);
     f("Button", Button)("MedallionAnimationFsmMono", m_medallionAnimationFsmMono);
     f("NotificationObject", m_notificationObject)("ConnectionIssueObject", m_connectionIssueObject);
+    f("ActiveParent", m_activeParent)("InactiveParent", m_inactiveParent);
     f("ButtonImage", m_buttonImage)("ActiveLabelImage", m_activeLabelImage)("InactiveLabelImage", m_inactiveLabelImage);
     f("Icon1Image", m_icon1Image)("Icon2Image", m_icon2Image)("Icon3Image", m_icon3Image)("Icon4Image", m_icon4Image);
 }
@@ -79,8 +87,12 @@ SalesMedallionView::SalesMedallionView(std::string medallionId, std::string sale
     RefreshNotification(m_notificationEvaluator.GetPendingNotificationsCount());
 
     if (const auto event = m_salesService.TryGetGMCEventForSale(m_saleId)) mono.ConfigureVisualsFromGMCEvent(*event);
-    mono.PlayMedallionAnimation("Idle");
-    mono.SetTimerVisibility(true);
+    UpdateMedallionVisuals(m_saleId);
+}
+
+void SalesMedallionView::UpdateMedallionVisuals(const std::string& activeSaleId) {
+    m_salesMono->SetActiveState(!activeSaleId.empty());
+    m_salesMono->SetTimerVisibility(true);
 }
 
 void SalesMedallionView::Update() {

@@ -19,14 +19,15 @@ public:
 
     void SetNotificationImageState(bool isShown);
     void SetConnectionImageState(bool isShown);
-    void PlayMedallionAnimation(std::string_view state);
+    // An active one sways; the other rests in its grey look.
+    void SetActiveState(bool isActive);
     void ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& event);
 
     void Describe(engine::Fields& f) override;
 
 private:
     engine::Ref<presentation::AnimationFSMMono> m_medallionAnimationFsmMono;
-    engine::Ref<engine::SceneObject> m_notificationObject, m_connectionIssueObject;
+    engine::Ref<engine::SceneObject> m_notificationObject, m_connectionIssueObject, m_activeParent, m_inactiveParent;
     engine::Ref<engine::Image> m_buttonImage, m_activeLabelImage, m_inactiveLabelImage;
     engine::Ref<engine::Image> m_icon1Image, m_icon2Image, m_icon3Image, m_icon4Image;
 };
@@ -59,6 +60,7 @@ protected:
     void UpdateTimerLabel() override;
 
 private:
+    void UpdateMedallionVisuals(const std::string& activeSaleId);
     void DestroyMedallionIfMatchingSaleId(const std::string& saleId);
     void RefreshNotification(int count);
     void OnConnectionStatusChanged(bool isConnected);

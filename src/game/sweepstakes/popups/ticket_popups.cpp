@@ -26,7 +26,7 @@ static framework::FollowUp SwapFor(framework::FollowUp::CreateMethod create) {
 }
 
 framework::FlowState& NewShopForFreeTickets(ISweepStakeServicesPackage& services) {
-    return *shop::ShopFlowStateFactory::CreateShopFlowState(services, "SweepStakesFreeTicketPopup", /*useTabbedView*/ true,
+    return *shop::ShopFlowStateFactory::CreateShopFlowState(services, shop::FSWorldShop::k_freeTicketsContext, /*useTabbedView*/ true,
                                                             /*initialiseWithCuratedView*/ false);
 }
 
@@ -36,7 +36,7 @@ public:
         SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
     }
 
-    // When it is dismissed it takes that screen with it, behind the curtain.
+    // When it is dismissed it takes that screen with it, behind the curtain. The shop opens that again.
     void Confirm(framework::IFlowStateHideRequestListener& mainScreen) { m_leavingScreen = mainScreen; }
 
 protected:
@@ -50,7 +50,7 @@ protected:
     engine::Routine DismissSequence() override {
         const auto screen = std::exchange(m_leavingScreen, nullptr);
         if (!screen) return FVSweepStakesPopup::DismissSequence();
-        return m_mono.SharedUI->CreateDismissMaskedTransitionSequence(*m_services->cityManagerService, [screen] { screen->Hide(); });
+        return m_mono.SharedUI->CreateDismissMaskedTransitionSequenceIn(*m_services->cityManagerService, [screen] { screen->Hide(); });
     }
 
 private:

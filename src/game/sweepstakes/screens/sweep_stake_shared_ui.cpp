@@ -28,16 +28,23 @@ engine::Routine SweepStakeSharedUI::CreatePresentMaskedTransitionSequence(world:
 
 engine::Routine SweepStakeSharedUI::CreateDismissMaskedTransitionSequence(world::CityManagerService& city,
                                                                           std::function<void()> maskedAction) {
+    for (auto covering = CreateDismissMaskedTransitionSequenceIn(city, maskedAction); covering.Step();) co_yield engine::k_nextFrame;
+    m_loadingTransitionAnimator->GoToState("Hide");
+    while (m_loadingTransitionAnimator->IsPlaying()) co_yield engine::k_nextFrame;
+    PutAway();
+}
+
+engine::Routine SweepStakeSharedUI::CreateDismissMaskedTransitionSequenceIn(world::CityManagerService& city,
+                                                                            std::function<void()> maskedAction) {
     m_parent->SetActive(true);
     m_loadingTransitionAnimator->GoToState("Show");
     while (m_loadingTransitionAnimator->IsPlaying()) co_yield engine::k_nextFrame;
     city.SetCityVisibility(true);
     SetMainScreenVisible(false);
     maskedAction();
-    m_loadingTransitionAnimator->GoToState("Hide");
-    while (m_loadingTransitionAnimator->IsPlaying()) co_yield engine::k_nextFrame;
-    m_parent->SetActive(false);
 }
+
+void SweepStakeSharedUI::PutAway() { m_parent->SetActive(false); }
 
 void SweepStakeSharedUI::SetMainScreenVisible(bool isVisible) {
     m_mainScreenCanvas->SetEnabled(isVisible);
@@ -48,6 +55,7 @@ void SweepStakeSharedUI::SetMainScreenVisible(bool isVisible) {
 void SweepStakeSharedUI::Describe(engine::Fields& f) {
     f("Parent", m_parent)("LoadingTransitionAnimator", m_loadingTransitionAnimator)("ScreenCover", m_screenCover);
     f("MainScreenCanvas", m_mainScreenCanvas)("MainScreenBackgroundCanvas", m_mainScreenBackgroundCanvas);
+    f("PutAway", &SweepStakeSharedUI::PutAway);
 }
 
 }  // namespace sweepstakes

@@ -25,6 +25,9 @@ public:
     // The action runs while all is covered. Where the sweepstakes are open already, it only uncovers.
     engine::Routine CreatePresentMaskedTransitionSequence(world::CityManagerService& city, std::function<void()> maskedAction);
     engine::Routine CreateDismissMaskedTransitionSequence(world::CityManagerService& city, std::function<void()> maskedAction);
+    // Its first half, for a screen that opens the curtain by itself and then puts it away.
+    engine::Routine CreateDismissMaskedTransitionSequenceIn(world::CityManagerService& city, std::function<void()> maskedAction);
+    void PutAway();
 
     void SetMainScreenVisible(bool isVisible);
     void Describe(engine::Fields& f) override;

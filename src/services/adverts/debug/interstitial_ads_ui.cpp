@@ -48,6 +48,11 @@ void InterstitialAdsPresenter::Show(const std::string& placementId) {
         placementId, {onShow, onFailed, noting(m_view->Clicked, "On clicked"), noting(m_view->Closed, "On interstitial closed")});
 }
 
+ToggleAndListener::ToggleAndListener(engine::Toggle& toggle, bool& flag) : m_flag(flag) {
+    toggle.Changed().Add(this, &ToggleAndListener::OnChanged);
+    OnChanged(toggle.IsOn());
+}
+
 void InterstitialAdsUI::Describe(engine::Fields& f) {
     f("Placements", m_placements)("ScriptGroup", m_scriptGroup)("AvailableToLoadToggle", m_availableToLoadToggle);
     f("MockPlayerClick", m_mockPlayerClick)("ForceShowFailure", m_forceShowFailure)("ProviderName", m_providerName);
@@ -62,6 +67,13 @@ void InterstitialAdsUI::OnAdServiceCreated(AdService& service) {
     m_scripted = dynamic_cast<EditorAdProvider*>(&service.AdProvider());
     m_scriptGroup->SetActive(static_cast<bool>(m_scripted));
     SetImpressionDataText("");
+    if (!m_scripted) return;
+
+    m_toggleAndListeners.emplace_back(*m_availableToLoadToggle, m_scripted->AvailableAdForRequest);
+    m_toggleAndListeners.emplace_back(*m_mockPlayerClick, m_scripted->PlayerClickedOnInterstitial);
+    m_toggleAndListeners.emplace_back(*m_forceShowFailure, m_scripted->WasProviderErrorOnInterstitialShow);
+    m_providerName->Changed().Add(this, &InterstitialAdsUI::OnProviderNameChanged);
+    OnProviderNameChanged(m_providerName->Text());
 }
 
 void InterstitialAdsUI::AddLogEntry(const std::string& message) { m_logText->SetText(m_logText->Text() + "\n" + message); }
@@ -72,23 +84,7 @@ void InterstitialAdsUI::SetImpressionDataText(const std::string& text) { m_impre
 
 std::string InterstitialAdsUI::SelectedPlacement() const { return m_placements->Options()[m_placements->Value()]; }
 
-void InterstitialAdsUI::Script() {
-    if (!m_scripted) return;
-    m_scripted->AvailableAdForRequest = m_availableToLoadToggle->IsOn();
-    m_scripted->PlayerClickedOnInterstitial = m_mockPlayerClick->IsOn();
-    m_scripted->WasProviderErrorOnInterstitialShow = m_forceShowFailure->IsOn();
-    m_scripted->Name = m_providerName->Text();
-}
-
-void InterstitialAdsUI::Request() {
-    Script();
-    m_presenter->Request(SelectedPlacement());
-}
-
-void InterstitialAdsUI::Show() {
-    Script();
-    m_presenter->Show(SelectedPlacement());
-}
+void InterstitialAdsUI::OnProviderNameChanged(const std::string& name) { m_scripted->Name = name; }
 
 void InterstitialAdsUI::Close() { m_scripted->CloseInterstitialAd(); }
 

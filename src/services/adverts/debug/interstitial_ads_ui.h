@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+
 #include "services/adverts/ad_service.h"
 #include "services/adverts/debug/indicator.h"
 
@@ -28,6 +30,17 @@ private:
     AdService& m_adService;
 };
 
+// Keeps one of the scripted provider's flags as a switch stands.
+class ToggleAndListener : public engine::Living {
+public:
+    ToggleAndListener(engine::Toggle& toggle, bool& flag);
+
+private:
+    void OnChanged(bool isOn) { m_flag = isOn; }
+
+    bool& m_flag;
+};
+
 // A tester's panel for interstitials. With the scripted provider it has switches that say how they go.
 class InterstitialAdsUI : public engine::Component {
 public:
@@ -43,10 +56,9 @@ public:
 
 private:
     std::string SelectedPlacement() const;
-    // The switches count from the next press on.
-    void Script();
-    void Request();
-    void Show();
+    void OnProviderNameChanged(const std::string& name);
+    void Request() { m_presenter->Request(SelectedPlacement()); }
+    void Show() { m_presenter->Show(SelectedPlacement()); }
     void Close();
 
     engine::Ref<engine::Dropdown> m_placements;
@@ -55,6 +67,7 @@ private:
     engine::Ref<engine::TextField> m_providerName;
     engine::Ref<engine::Label> m_logText, m_impressionText;
     engine::Ref<EditorAdProvider> m_scripted;
+    std::list<ToggleAndListener> m_toggleAndListeners;
     std::optional<InterstitialAdsPresenter> m_presenter;
 };
 

@@ -1,0 +1,90 @@
+#include "calendar_event_journey.h"
+#include "engine/ui/scroll_view.h"
+#include "game/events/dig/minigame_dig_event.h"
+#include "game/shop/sales/sales_popup.h"
+#include "game/shop/shop.h"
+
+namespace shop::cards_test {
+
+// A player far enough to be offered everything, while a dig runs.
+class ShopJourneyOfAVeteran : public CalendarEventJourney<events::MinigameDigEvent> {
+protected:
+    void SetUp() override {
+        Schedule("RailwayDig");
+        Begin([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(45); });
+        ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
+        ASSERT_TRUE(FinishTurn());
+    }
+
+    void OpenFullShop() {
+        ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+        ASSERT_TRUE(WaitFor("FSWorldShop"));
+        ASSERT_TRUE(ScrollTo("MoreOffersButtonPressed"));
+        ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
+    }
+    // Downwards only.
+    bool ScrollTo(const char* button) {
+        engine::ScrollView& list = *World().stage->Find<FMWorldShop>()->ScrollRect;
+        Wait(0.2f);
+        while (!CanTap(button) && list.NormalisedPosition().y > 0.001f) {
+            list.SetVerticalPosition(std::max(0.f, list.NormalisedPosition().y - 0.04f));
+            Game().RunFrame();
+        }
+        return CanTap(button);
+    }
+};
+
+TEST_F(ShopJourneyOfAVeteran, EveryPriceOfTheFullShopCanBeReachedInItsOrder) {
+    ASSERT_NO_FATAL_FAILURE(OpenFullShop());
+    for (const char* card : {"market_day", "starter", "second_helping", "bundle_small", "bundle_medium", "bundle_large", "bundle_veteran",
+                             "bundle_dig", "coins_1", "coins_2", "coins_3", "coins_4", "coins_5", "coins_6"}) {
+        EXPECT_TRUE(ScrollTo(card)) << card;
+        SavePicture(std::string("Card_") + card);
+    }
+}
+
+TEST_F(ShopJourneyOfAVeteran, TheDigsBundleBringsItsSpadesToTheDigAndGoesWithIt) {
+    const int spades = TheEvent().GetEventCurrency();
+    ASSERT_NO_FATAL_FAILURE(OpenFullShop());
+    ASSERT_TRUE(ScrollTo("bundle_dig"));
+    ASSERT_TRUE(Tap("bundle_dig"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    Wait(2);
+    SavePicture("DigGoods");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(TheEvent().GetEventCurrency(), spades + 20);
+
+    PassTime(engine::TimeSpan::Days(3));
+    for (const ShopItemPtr& item : Service<ShopService>().GetAllAvailableShopItems()) EXPECT_NE(item->packID, "bundle_dig");
+}
+
+TEST_F(ShopJourneyOfAVeteran, SalesThatShareAPopupEachShowAndSellTheirOwn) {
+    struct Sale {
+        const char *id, *pack, *price;
+        bool hasTimer;
+    };
+    const Sale sales[] = {{"StarterBundle", "starter", "$2.99", true},
+                          {"SecondHelping", "second_helping", "$3.99", false},
+                          {"MarketDay", "market_day", "$7.99", true}};
+    for (const Sale& sale : sales) {
+        ASSERT_TRUE(WaitFor(k_idle));
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<FSSalesPopup>(World(), sale.id, "AutoPopup"));
+        ASSERT_TRUE(Until([&] { return CanTap(sale.pack) && Sees(sale.price); })) << sale.id;
+        for (const Sale& other : sales) EXPECT_EQ(Sees(other.price), &other == &sale) << sale.id;
+        for (FMSalesPopup* popup : World().stage->FindAll<FMSalesPopup>()) {
+            if (popup->Object().IsActive()) EXPECT_EQ(popup->TimerParent->IsActive(), sale.hasTimer) << sale.id;
+        }
+        Wait(0.5f);
+        SavePicture(sale.id);
+        if (&sale != &sales[2]) ASSERT_TRUE(Tap("Close"));
+    }
+    const int coins = Game().Count(account::InventoryTypeEnum::Money);
+    ASSERT_TRUE(Tap("market_day"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins + 3000);
+}
+
+}  // namespace shop::cards_test
