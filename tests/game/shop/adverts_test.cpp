@@ -4,7 +4,7 @@
 #include "game/analytics/gdpr_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/inventory/ad_tracker_service.h"
-#include "game/shop/adverts/ad_lottery_medallion.h"
+#include "game/shop/adverts/ad_lottery_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "services/backend/game_manager_service.h"
 
@@ -106,6 +106,28 @@ TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
     Ads().RequestAd(AdPlacements::k_playOn);
     ASSERT_TRUE(Tap("Watch"));
     EXPECT_TRUE(Until([&] { return CanTap("Spin"); }));
+}
+
+TEST_F(ShopJourneyWithAdverts, AnAdvertThatBeginsByItselfAndFailsLeavesTheButtons) {
+    server.Content().Put("settings/Lottery.json", R"({"type": "kq.adlottery-settings-model.v1", "payload": {"Priority": 1,
+        "AdWatchMode": "Automatic",
+        "Rewards": {"WeightedJsonInventoryItems": [{"Weight": 1, "Items": [{"InventoryType": "Money", "Amount": 70}]}]}}})");
+    server.Content().Put("settings/Adverts.json", R"({"type": "kq.adverts-settings-model.v1", "payload": {"Priority": 1,
+        "SegmentedAdvertsPlacementSettings": {"AdLottery": [{"AdvertPlacementSettings": {"AdCap": 1, "AdCooldownSeconds": 0}}]}}})");
+    StartAtLottery(Outcome::NoFill);
+    ASSERT_TRUE(Until([&] { return Service<AdLotteryService>().GetAdWatchMode() == AdWatchModeEnum::Automatic; }));
+    EXPECT_TRUE(Ads().IsPlacementReady(AdPlacements::k_adLottery)) << "no cool-down and no history";
+    Wait(1);
+    ASSERT_TRUE(OpenLottery());
+    ASSERT_TRUE(WaitFor("FSAdLotteryLoadingErrorPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([&] { return CanTap("WatchAd") && CanTap("Close"); }));
+
+    const int before = Belongings();
+    Sdk().outcome = Outcome::Fill;
+    for (const char* button : {"WatchAd", "Watch", "Spin"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Belongings(), before + 70) << "a wheel with fewer prizes than slices pays all the same";
 }
 
 TEST_F(ShopJourneyWithAdverts, WithoutANetworkTheMedallionSaysSoAndOpensNothing) {

@@ -265,7 +265,7 @@ TEST_F(SweepstakesJourney, BundlesBringTicketsUpToTheDaysLimitAndThenOnlyFreeOne
     ASSERT_TRUE(Tap("LaunchPicker"));
     ASSERT_TRUE(TapOn("FSFreeTicketsConfirmPopup", "OK"));
     ASSERT_TRUE(Until([&] { return Screen() == "FSWorldShop"; }));
-    const engine::SceneObject& curtain = *World().stage->Find<SweepStakeSharedUI>()->Object().Children().back();
+    const engine::SceneObject& curtain = *World().stage->Find<SweepStakeSharedUI>()->Object().FindChild("Curtain");
     EXPECT_TRUE(curtain.IsActive()) << "the board isn't seen in between";
     ASSERT_TRUE(Tap("Home"));
     EXPECT_FALSE(curtain.IsActive());
