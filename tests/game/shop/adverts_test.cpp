@@ -148,6 +148,7 @@ TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) 
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     const auto moves = [&] { return Game().Level().sessionService->Session().Moves(); };
+    Account().MatchGameProgress().SetLevelIndex(30);
     Game().Level().winStreakService->SetTier(1);
     Game().UseUpMoves();
     ASSERT_TRUE(Tap("AdButtonPressed"));

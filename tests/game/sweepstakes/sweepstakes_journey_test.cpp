@@ -3,6 +3,7 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "game/analytics/notices/notice_utils.h"
+#include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/scratch_card.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
@@ -264,7 +265,7 @@ TEST_F(SweepstakesJourney, BundlesBringTicketsUpToTheDaysLimitAndThenOnlyFreeOne
     ASSERT_TRUE(IsOnMainScreen());
     ASSERT_TRUE(Tap("LaunchPicker"));
     ASSERT_TRUE(TapOn("FSFreeTicketsConfirmPopup", "OK"));
-    ASSERT_TRUE(Until([&] { return Screen() == "FSWorldShop"; }));
+    ASSERT_TRUE(Until([&] { return World().stage->Find<shop::FMWorldShop>()->Object().IsActive(); }));
     const engine::SceneObject& curtain = *World().stage->Find<SweepStakeSharedUI>()->Object().FindChild("Curtain");
     EXPECT_TRUE(curtain.IsActive()) << "the board isn't seen in between";
     ASSERT_TRUE(Tap("Home"));
