@@ -39,7 +39,8 @@ protected:
         engine::Routine page = FVShopBase::PresentSequence();
         if (m_options.launchContext == FSWorldShop::k_freeTicketsContext) {
             page.Step();
-            for (auto curtain = m_mono.WorldShopFromSweepStakeFreeTicketsTransition->Ceremony(); curtain.Step();) co_yield engine::k_nextFrame;
+            for (auto curtain = m_mono.WorldShopFromSweepStakeFreeTicketsTransition->Ceremony(); curtain.Step();)
+                co_yield engine::k_nextFrame;
         }
         while (page.Step()) co_yield engine::k_nextFrame;
     }

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "event_journey.h"
-#include "game/analytics/gdpr_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/analytics/gdpr_service.h"
 #include "game/inventory/ad_tracker_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
@@ -169,7 +169,7 @@ TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) 
     ASSERT_TRUE(Tap("AdButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameAdLoadingPopup"));
     ASSERT_TRUE(Tap("Watch"));
-    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Until([&] { return moves() > 0 && !Sees("Keep going?"); }));
     EXPECT_EQ(moves(), 3);
 }
 

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-
 #include <map>
 
 #include "services/adverts/advertising_id.h"
@@ -130,8 +129,9 @@ TEST(AdvertisingId, OnlyAmazonsDevicesAnswerInsideTheCallOrNotAtAll) {
     } phone;
     std::vector<std::string> heard;
     const auto ask = [&](StoreVendor store) {
-        return AdvertisingIdProviderFactory(phone, store).GetProvider()->RequestAdvertisingIdentifier(
-            [&](const std::string& id, bool, const std::string&) { heard.push_back(id); });
+        return AdvertisingIdProviderFactory(phone, store)
+            .GetProvider()
+            ->RequestAdvertisingIdentifier([&](const std::string& id, bool, const std::string&) { heard.push_back(id); });
     };
 
     EXPECT_TRUE(ask(StoreVendor::GooglePlay));
