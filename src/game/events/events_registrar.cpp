@@ -40,7 +40,9 @@ namespace events {
 template <class View, class Proxy>
 void EventsRegistrar::RegisterView() {
     m_types.Components.Register<View>();
-    m_types.Proxies.Register<View, Proxy>();
+    m_types.Proxies.Register<View>([this](Event& event) {
+        return CreateComponentProxyAndTrySetSpriteCache(event, [](Event& parent) { return std::make_unique<Proxy>(parent); });
+    });
 }
 
 template <class T>
@@ -103,11 +105,7 @@ void EventsRegistrar::RegisterBoardCollection() {
         engine::Random& random = service.Setup().drawing.GetEngine().Random();
         return std::make_shared<BoardCollectionEvent>(service, GameServices(), introduction, conclusion, random);
     });
-    m_types.Components.Register<BoardCollectionEventComponentView>();
-    m_types.Proxies.Register<BoardCollectionEventComponentView>([this](Event& event) {
-        return CreateComponentProxyAndTrySetSpriteCache(
-            event, [](Event& parent) { return std::make_unique<BoardCollectionEventComponentProxy>(parent); });
-    });
+    RegisterView<BoardCollectionEventComponentView, BoardCollectionEventComponentProxy>();
     m_types.SavedData.Register<BoardCollectionEventSaveData>();
 }
 

@@ -3,11 +3,13 @@
 
 #include "app/debug/sweep_stake_debug_page.h"
 #include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/template.h"
 #include "game/analytics/game_geo_location_info_service.h"
 #include "game/analytics/game_local_notification_service.h"
 #include "game/analytics/sweepstakes_signals.h"
 #include "game/social/game_social_service.h"
+#include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/sweepstakes/local_notification_builder.h"
 #include "game/sweepstakes/popups/terms_popup.h"
 #include "game/sweepstakes/prize_monitor.h"
@@ -298,6 +300,55 @@ TEST_F(SweepstakesServices, WhateverARouteAnswersTheScreenShowsTheFailureAndCome
         }
     }
     EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::Token), 99);
+}
+
+TEST_F(SweepstakesServices, TheDaysRemindersAreCountedAnewOnTheNextDay) {
+    StartOnBoard();
+    Settle();
+    for (const auto& [hoursAgo, count] : {std::pair{1, 3}, {24, 0}}) {
+        Data().SetFeatureReminderOccurrenceCount(3);
+        Data().SetFeatureReminderSeenTime(clock.now - engine::TimeSpan::Hours(hoursAgo));
+        Account().RequestSave(true, false);
+        Wait(0.2f);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(Data().FeatureReminderOccurrenceCount(), count) << hoursAgo;
+    }
+}
+
+TEST_F(SweepstakesServices, TheEventsPicturesAreLoadedOnceAndDressTheTickets) {
+    StartAsPlayerWhoKnowsIt();
+    ASSERT_TRUE(Until([&] { return Event().TryGetComponentProxy()->TryGetTokenImage() != nullptr; }));
+    const SweepStakeEventComponentProxy& theme = *Event().TryGetComponentProxy();
+    const SpritePtr token = theme.TryGetTokenImage();
+    SweepStakesInventoryAtlasOverride atlas(Provider());
+    EXPECT_EQ(atlas.TryGetSprite(account::InventoryItem(account::InventoryTypeEnum::SweepStakeCurrency, 1)), token);
+    EXPECT_FALSE(atlas.TryGetSprite(account::InventoryItem(account::InventoryTypeEnum::Money, 1)));
+    EXPECT_FALSE(theme.TryGetTitleBannerImage());
+    EXPECT_EQ(theme.TryGetPopupBaseImage({1, 2, 3, 4})->Border(), glm::vec4(1, 2, 3, 4));
+
+    theme.Clear();
+    EXPECT_NE(theme.TryGetTokenImage(), token);
+    int steps = 0;
+    for (engine::Routine loading = theme.CacheAllContent(); loading.Step();) ++steps;
+    EXPECT_EQ(steps, 25);
+}
+
+TEST_F(SweepstakesServices, ATesterCanForceAnswersAndTimes) {
+    Join(R"({"SE": 100})");
+    SweepStakesForcedEndPointResponses& forced = Sweepstakes().SweepStakesSettingsProvider().BundledSettings().ForcedEndPointResponses;
+    GamePromotionalPlayService& service = Sweepstakes().PromotionalPlayService();
+    const auto await = [&](auto task) { return Until([&] { return task.IsCompleted(); }), task.Result(); };
+    forced.TryStartPlayResult = RequestResult::FailedNoVpn;
+    forced.Enabled = true;
+    EXPECT_EQ(await(service.TryStartPlay()).result, RequestResult::FailedNoVpn);
+    EXPECT_EQ(await(service.TryGetEventCardState()).result, RequestResult::FailedNoGameInProgress);
+    forced.Enabled = false;
+    EXPECT_EQ(await(service.TryStartPlay()).result, RequestResult::Success);
+
+    ASSERT_TRUE(Sweepstakes().CanShowMedallion());
+    Event().Set(SweepStakeEmbeddedClientEventModel{.Enabled = true, .StartTime = clock.now + engine::TimeSpan::Days(1)});
+    EXPECT_FALSE(Sweepstakes().CanShowMedallion());
 }
 
 TEST_F(SweepstakesServices, TheTestersPageShowsTicketsAndSwitches) {

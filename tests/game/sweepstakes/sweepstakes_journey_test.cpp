@@ -2,6 +2,7 @@
 
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
+#include "game/analytics/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
@@ -22,8 +23,31 @@ protected:
     static constexpr const char* k_main = "FSSweepStakesMainScreen";
     static constexpr const char* k_card = "FSSweepStakesCardPicker";
     static constexpr const char* k_freeEntry = "SweepStakeCurrency";
+    static constexpr const char* k_buy = "IAPOfferPopup_PurchaseSucceeded";
 
-    SweepstakesJourney() { server.SetSwitch("partner-token-seconds", 40 * 86400); }
+    SweepstakesJourney() {
+        server.SetSwitch("partner-token-seconds", 40 * 86400);
+        setup.afterFrame = [this] { clock.Advance(TimeSpan::Seconds(m_hurries ? 0.5 : 0)); };
+    }
+
+    // A route's refusal, a breakdown, garbage and silence.
+    static std::vector<stand_ins::Fault> Troubles(const char* method, const char* path, int status, const char* refusal) {
+        return {{path, method, -1, status, fmt::format(R"({{"error": "{}"}})", refusal)},
+                {path, method, -1, 500, "<html>"},
+                {path, method, -1, 200, "<html>"},
+                {path, method, -1, 200, {}, {.trouble = stand_ins::Trouble::Silence}}};
+    }
+
+    // Lets the time-outs and retries pass quickly, and then the partner recover.
+    testing::AssertionResult SitOutTrouble(const std::function<bool()>& isOver) {
+        m_hurries = true;
+        const auto over = Until(isOver);
+        m_hurries = false;
+        server.ClearFaults();
+        return over;
+    }
+
+    bool ShowsFailure() const { return Screen() == "FSEndPointFailure" || Screen() == "FSNoInternetConnectionPopup"; }
 
     int Tickets() { return Event().GetCurrent(SweepStakeEventObservablesEnum::Token); }
     int Coins() { return Game().Count(account::InventoryTypeEnum::Money); }
@@ -100,6 +124,9 @@ protected:
         world::WorldSceneMono::Instance()->GetFlowStack().Push(junction);
         return Until([&] { return Screen() == popup && CanTap("OK"); });
     }
+
+private:
+    bool m_hurries = false;
 };
 
 TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt) {
@@ -236,7 +263,7 @@ TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBrings
     GiveHoldings(R"({"SE": -100})");
     const int coins = Coins();
     ASSERT_TRUE(Tap("LaunchPicker"));
-    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "IAPOfferPopup_PurchaseSucceeded"));
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", k_buy));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(IsOnMainScreen());
@@ -313,25 +340,162 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
 }
 
 TEST_F(SweepstakesJourney, AFreeTicketThatThePartnerDoesNotGrantIsToldAsAFailure) {
-    bool hurries = false;
-    setup.afterFrame = [&] { clock.Advance(TimeSpan::Seconds(hurries ? 0.5 : 0)); };
     Join("{}");
     ASSERT_TRUE(OpenShop());
-    const stand_ins::Fault faults[] = {{.status = 400, .body = R"({"error": "UNKNOWN_ERROR"})"},
-                                       {.status = 500, .body = "<html>"},
-                                       {.status = 200, .body = "<html>"},
-                                       {.status = 200, .delivery = {.trouble = stand_ins::Trouble::Silence}}};
-    for (const stand_ins::Fault& fault : faults) {
+    for (const stand_ins::Fault& fault : Troubles("POST", "/amoe/", 400, "UNKNOWN_ERROR")) {
         SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
-        server.AddFault({"/amoe/", "POST", -1, fault.status, fault.body, fault.delivery});
+        server.AddFault(fault);
         ASSERT_TRUE(TapInShop(k_freeEntry));
-        hurries = true;
-        ASSERT_TRUE(Until([&] { return Screen() == "FSEndPointFailure" || Screen() == "FSNoInternetConnectionPopup"; }));
-        hurries = false;
-        server.ClearFaults();
+        ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
         ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed"}, [&] { return Screen() == "FSWorldShop"; }));
     }
     EXPECT_EQ(Tickets(), 0);
+}
+
+TEST_F(SweepstakesJourney, FreeTicketsThatThePartnerCannotTellOfAreNotOffered) {
+    Join("{}");
+    SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    ASSERT_TRUE(OpenShop());
+    for (const stand_ins::Fault& fault : Troubles("GET", "/amoe/", 404, "PLAYER_NOT_FOUND")) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+        server.AddFault(fault);
+        freeTickets.Refresh();
+        ASSERT_TRUE(SitOutTrouble([&] { return !freeTickets.IsVisible(); }));
+        freeTickets.Refresh();
+    }
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    EXPECT_TRUE(Until([&] { return Tickets() == 1; }));
+}
+
+TEST_F(SweepstakesJourney, NothingIsPaidForTicketsThatThePartnerDoesNotConfirm) {
+    Join("{}");
+    SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+    for (const stand_ins::Fault& fault : Troubles("GET", "/purchases/", 400, "VALIDATION_ERROR")) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        ASSERT_TRUE(Until([&] { return bundles.IsVisible(); }));
+        ASSERT_TRUE(Tap(k_medallion));
+        ASSERT_TRUE(Until([&] { return CanTap(k_buy); }));
+        server.AddFault(fault);
+        ASSERT_TRUE(Tap(k_buy));
+        ASSERT_TRUE(SitOutTrouble([&] { return Screen() == "FSBaseShopPurchaseFailedPopup"; }));
+        bundles.Refresh();
+        ASSERT_TRUE(TapThrough({"OnContinueButtonPressed", "Close"}, [&] { return Screen() == k_idle; }));
+    }
+    EXPECT_EQ(server.CountCalls("POST", "/purchases/"), 0);
+}
+
+TEST_F(SweepstakesJourney, APaidOrderWaitsForThePartnersVerdictAndOnlyARefusalCostsItsTickets) {
+    Join("{}");
+    for (const stand_ins::Fault& fault : Troubles("POST", "/purchases/", 422, "PURCHASE_INVALID_PURCHASE")) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        const int coins = Coins();
+        ASSERT_TRUE(Tap(k_medallion));
+        ASSERT_TRUE(Tap(k_buy));
+        server.AddFault(fault);
+        ASSERT_TRUE(Tap("Pay"));
+        ASSERT_TRUE(SitOutTrouble([&] { return CanTap("OK") || CanTap("OnContinueButtonPressed"); }));
+        PassTime(TimeSpan::Minutes(1));
+        ASSERT_TRUE(Until([&] { return Coins() > coins; }));
+        ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "ContinueTapDetected", "Close"}, [&] { return Screen() == k_idle; }));
+        Settle();
+        Provider().RefreshEvent();
+        Settle();
+        EXPECT_EQ(Tickets(), fault.status == 422 ? 0 : 3);
+        GiveHoldings(fmt::format(R"({{"SE": {}}})", -100 * Tickets()));
+    }
+}
+
+TEST_F(SweepstakesJourney, APaidOrderWithoutAVerdictBringsItsTicketsInTheNextRun) {
+    Join("{}");
+    const int coins = Coins();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(Tap(k_buy));
+    server.AddFault({"/purchases/", "POST", -1, 503});
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(SitOutTrouble([&] { return CanTap("OnContinueButtonPressed"); }));
+    ASSERT_EQ(Coins(), coins);
+
+    server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 4}});
+    Restart();
+    PassTime(TimeSpan::Minutes(1));
+    ASSERT_TRUE(Until([&] { return Coins() > coins; }));
+    Provider().RefreshEvent();
+    EXPECT_TRUE(Until([&] { return Tickets() == 3; }, 120));
+}
+
+TEST_F(SweepstakesJourney, WhateverAScratchIsAnsweredTheCardGoesOnForTheSameTicket) {
+    Join(R"({"SE": 200})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    for (const stand_ins::Fault& fault : Troubles("POST", "/scratch/v1/play", 401, "UNKNOWN_ERROR")) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        server.AddFault(fault);
+        Scratch(1);
+        ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+        ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "Continue", "LaunchPicker"}, [&] { return Screen() == k_card; }));
+        Wait(1.5f);
+    }
+    EXPECT_EQ(Tickets(), 1);
+}
+
+TEST_F(SweepstakesJourney, ABoosterThatIsWonIsGivenOnce) {
+    constexpr auto k_booster = account::InventoryTypeEnum::PreGameBoostLineBomb;
+    server.SetSwitch("sweepstakes-prize", "rocket");
+    Join(R"({"SE": 200})");
+    const int before = Game().Count(k_booster);
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == k_main && CanTap("LaunchPrizes"); }));
+    EXPECT_EQ(Game().Count(k_booster), before + 1);
+    const std::string context = account::RewardHandlingContext::SweepStakeEventContext.DeferredInventoryContext;
+    EXPECT_FALSE(Account().DeferredInventory().TryGetDeferredTransaction(context, k_booster));
+}
+
+TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndTheListShowsIt) {
+    Join(R"({"brown_1_x1": 2, "brown_2_x1": 2})");
+    const auto email = Sweepstakes().PromotionalPlayService().TryUpdateEmail("anna@example.com");
+    ASSERT_TRUE(Until([&] { return email.IsCompleted(); }));
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    server.AddFault({.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    ASSERT_TRUE(Tap("Redeem"));
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+    Settle();
+    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
+    EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 1);
+
+    // Where the law wants it, the other one takes a sum first.
+    Sweepstakes().SweepStakesSettingsProvider().BundledSettings().AdditionalCanadianMathQuestionCountryCodes.Add("GB");
+    EXPECT_TRUE(
+        TapThrough({"OK", "OnContinueButtonPressed", "Redeem"}, [&] { return Screen() == "FSCanadianMathQuestionValidationQuestion"; }));
+}
+
+TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
+    StartAsPlayerWhoKnowsIt();
+    const auto troubles = Troubles("GET", "/orchestrator/", 404, "PLAYER_NOT_FOUND");
+    server.AddFault(troubles.front());
+    Restart();
+    Data().SetEventSeenFlag(true);
+    for (const stand_ins::Fault& fault : troubles) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        server.AddFault(fault);
+        ASSERT_TRUE(Tap(k_medallion));
+        ASSERT_TRUE(SitOutTrouble([&] { return Sees("Failed Event Not Found") && !Provider().IsRefreshActive(); }));
+        ASSERT_TRUE(Tap("OK"));
+    }
+    ASSERT_TRUE(TapThrough({"OK", k_medallion}, [&] { return Screen() == k_main; }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+
+    server.AddFault({"/geoblock/", "GET", -1, 403});
+    Service<analytics::GameGeoLocationInfoService>().Refresh();
+    Wait(0.5f);
+    ASSERT_TRUE(Tap(k_medallion));
+    EXPECT_TRUE(Until([&] { return Sees("Failed Geo Blocked"); }));
 }
 
 TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {

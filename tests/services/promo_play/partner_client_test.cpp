@@ -180,6 +180,7 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
         RequestResult at500, forGarbage;
         std::vector<Refusal> refusals;
         RequestResult afterwards = Success;
+        int sendsIntoSilence = 4;
     };
     const auto resultOf = [&](auto operation, auto... arguments) {
         return [=, this] { return Await((*client.*operation)(arguments...)).result; };
@@ -236,8 +237,9 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
                          {422, "VALIDATION_ERROR", None},
                          {401, nullptr, FailedUnauthorised},
                          {409, nullptr, FailedEventNotActive},
-                         {410, nullptr, FailedEventNotFound}}),
-         FailedInsufficientAmount},
+                         {410, nullptr, FailedEventNotFound},
+                         {504, nullptr, FailedUnknown}}),
+         FailedInsufficientAmount, 1},
         {"PUT",
          "/redemptions/",
          [&] { return Await(client->TryUpdateEmail("anna@example.com")); },
@@ -312,7 +314,7 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
         }
         expect({.status = 500, .body = "<html>"}, route.at500, 4);
         for (const char* garbage : {"<html>", "null", "[1]"}) expect({.status = 200, .body = garbage}, route.forGarbage, 1);
-        expect({.status = 200, .delivery = {.trouble = stand_ins::Trouble::Silence}}, FailedNetworkError, 4);
+        expect({.status = 200, .delivery = {.trouble = stand_ins::Trouble::Silence}}, FailedNetworkError, route.sendsIntoSilence);
         EXPECT_EQ(route.call(), route.afterwards) << route.path;
     }
     EXPECT_THAT(log.errors, testing::IsEmpty());

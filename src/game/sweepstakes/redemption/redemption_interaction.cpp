@@ -62,6 +62,9 @@ void FSRedemptionInteraction::OnRedeemed(promo_play::RequestResult result, const
 
 void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
     m_redemptionResult = result;
+    // The set may be gone all the same: only the answer was lost, or another device has redeemed it.
+    if (result != promo_play::RequestResult::FailedMissingPlayerEmail)
+        m_services.sweepStakeService->SweepStakesEventProvider().RefreshEvent();
     Report(result, m_redemption.rewardInfo, 0);
     foundation::LogUtils::WarningLog(
         fmt::format("PromoPlay: FSSweepStakesPrizesScreen unable to redeem prize. redeemableId: {}, rewardId: {}. Reason {}",

@@ -95,7 +95,8 @@ const PartnerRoute PartnerRoutes::k_amoeRequest{
 const PartnerRoute PartnerRoutes::k_redemption{
     .method = "POST",
     .token = PartnerRoute::Token::Required,
-    .neverRetried = {401, 409, 410, 422},
+    // Without an answer of the partner's own (0, 502, 504) the set may be gone already, and a repeat would take the next.
+    .neverRetried = {0, 401, 409, 410, 422, 502, 504},
     .errors = WithEventReasons({{Reason::PlayerNotFound, Means::FailedPlayerNotFound},
                                 {Reason::InternalServerError, Means::FailedInternalServerError},
                                 {Reason::UnknownRewardId, Means::FailedUnknownRewardId},
