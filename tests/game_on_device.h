@@ -11,6 +11,7 @@
 #include "game/account/game_account_service.h"
 #include "game/account/lives/player_lives_service.h"
 #include "game/account/progress/match_game_manager_service.h"
+#include "game/config/game_configuration_service.h"
 #include "game/match_scene/match_game_scene_mono.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "kit/framework/flow/flow_stack.h"
@@ -32,6 +33,7 @@ struct DeviceSetup {
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
     bool asksForNotifications = false;  // else the player has answered the game's question before
+    bool hasShards = false;             // and with them opponents on the board, as the shipped game has
     bool hasAdverts = false;
     stand_ins::StandInAdverts::Outcome advertOutcome{};  // of those that are loaded at the start too
     engine::Maybe<settings::IReachability> loopback;     // with one, the game goes over real sockets and not through the direct door
@@ -46,6 +48,7 @@ class GameOnDevice {
 public:
     explicit GameOnDevice(const TempFolder& folder, DeviceSetup setup = {})
         : m_clock(setup.clock ? *setup.clock : m_ownClock),
+          m_withholdsShards(!setup.hasShards),
           m_afterFrame(std::move(setup.afterFrame)),
           m_ownServer({folder.Path() + "/StandInServer", stand_ins::ContentFiles::ProjectFolder(), setup.seed}, m_clock),
           m_network(setup.server ? *setup.server : m_ownServer, m_clock),
@@ -77,6 +80,7 @@ public:
         constexpr float k_seconds = 1.f / 60;
         m_clock.Advance(engine::TimeSpan::Seconds(k_seconds));
         m_engine.RunFrame(k_seconds);
+        if (m_withholdsShards) WithholdShards();
         if (m_afterFrame) m_afterFrame();
     }
 
@@ -132,6 +136,15 @@ public:
     }
 
 private:
+    // Just above the built-in experiment that gives them.
+    static void WithholdShards() {
+        using enum config::GameConfigurationBoolEnum;
+        const auto app = framework::AppMono::Instance();
+        if (const auto configuration = app ? app->GetServiceManager().GetService<config::GameConfigurationService>() : nullptr)
+            configuration->AddOverride(
+                {.Name = "NoShards", .Priority = 2, .Bools = {{ShardSystemEnabled, false}, {SocialTransactionLogEnabled, false}}});
+    }
+
     bootstrap::OutsideWorld Outside(const DeviceSetup& setup) {
         bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
         outside.store = m_device.store;
@@ -156,6 +169,7 @@ private:
 
     FakeClock m_ownClock;
     FakeClock& m_clock;
+    const bool m_withholdsShards;
     const std::function<void()> m_afterFrame;
     stand_ins::Server m_ownServer;
     stand_ins::DirectDoor m_network;

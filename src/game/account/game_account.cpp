@@ -16,6 +16,7 @@ std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
 
 void GameAccountData::Describe(engine::Fields& f) {
     BaseData::Describe(f);
+    f("PosOrNegSocialFeatureHistoryData", PosOrNegSocialFeatureHistoryData);
     f("AdvertHistoryData", AdvertHistoryData)("AdTrackerDataModel", AdTrackerDataModel);
     f("SalesServiceDataModel", SalesServiceDataModel)("ShardInventory", ShardInventory);
 }

@@ -12,6 +12,7 @@
 #include "game/account/facets/player_profile.h"
 #include "game/account/facets/property_portfolio.h"
 #include "game/account/facets/purchase_history.h"
+#include "game/account/facets/social_feature_history.h"
 #include "game/account/facets/stats_counters.h"
 #include "game/account/facets/store_visit_history.h"
 #include "game/account/facets/win_progress.h"
@@ -39,6 +40,7 @@ struct FTUESequences;
 // All that is saved of a player.
 class GameAccountData : public foundation::BaseData {
 public:
+    account::PosOrNegSocialFeatureHistoryData PosOrNegSocialFeatureHistoryData;
     shop::AdvertHistoryData AdvertHistoryData;
     shop::AdTrackerDataModel AdTrackerDataModel;
     inventory::SalesServiceDataModel SalesServiceDataModel;
@@ -80,6 +82,7 @@ public:
     GameAccountConceptIntroductionProgress<InGameBoostType>& InGameBoostIntroductionProgress() { return m_inGameBoostIntroductionProgress; }
     GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
     GameAccountBoard& Board() { return m_board; }
+    account::GameAccountSocialFeature& GameAccountSocialFeature() { return m_socialFeature; }
     GameAccountShardsSystem& ShardsSystem() { return m_shardsSystem; }
     account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
     account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
@@ -142,6 +145,7 @@ private:
     GameAccountConceptIntroductionProgress<InGameBoostType> m_inGameBoostIntroductionProgress{*this};
     GameAccountPlayerProfile m_playerProfile;
     GameAccountBoard m_board;
+    account::GameAccountSocialFeature m_socialFeature{*this, m_data->PosOrNegSocialFeatureHistoryData};
     GameAccountShardsSystem m_shardsSystem{m_data->ShardInventory};
     account::MatchGameProgress m_matchGameProgress;
     account::MatchGameLog m_matchGameLog;

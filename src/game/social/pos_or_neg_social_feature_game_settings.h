@@ -1,24 +1,20 @@
 #pragma once
 
 #include "game/account/rewards/match_game_rewards.h"
-#include "game/account/rewards/weighted_rewards.h"
 #include "game/match_scene/levels/level_parameters.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_rewards.h"
 #include "kit/framework/conditions/prerequisite.h"
+#include "services/settings/game_settings_data_model.h"
+#include "services/settings/overrideable_settings_provider.h"
+
+namespace board {
+class RewardsSO;
+}
+namespace engine {
+class Template;
+}
 
 namespace social {
-
-// What a tile pays: as it is, robbed, and boosted.
-struct WeightedPosOrNegSocialFeatureRewardsJson {
-    account::WeightedJsonInventoryItemCollection UnaffectedRewards, NegativeRewards, PositiveRewards;
-
-    void Describe(engine::Fields& f);
-};
-
-struct PosOrNegSocialFeatureRewardsJson {
-    engine::OrderedMap<int, WeightedPosOrNegSocialFeatureRewardsJson> RewardsDict;  // by tile
-
-    void Describe(engine::Fields& f);
-};
 
 struct PosOrNegSocialFeatureLocalNotificationSettings {
     int NotificationDelayInSeconds = 0;
@@ -27,20 +23,66 @@ struct PosOrNegSocialFeatureLocalNotificationSettings {
     void Describe(engine::Fields& f);
 };
 
-// The cards with which players rob or boost each other's tiles.
-class PosOrNegSocialFeatureGameSettings : public settings::GameSettingsDataModel {
+struct PosOrNegSocialFeatureLevelLossInformation {
+    std::string TextualLossMessage;
+    std::shared_ptr<engine::Template> Visual;
+
+    void Describe(engine::Fields& f);
+};
+
+// Of the cards with which players rob or boost each other's tiles.
+class IPosOrNegSocialFeatureSettings {
 public:
-    int BotAttackCooldownSessions = 0;
-    int AttackPlayerCooldownSeconds = 0;
+    virtual ~IPosOrNegSocialFeatureSettings() = default;
+
+    int BotAttackCooldownSessions = 0;    // after the player was robbed
+    int AttackPlayerCooldownSeconds = 0;  // of somebody on whom the player has played a card
     int MaximumActiveActionsOnBoard = 0;
-    framework::PrerequisiteCollection Prerequisites;
+    std::optional<framework::PrerequisiteCollection> Prerequisites;
     int NegativeSuccessPercentageChance = 0;
-    PosOrNegSocialFeatureRewardsJson Rewards;
-    engine::OrderedMap<match_scene::LevelDifficultyEnum, account::JsonRewardsSettings> MatchLevelRewardsMap;
     PosOrNegSocialFeatureLocalNotificationSettings LocalNotificationSettings;
+
+    // Never without prerequisites.
+    bool IsUnlocked(const framework::PrerequisitePackage& package) const {
+        return Prerequisites && Prerequisites->CheckPrerequisites(package);
+    }
+    virtual const IPosOrNegSocialFeatureRewards& Rewards() const = 0;
+    // The cards that a won level brings.
+    virtual engine::List<inventory::ItemPtr> MatchLevelRewards(match_scene::LevelDifficultyEnum difficulty) const = 0;
+
+protected:
+    void DescribeNumbers(engine::Fields& f);
+};
+
+class PosOrNegSocialFeatureSettings : public engine::Asset, public IPosOrNegSocialFeatureSettings {
+public:
+    PosOrNegSocialFeatureLevelLossInformation LevelLossInformation;
+
+    bool CheckForNegativeSuccess(engine::Random& random) const { return random.Int(100) < NegativeSuccessPercentageChance; }
+    const IPosOrNegSocialFeatureRewards& Rewards() const override { return *engine::Maybe(m_rewards.get()); }
+    engine::List<inventory::ItemPtr> MatchLevelRewards(match_scene::LevelDifficultyEnum difficulty) const override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::shared_ptr<PosOrNegSocialFeatureRewardsSO> m_rewards;
+    engine::OrderedMap<match_scene::LevelDifficultyEnum, std::shared_ptr<board::RewardsSO>> m_matchLevelRewardsMap;
+};
+
+class PosOrNegSocialFeatureGameSettings : public settings::GameSettingsDataModel, public IPosOrNegSocialFeatureSettings {
+public:
+    const IPosOrNegSocialFeatureRewards& Rewards() const override { return m_rewardsJson; }
+    engine::List<inventory::ItemPtr> MatchLevelRewards(match_scene::LevelDifficultyEnum difficulty) const override;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.posornegsocialfeature-settings-model.v1"; }
     void Describe(engine::Fields& f) override;
+
+private:
+    PosOrNegSocialFeatureRewardsJson m_rewardsJson;
+    engine::OrderedMap<match_scene::LevelDifficultyEnum, account::JsonRewardsSettings> m_matchLevelRewardsMap;
 };
+
+using PosOrNegSocialFeatureSettingsProvider =
+    settings::OverrideableSettingsProvider<IPosOrNegSocialFeatureSettings, PosOrNegSocialFeatureSettings,
+                                           PosOrNegSocialFeatureGameSettings>;
 
 }  // namespace social

@@ -57,8 +57,12 @@
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/social/avatar_provider_service.h"
 #include "game/social/image_downloader_service.h"
+#include "game/social/mischief/mischief_social_feature_service.h"
 #include "game/social/player_name_provider_service.h"
 #include "game/social/player_profile_service.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
+#include "game/social/trades/matchmaking_trade_service.h"
+#include "game/social/trades/trade_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/reward_pouches.h"
@@ -74,6 +78,8 @@
 #include "game/world/city/world_traffic_service.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
+#include "game/world/mischief/mischief_board_service.h"
+#include "game/world/pos_or_neg/pos_or_neg_board_manager.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
@@ -123,6 +129,7 @@ engine::Maybe<WorldSceneMono> WorldSceneMono::Instance() { return dynamic_cast<W
 void WorldSceneMono::Describe(engine::Fields& f) {
     f("Camera", m_camera)("CameraSettingsMono", m_cameraSettingsMono)("WorldPlayerProvider", m_worldPlayerProvider);
     f("BoardMono", m_boardMono)("CardSettings", m_cardSettings)("BoardTokenSelectionView", m_boardTokenSelectionView);
+    f("MischiefSocialFeatureBoardServiceMono", m_mischiefSocialFeatureBoardServiceMono);
     f("CityNode", m_cityNode)("TrafficSpawnerEvent", m_trafficSpawnerEvent);
     f("NewBoardTransitionUI", m_newBoardTransitionUI)("SceneMusicTriggerAnimation", m_sceneMusicTriggerAnimation);
     f("FlowViewMonoProviderService", m_flowViewMonoProviderService)("ParticleServiceMono", m_particleServiceMono);
@@ -149,6 +156,7 @@ void WorldSceneMono::Kickstart() {
     ChooseLevels();
     CreatePresentation();
     CreateBoardService();
+    CreateMischiefService();
     CreateBoardRewards();
     CreateCardServices();
     CreateCityServices();
@@ -170,6 +178,8 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.ftueSettingsProviderService, s.adLotteryService);
     FetchFromApp(s.playerNameProviderService, s.playerProfileService, s.playerDataDeletionService, s.supportService, s.rateAppService);
     FetchFromApp(s.hapticsService, s.gameVersionService);
+    FetchFromApp(s.mischiefSocialFeatureService, s.matchmakingTradeService, s.tradeService);
+    s.posOrNegSocialFeatureService = framework::AppMono::Instance()->GetServiceManager().GetService<social::PosOrNegSocialFeatureService>();
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
     FetchFromApp(s.rewardTrackEventService);
@@ -271,6 +281,16 @@ void WorldSceneMono::AddTileInitialisers(board::TileInitialiser& tileInitialiser
     tileInitialiser.AddInitialiser(life.New<AvatarCurrentTileInitialiser>(*s.boardService, *s.accountService));
     tileInitialiser.AddInitialiser(life.New<TileAttachmentInitialiser>(*s.tileAttachmentSystem));
     tileInitialiser.AddInitialiser(life.New<board::FreeParkingTileInitialiser>(*s.freeParkingService));
+    if (s.posOrNegSocialFeatureService) tileInitialiser.AddInitialiser(life.New<PosOrNegSocialFeatureBoardManager>(s));
+}
+
+void WorldSceneMono::CreateMischiefService() {
+    WorldSceneServices& s = m_worldSceneServices;
+    auto& opponents = Add<MischiefSocialFeatureBoardService>(*m_mischiefSocialFeatureBoardServiceMono, s);
+    s.mischiefBoardService = opponents;
+    s.opponentEncounters = opponents;
+    s.movingOpponents = opponents;
+    s.mischiefSocialFeatureService->MischiefSocialFeatureBoardService = opponents;
 }
 
 void WorldSceneMono::CreateBoardRewards() {

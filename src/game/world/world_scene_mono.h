@@ -45,6 +45,7 @@ namespace world {
 
 class BoardMono;
 class BoardTokenSelectionView;
+class MischiefSocialFeatureBoardServiceMono;
 class TrafficSpawnerEvent;
 class WorldSceneBiasingManager;
 
@@ -82,6 +83,7 @@ private:
     void CreateBoardService();
     void AddTileInitialisers(board::TileInitialiser& tileInitialiser);
     void CreateBoardRewards();
+    void CreateMischiefService();
     void CreateCardServices();
     void CreateCityServices();
     void StartFlow();
@@ -90,6 +92,7 @@ private:
     engine::Ref<CameraSettingsMono> m_cameraSettingsMono;
     WorldPlayerProvider m_worldPlayerProvider;
     engine::Ref<BoardMono> m_boardMono;
+    engine::Ref<MischiefSocialFeatureBoardServiceMono> m_mischiefSocialFeatureBoardServiceMono;
     std::shared_ptr<board::BoardCardSettings> m_cardSettings;
     engine::Ref<BoardTokenSelectionView> m_boardTokenSelectionView;
     engine::Ref<engine::SceneObject> m_cityNode;

@@ -95,6 +95,10 @@ class AvatarProviderService;
 class ImageDownloaderService;
 class PlayerNameProviderService;
 class PlayerProfileService;
+class MatchmakingTradeService;
+class MischiefSocialFeatureService;
+class PosOrNegSocialFeatureService;
+class TradeService;
 }  // namespace social
 
 namespace world_ui {
@@ -112,7 +116,7 @@ class CameraSettingsMono;
 class CityManagerService;
 class IMovingOpponents;
 class IOpponentEncounters;
-class ISocialTileDeals;
+class MischiefSocialFeatureBoardService;
 class RailwayService;
 class TileAttachmentSystem;
 class WorldCameraService;
@@ -145,9 +149,8 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<board::RailwayCardsService> railwayCardsService;
     engine::Maybe<BoardTokenSelectionService> boardTokenSelectionService;
     engine::Maybe<TileAttachmentSystem> tileAttachmentSystem;
-    engine::Maybe<IOpponentEncounters> opponentEncounters;  // none without the feature that puts them there
-    engine::Maybe<IMovingOpponents> movingOpponents;        // likewise
-    engine::Maybe<ISocialTileDeals> socialTileDeals;        // none without that feature
+    engine::Maybe<IOpponentEncounters> opponentEncounters;
+    engine::Maybe<IMovingOpponents> movingOpponents;
 
     // The city
     engine::Maybe<CityManagerService> cityManagerService;
@@ -176,6 +179,13 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<analytics::PlayerDataDeletionService> playerDataDeletionService;
     engine::Maybe<analytics::SupportService> supportService;
     engine::Maybe<world_ui::RateAppService> rateAppService;
+
+    // Other players
+    engine::Maybe<social::MischiefSocialFeatureService> mischiefSocialFeatureService;
+    engine::Maybe<MischiefSocialFeatureBoardService> mischiefBoardService;
+    engine::Maybe<social::MatchmakingTradeService> matchmakingTradeService;
+    engine::Maybe<social::TradeService> tradeService;
+    engine::Maybe<social::PosOrNegSocialFeatureService> posOrNegSocialFeatureService;  // only where a tester has added it
 
     // Levels
     engine::Maybe<account::MatchGameManagerService> matchGameManagerService;

@@ -27,6 +27,8 @@
 #include "services/inventory/clients/gm_iap_service.h"
 #include "services/inventory/clients/gm_promo_code_service.h"
 #include "services/inventory/gm_inventory_service.h"
+#include "services/multiplayer/gm_matchmaking_service.h"
+#include "services/multiplayer/gm_shared_state_service.h"
 #include "services/settings/connectivity_service.h"
 
 namespace backend {
@@ -67,6 +69,8 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_gameDLCService = std::make_unique<dlc::GMGameDLCService>(Base(), *this);
     m_contentEngineService = std::make_unique<dlc::GmContentEngineService>(Base(), *this, m_setup.config);
     m_playerDevicesService = std::make_unique<GMPlayerDevicesService>(Base(), *this, *m_authData, m_setup.clock);
+    m_matchmakingService = std::make_unique<multiplayer::GMMatchmakingService>(Base(), *this);
+    m_sharedStateService = std::make_unique<multiplayer::GMSharedStateService>(Base(), *this);
     m_giftService = std::make_unique<inventory::GMGiftService>(Base(), *this);
     m_clanService = std::make_unique<clans::GMClanService>(Base(), *this);
     m_moderationService = std::make_unique<clans::GMModerationService>(Base(), *this);

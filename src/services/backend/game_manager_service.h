@@ -43,6 +43,10 @@ class GMInventoryService;
 class GmPromoCodeService;
 }  // namespace inventory
 
+namespace multiplayer {
+class IGMMatchmakingService;
+class IGMSharedStateService;
+}  // namespace multiplayer
 namespace settings {
 class IConnectivityService;
 }
@@ -142,6 +146,8 @@ public:
     inventory::GMGiftService& GiftService() { return *m_giftService; }
     inventory::GmPromoCodeService& PromoCodeService() { return *m_promoCodeService; }
     inventory::GmGiveawayService& GiveawayService() { return *m_giveawayService; }
+    multiplayer::IGMMatchmakingService& MatchmakingService() { return *m_matchmakingService; }
+    multiplayer::IGMSharedStateService& SharedStateService() { return *m_sharedStateService; }
 
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
@@ -208,6 +214,8 @@ private:
     std::unique_ptr<inventory::GmIapService> m_iapService;
     std::unique_ptr<inventory::GmPromoCodeService> m_promoCodeService;
     std::unique_ptr<inventory::GmGiveawayService> m_giveawayService;
+    std::unique_ptr<multiplayer::IGMMatchmakingService> m_matchmakingService;
+    std::unique_ptr<multiplayer::IGMSharedStateService> m_sharedStateService;
 };
 
 }  // namespace backend

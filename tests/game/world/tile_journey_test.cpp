@@ -10,7 +10,6 @@
 #include "game/config/game_configuration_service.h"
 #include "game/world/tiles/jail_popup.h"
 #include "game/world/tiles/railway_service.h"
-#include "game/world/tiles/social_tile_deals.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "sent_events.h"
 
@@ -216,40 +215,6 @@ TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
         ASSERT_TRUE(EndTurn());
         EXPECT_EQ(Money(), before + 50);
     }
-}
-
-TEST_F(TileJourney, ADealOnATileChangesItsGiftOnceAndWaitsToBeRead) {
-    using Action = social::PosOrNegSocialFeatureActions;
-    struct OneDeal : world::ISocialTileDeals {
-        Deal GetTileStatus(int) const override { return deal; }
-        void ConsumeStatus(int) override { deal = {}; }
-        std::optional<engine::List<inventory::ItemPtr>> TryGetRewards(int, Action action) const override {
-            if (action == Action::None) return std::nullopt;
-            return engine::List<inventory::ItemPtr>{std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 120)};
-        }
-        std::optional<Participant> TryFindParticipant(const std::string& id) const override {
-            return id == "7" ? std::optional(Participant{"Mira", nullptr}) : std::nullopt;
-        }
-        Deal deal{Action::Positive, "7"};
-    } deals;
-    StartBefore(k_toll);
-    World().socialTileDeals = deals;
-
-    ASSERT_TRUE(Step(3));
-    ASSERT_TRUE(UntilSeen("Mira made this deal"));
-    Wait(4);
-    SavePicture("Deal");
-    EXPECT_EQ(Screen(), "FSRegularUtilityTile");
-    ASSERT_TRUE(EndTurn());
-    EXPECT_EQ(Money(), k_money + 120);
-
-    ASSERT_TRUE(Step(k_works - k_toll));
-    ASSERT_TRUE(UntilSeen("50"));
-    Wait(0.8f);
-    SavePicture("Works");
-    EXPECT_FALSE(Sees("A little extra!"));
-    ASSERT_TRUE(EndTurn());
-    EXPECT_EQ(Money(), k_money + 170);
 }
 
 TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {

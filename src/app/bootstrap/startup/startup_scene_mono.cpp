@@ -15,7 +15,9 @@
 #include "game/framework/common_scene_services.h"
 #include "game/framework/redirection_service.h"
 #include "game/match_scene/levels/level_library.h"
+#include "game/social/bots/bot_service.h"
 #include "game/social/login_continuation.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/roots/app_mono.h"
@@ -55,6 +57,8 @@ void StartupSceneMono::GatherServices() {
     s.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
     s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
     s.localNotificationService = app.GetService<analytics::GameLocalNotificationService>();
+    s.botService = app.GetService<social::BotService>();
+    s.socialFeatureService = app.GetService<social::PosOrNegSocialFeatureService>();
     s.performanceTrackingService = app.GetService<profiling::PerformanceTrackingService>();
     s.analyticsService = app.GetService<analytics::GameAnalyticsService>();
     s.deepLinkingService = app.GetService<analytics::DeepLinkingService>();

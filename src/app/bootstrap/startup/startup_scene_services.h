@@ -56,6 +56,10 @@ class LoginContinuationAvailabilityChecker;
 namespace tutorial {
 class GameFTUEService;
 }
+namespace social {
+class BotService;
+class PosOrNegSocialFeatureService;
+}  // namespace social
 
 namespace bootstrap {
 
@@ -78,6 +82,8 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
     engine::Maybe<analytics::GameLocalNotificationService> localNotificationService;
+    engine::Maybe<social::BotService> botService;
+    engine::Maybe<social::PosOrNegSocialFeatureService> socialFeatureService;  // only where a tester has added it
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
     engine::Maybe<analytics::DeepLinkingService> deepLinkingService;

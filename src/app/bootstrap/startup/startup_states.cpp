@@ -25,6 +25,7 @@
 #include "game/match_scene/levels/level_library.h"
 #include "game/social/game_social_service.h"
 #include "game/social/login_continuation.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "game/social/social_connect.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/log_utils.h"
@@ -76,6 +77,8 @@ void FSLandingScreen::StateEntry_Initializing() {
     FSStartupStep::StateEntry_Initializing();
     InitialiseServices();
     StartAnalytics();
+    social::SocialFeatureAttackMonitor::RefreshBotAttackers(*m_services.botService, m_services.socialFeatureService,
+                                                            *m_services.accountService, m_services.stage->GetEngine().Random());
 }
 
 // The experiments decide which variant of the game the player gets; what follows them goes by that.

@@ -14,6 +14,7 @@
 #include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/match_scene/levels/level_library.h"
+#include "game/social/mischief/mischief_social_feature_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -50,6 +51,7 @@ static void CreateBoardActions(Composition& c) {
     c.Add<board::BoardActionService>(accounts, c.Settings<board::BoardGameBiasingInitialisationSettings>("Settings/BoardBiasing"),
                                      c.Get<config::GameConfigurationService>(), globalSettings, backend,
                                      c.Get<board::CardSelectionTrackers>(), c.Engine().Random());
+    c.Get<board::BoardActionService>().SetOpponents(c.Get<social::MischiefSocialFeatureService>());
     c.Add<board::BoardStatusService>(backend, accounts, globalSettings, c.Get<board::CurrentBoardInfoProvider>());
     c.Keep<board::BoardGameStatsInventoryListener>(accounts);
 }

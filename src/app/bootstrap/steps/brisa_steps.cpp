@@ -32,6 +32,8 @@
 #include "services/inventory/store/exchange_rates.h"
 #include "services/leaderboards/gm_leaderboard_provider.h"
 #include "services/leaderboards/leaderboards_service.h"
+#include "services/multiplayer/matchmaking_service.h"
+#include "services/multiplayer/shared_state_service.h"
 #include "services/promo_play/sign_in/auth_browser.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
 #include "services/promo_play/zendry_geo_location_service.h"
@@ -202,6 +204,12 @@ static void CreatePartnerServices(Composition& c) {
     });
 }
 
+static void CreateMultiplayerServices(Composition& c) {
+    auto& gm = c.Get<backend::GameManagerService>();
+    c.AddCore<multiplayer::MatchmakingService>(gm.MatchmakingService());
+    c.AddCore<multiplayer::SharedStateService>(gm.SharedStateService(), c.Get<settings::TimeService>());
+}
+
 void CreateBrisaServices(Composition& c) {
     SetupNetwork(c);
     CreateHapticFeedbackService(c);
@@ -214,6 +222,7 @@ void CreateBrisaServices(Composition& c) {
     CreateGameIapService(c);
     CreatePartnerServices(c);
     CreateAnalyticsPlatforms(c);
+    CreateMultiplayerServices(c);
 }
 
 }  // namespace bootstrap

@@ -12,6 +12,7 @@
 #include "game/events/multiplier/multiplier_leaderboard_event_service.h"
 #include "game/events/race/competitive_burst_event_service.h"
 #include "game/events/reward_track/reward_track_event_service.h"
+#include "game/social/mischief/mischief_social_feature_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -36,6 +37,7 @@ static void RegisterGameFeatures(Composition& c) {
     auto& features = c.Get<config::GameFeatureRegistryService>();
     features.RegisterGameFeature(c.Get<account::WinStreakService>());
     features.RegisterGameFeature(c.Get<account::HeroModeService>());
+    features.RegisterGameFeature(c.Get<social::MischiefSocialFeatureService>());
     features.RegisterGameFeature(c.Get<account::EndOfContentService>());
     features.RegisterGameFeature(c.Add<events::RewardTrackEventService>(
         c.Get<events::GameBrisaEventService>(), c.Settings<events::RewardTrackEventServiceSettings>("Settings/RewardTrack"),

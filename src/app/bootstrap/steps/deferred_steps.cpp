@@ -8,6 +8,8 @@
 #include "game/events/leaderboard_score_sending_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/social/player_profile_service.h"
+#include "game/social/trades/matchmaking_trade_service.h"
+#include "game/social/trades/trade_service.h"
 #include "game/sweepstakes/deferred_promotional_player_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"
@@ -68,6 +70,8 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     StartAfter(eventsBegun, Track<events::DeferredLeaderboardScoreSendingService>(c, c.Get<events::LeaderboardScoreSendingService>()));
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
+    StartAfter(connect, Track<social::DeferredMatchmakingTradeService>(c, c.Get<social::MatchmakingTradeService>(),
+                                                                       c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>()));
     StartAfter(connect, Track<social::DeferredPlayerProfileService>(c, c.Get<social::PlayerProfileService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));

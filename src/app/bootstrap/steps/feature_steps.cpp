@@ -6,6 +6,7 @@
 namespace bootstrap {
 
 void CreateFeatureServices(Composition& c) {
+    CreateMischiefServices(c);
     c.Add<config::GameFeatureRegistryService>();
     c.Add<framework::GameMessageService>();
 }

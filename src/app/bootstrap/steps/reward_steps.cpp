@@ -123,6 +123,7 @@ void CreateRewardServices(Composition& c) {
     CreateRewardIcons(c);
     CreateRewardCards(c);
     CreateHeroModeService(c);
+    CreateTradeServices(c);
 }
 
 }  // namespace bootstrap

@@ -27,6 +27,8 @@ void CreateAccountServices(Composition& c);
 void CreateMatchGameServices(Composition& c);
 // Opponents, the kinds of live event, and the registry of features.
 void CreateFeatureServices(Composition& c);
+// Among them.
+void CreateMischiefServices(Composition& c);
 // All that follows the player's steps in order to lead them.
 void CreateTutorialServices(Composition& c);
 void CreateAudioService(Composition& c, engine::SceneObject& audioSourceParent);
@@ -36,6 +38,8 @@ void CreateBoardServices(Composition& c);
 void CreateRewardServices(Composition& c);
 // A part of the next: the partner's client and the sweepstakes, which the shop sells for.
 void CreatePromotionalPlayService(Composition& c);
+// Among them.
+void CreateTradeServices(Composition& c);
 // Consent, analytics, sweepstakes, shop, adverts and sales.
 void CreateBusinessServices(Composition& c);
 // Among the business services.

@@ -62,7 +62,7 @@ struct AvatarModel {
 // A token as the rules deal with it.
 class AvatarPresenter : public engine::Living {
 public:
-    AvatarPresenter(IAvatarView& view, std::unique_ptr<AvatarModel> model) : m_avatarView(view), m_avatarModel(std::move(model)) {}
+    AvatarPresenter(IAvatarView& view, std::shared_ptr<AvatarModel> model) : m_avatarView(view), m_avatarModel(std::move(model)) {}
 
     IAvatarView& View() const { return m_avatarView; }
     const AvatarModel& Model() const { return *m_avatarModel; }
@@ -78,7 +78,7 @@ public:
 
 private:
     IAvatarView& m_avatarView;
-    const std::unique_ptr<AvatarModel> m_avatarModel;
+    const std::shared_ptr<AvatarModel> m_avatarModel;  // an opponent's outlasts the scene
 };
 
 }  // namespace board

@@ -34,7 +34,7 @@ void PlayerAvatarPresenter::OnTileInteracted(const ITileInfo& info, const std::s
     m_gameAccountService.Account().PlayerToken().RecordPlayerTokenPosition(info.Board(), info.IndexOnBoard());
 }
 
-OpponentAvatarPresenter::OpponentAvatarPresenter(IGameAvatarView& view, std::unique_ptr<OpponentAvatarModel> model)
+OpponentAvatarPresenter::OpponentAvatarPresenter(IGameAvatarView& view, std::shared_ptr<OpponentAvatarModel> model)
     : GameAvatarPresenter(view, std::move(model)) {
     SetBoardToken(account::BoardTokenEnum::Car);
 }

@@ -30,7 +30,7 @@ public:
     static constexpr float k_leftLaneOffset = -1;
     static constexpr float k_rightLaneOffset = 0;
 
-    GameAvatarPresenter(IGameAvatarView& view, std::unique_ptr<AvatarModel> model)
+    GameAvatarPresenter(IGameAvatarView& view, std::shared_ptr<AvatarModel> model)
         : AvatarPresenter(view, std::move(model)), m_derivedView(view) {}
 
     IGameAvatarView& View() const { return m_derivedView; }
@@ -64,13 +64,13 @@ private:
 
 struct OpponentAvatarModel : AvatarModel {
     std::shared_ptr<social::ISocialFeatureParticipant> Participant;
-    int MatchmakingOpponentIndex = 0;
+    int MatchmakingOpponentIndex = -1;  // -1 for a bot
 };
 
 // Another player's, who always drives a car.
 class OpponentAvatarPresenter : public GameAvatarPresenter {
 public:
-    OpponentAvatarPresenter(IGameAvatarView& view, std::unique_ptr<OpponentAvatarModel> model);
+    OpponentAvatarPresenter(IGameAvatarView& view, std::shared_ptr<OpponentAvatarModel> model);
 
     const OpponentAvatarModel& Model() const { return static_cast<const OpponentAvatarModel&>(AvatarPresenter::Model()); }
 };

@@ -8,6 +8,7 @@
 #include "game/match_scene/match_start.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game/match_scene/popups/more_lives_popup.h"
+#include "game/world/pos_or_neg/pos_or_neg_popups.h"
 #include "kit/foundation/texts/localised_text_label.h"
 
 namespace match_scene {
@@ -40,6 +41,8 @@ IFlowMessage::ProcessResult FSLevelEntryPopup::ProcessMessage(const IFlowMessage
     } else if (message.AsString() == k_playButtonPressedMessage) {
         EnterLevel();
     } else {
+        if (message.AsString() == k_posOrNegSocialFeatureInfoMessage && m_services.posOrNegSocialFeatureService)
+            Stack()->Push(NewState<world::FSPosOrNegSocialFeaturePopup>());
         return Base::ProcessMessage(message);
     }
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;

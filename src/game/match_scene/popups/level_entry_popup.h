@@ -12,6 +12,7 @@ class FVLevelEntryPopup;
 class FSLevelEntryPopup : public FSLevelPopupBase<FVLevelEntryPopup, world::WorldSceneServices> {
 public:
     static constexpr const char* k_levelEntryPopupCloseMessage = "CloseLevelEntryPopup";
+    static constexpr const char* k_posOrNegSocialFeatureInfoMessage = "PosOrNegSocialFeatureInfo";
     static constexpr const char* k_playButtonPressedMessage = "EnterLevel";
 
     explicit FSLevelEntryPopup(world::WorldSceneServices& services);

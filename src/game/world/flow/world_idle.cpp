@@ -17,6 +17,7 @@
 #include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
+#include "game/world/pos_or_neg/pos_or_neg_popups.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_utils.h"
@@ -104,6 +105,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     if (const auto tab = world_ui::NewTabScreen(text, m_services)) return tab;
     if (text == k_profileButtonMessage) return NewState<world_ui::FSProfileScreen>();
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
+    if (text == k_socialFeatureMessage) return TryCreateSocialFeaturePopup(m_services);
     if (text == k_eventMessage) {
         m_services.gameBrisaEventService->UpdateNow(/*force*/ false);
         const auto* const press = dynamic_cast<const world_ui::FIEventMedallion::EventMedallionPressedMessage*>(&message);

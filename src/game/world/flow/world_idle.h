@@ -19,6 +19,7 @@ public:
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
     static constexpr const char* k_profileButtonMessage = "ProfileButtonPressed";
     static constexpr const char* k_metaHowToButtonMessage = "MetaHowTo";
+    static constexpr const char* k_socialFeatureMessage = "SocialFeature";
     static constexpr const char* k_eventMessage = "Event";
 
     explicit FSWaitForWorldSceneInput(WorldSceneServices& services);

@@ -19,21 +19,26 @@ public:
     virtual void BeginMoveOpponents(engine::Listener<> onOpponentsMoved) = 0;
 };
 
+// It shows nothing of its own.
+class FMMischiefSocialFeatureMoveOpponents : public FMWorldBase {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
 // After a won level the opponents take their turn.
 class FSMischiefSocialFeatureMoveOpponents : public FSWorldBase {
 public:
-    FSMischiefSocialFeatureMoveOpponents(WorldSceneServices& services, bool waitForOpponentsToMove)
-        : FSWorldBase(services), m_waitForOpponentsToMove(waitForOpponentsToMove) {}
+    FSMischiefSocialFeatureMoveOpponents(WorldSceneServices& services, bool waitForOpponentsToMove);
 
 protected:
-    void StateFirstEntry_Active() override;
+    void OnViewProvided() override;
     void StateUpdate_Active() override;
 
 private:
-    void OnMoveCompleted() { m_isWaiting = false; }
+    void OnMoveCompleted() { m_requestExit = true; }
 
     const bool m_waitForOpponentsToMove;
-    bool m_isWaiting = false;
+    bool m_requestExit = false;
 };
 
 }  // namespace world

@@ -10,6 +10,7 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/inventory/sales_service.h"
 #include "game/shop/sales/sales_popup.h"
+#include "game/social/trades/matchmaking_trade_service.h"
 #include "game/sweepstakes/popups/notice_popup.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world/city/city_manager_service.h"
@@ -49,6 +50,7 @@ WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& ser
 void WorldStartupFeatureJunction::RebuildFeatures() {
     using Self = WorldStartupFeatureJunction;
     m_featureQueue.Clear();
+    m_services.matchmakingTradeService->RefreshCurrentPlayer();
     for (const auto addFeatures : {
              &Self::AddConflict,
              &Self::AddNotices,

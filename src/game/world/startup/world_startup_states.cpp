@@ -13,6 +13,7 @@
 #include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/experiments/game_experiments_service.h"
+#include "game/social/mischief/mischief_social_feature_service.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/camera/camera_settings.h"
@@ -69,7 +70,7 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
         account, *board,
         MetaExperimentProgressMigrator::ConvertDeedsProgress(boardIndex, matchLevel, span.LevelStart, span.LevelEnd, span.MaxDeeds));
     account.Board().MarkCurrentBoardAsSeen();
-    account.Bools().TryRemove("MSFS_EDA");  // the opponents' extra die
+    m_services.mischiefSocialFeatureService->ClearMischiefSocialGameAccountData();
     account.SetTag("MExR", true);
     // What was saved on the way has no deeds.
     account.RequestSave(true, true);

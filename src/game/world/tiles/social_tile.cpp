@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
@@ -10,7 +11,8 @@
 #include "game/board/data/display_assets.h"
 #include "game/board/runtime/board_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world/tiles/social_tile_deals.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
+#include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/streams/currency_stream_settings.h"
@@ -40,7 +42,7 @@ void FMSocialTile::Describe(engine::Fields& f) {
     f("BoostCardUI", BoostCardUI)("StealCardUI", StealCardUI)("RegularCardUI", RegularCardUI);
     f("RewardUIElementMonos", RewardUIElementMonos)("RewardUITransforms", RewardUITransforms);
     f("LayoutGroupCompanionMono", LayoutGroupCompanionMono)("InventoryAtlas", InventoryAtlas)("RewardStreamSettings", RewardStreamSettings);
-    f("CrossImage", CrossImage)("PlayerNameLabel", PlayerNameLabel)("PlayerAvatarImage", PlayerAvatarImage);
+    f("CrossImage", CrossImage)("PlayerNameMono", PlayerNameMono);
     f("ParticleEffectAnimationEventTrigger", ParticleEffectAnimationEventTrigger);
     f("PositiveParticleEffect", PositiveParticleEffect)("NegativeParticleEffect", NegativeParticleEffect);
 }
@@ -63,15 +65,13 @@ void FVSocialTile::InitView(const board::ITileInfo& tileInfo, const std::string&
 }
 
 void FVSocialTile::ShowDealMaker(const std::string& playerGUID) {
-    if (!m_popup.PlayerNameLabel) return;
-    const auto deals = m_services->socialTileDeals;
-    const auto participant = deals ? deals->TryFindParticipant(playerGUID) : std::nullopt;
-    m_popup.PlayerNameLabel->Object().SetActive(participant.has_value());
+    if (!m_popup.PlayerNameMono) return;
+    const auto feature = m_services->posOrNegSocialFeatureService;
+    const social::ParticipantPtr participant = feature ? feature->ParticipantProvider().TryFindParticipant(playerGUID) : nullptr;
+    m_popup.PlayerNameMono->Object().SetActive(participant != nullptr);
     if (!participant) return;
-    m_popup.PlayerNameLabel->LocaliseWithKey("Info[CardFeature_DealCut]", {participant->Name});
-    if (!m_popup.PlayerAvatarImage) return;
-    m_popup.PlayerAvatarImage->SetSprite(participant->AvatarImage);
-    m_popup.PlayerAvatarImage->SetEnabled(participant->AvatarImage != nullptr);
+    m_popup.PlayerNameMono->SetLabel("Info[CardFeature_DealCut]", participant->Name());
+    m_popup.PlayerNameMono->SetAvatar(participant->AvatarImage());
 }
 
 void FVSocialTile::ShowCard(const board::ITileInfo& tileInfo, const board::SocialTileCardConfig& config) {
@@ -155,12 +155,13 @@ void FSSocialTile::StateEntry_Attaching() {
     FSWorldTileBase::StateEntry_Attaching();
 
     const int tileIndex = m_tile->IndexOnBoard();
-    const auto deals = m_services.socialTileDeals;
-    const ISocialTileDeals::Deal deal = deals ? deals->GetTileStatus(tileIndex) : ISocialTileDeals::Deal();
+    const auto feature = m_services.posOrNegSocialFeatureService;
+    const social::TileStatus deal = feature ? feature->TileStatusProvider().GetTileStatus(tileIndex) : social::TileStatus();
     m_activeAction = deal.action;
-    if (m_activeAction != social::PosOrNegSocialFeatureActions::None) deals->ConsumeStatus(tileIndex);
+    if (m_activeAction != social::PosOrNegSocialFeatureActions::None) feature->TileStatusProvider().ConsumeStatus(tileIndex);
 
-    const TileRewards rewards = (deals ? deals->TryGetRewards(tileIndex, m_activeAction) : std::nullopt)
+    engine::Random& random = m_services.stage->GetEngine().Random();
+    const TileRewards rewards = (feature ? feature->Settings().Rewards().TryGetRewards(tileIndex, m_activeAction, random) : std::nullopt)
                                     .value_or(m_tile->Board().BoardGameBiasingSettings().DefaultSocialTileRewards);
     const TileRewards unhandled = m_services.rewardHandler->HandleRewards(rewards, account::RewardHandlingContext::SocialFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("There were {} unhandled social rewards", unhandled.size()));

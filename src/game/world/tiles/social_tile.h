@@ -21,6 +21,8 @@ class LayoutGroupCompanionMono;
 
 namespace world {
 
+class SocialPopupTargetPlayerMono;
+
 struct SocialTileCardUIElement {
     engine::Ref<engine::SceneObject> Parent;
     engine::Ref<engine::Image> IconImage;
@@ -42,9 +44,8 @@ public:
     std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
     // These may be none.
-    engine::Ref<engine::SceneObject> CrossImage;                  // for a tile that gives nothing
-    engine::Ref<foundation::LocalisedTextLabel> PlayerNameLabel;  // of the one who left the deal
-    engine::Ref<engine::Image> PlayerAvatarImage;
+    engine::Ref<engine::SceneObject> CrossImage;              // for a tile that gives nothing
+    engine::Ref<SocialPopupTargetPlayerMono> PlayerNameMono;  // who left the deal
     engine::Ref<presentation::EngineEventAnimationTimelineListener> ParticleEffectAnimationEventTrigger;
     engine::Ref<engine::SceneObject> PositiveParticleEffect, NegativeParticleEffect;
 

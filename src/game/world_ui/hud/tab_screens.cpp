@@ -3,6 +3,9 @@
 #include "game/shop/shop.h"
 #include "game/world_ui/menus/cities/city_collection_screen.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
+#include "game/world_ui/shards/shard_introductions.h"
+#include "game/world_ui/shards/shard_inventory_screen.h"
+#include "game/world_ui/social_log/social_log_screen.h"
 
 namespace world_ui {
 
@@ -11,6 +14,11 @@ engine::Maybe<framework::FlowState> NewTabScreen(std::string_view message, world
     if (message == WorldHUDUtils::k_shopBtn) return life.New<shop::FSWorldShop>(services, "MetaHUDTab", /*useTabbedView*/ true);
     if (message == WorldHUDUtils::k_deedsBtn) return life.New<FSCityCollectionScreen>(services);
     if (message == WorldHUDUtils::k_settingsBtn) return life.New<FSWorldSettingsScreen>(services);
+    if (message == WorldHUDUtils::k_socialBtn) return life.New<FSSocialLogScreen>(services);
+    if (message == WorldHUDUtils::k_shardInventoryBtn) {
+        if (IsShardTutorialDue(*services.shardsService)) return life.New<FSShardTutorialIntro>(services);
+        return life.New<FSShardInventory>(services);
+    }
     return {};
 }
 

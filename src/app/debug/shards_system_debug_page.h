@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/account/reward_cards/reward_card_packs.h"
+#include "game/events/shard.h"
+#include "kit/debug/debug_menu_page.h"
+
+namespace account {
+class GameAccountShardsSystem;
+}
+
+namespace engine {
+class TextField;
+}
+
+namespace debug {
+
+// One kind of shard: its count to type in or step, and a button that redeems a set.
+class ShardsSystemCurrencyDebugItem : public engine::Component {
+public:
+    events::Shard Shard;
+
+    // Nobody is told, and nothing is saved.
+    void SetValueFromInputField(const std::string& text);
+    void OnPlusPressed(int amount);
+    void OnMinusPressed(int amount) { OnPlusPressed(amount); }  // its amount is below 0
+    void Claim();
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnStarted() override;
+
+private:
+    void ShowCount();
+
+    engine::Ref<engine::Label> NameLabel;
+    engine::Ref<engine::TextField> AmountInputField;
+};
+
+// A row for each kind of shard that a tester may want. Opening it gives the account an empty stack of those that it lacks.
+class ShardsSystemDebugPage : public DebugMenuPage {
+public:
+    void OnPageOpened() override;
+    void OnPageClosed() override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    void AddBoostItems();
+    void AddTokenItems();
+    void AddCurrencyItem(events::ShardTypeEnum type, const events::ShardKey& key, const std::string& theme = {});
+
+    std::shared_ptr<engine::Template> CurrencyItemTemplate;
+    engine::Ref<engine::SceneObject> CurrencyItemContainer;
+    engine::List<std::shared_ptr<account::RewardCardPack>> TokenRewardCardPacks;  // their token packs are listed
+    engine::List<engine::Ref<ShardsSystemCurrencyDebugItem>> m_currencyItems;
+};
+
+}  // namespace debug

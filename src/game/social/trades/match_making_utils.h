@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/list.h"
+#include "services/multiplayer/filter_parameters.h"
+
+namespace account {
+class GameAccountShardsSystem;
+enum class InventoryTypeEnum;
+}  // namespace account
+namespace engine {
+class Random;
+}
+namespace multiplayer {
+struct RegisterOpponentRequestData;
+}
+
+namespace social {
+
+// A matchmaking record holds the player's level in its first number, and then how many they have of each shard that can be traded.
+struct MatchMakingUtils {
+    using ParamName = multiplayer::ParamName;
+
+    // The reward ids of those shards, in the order of their parameters. Their value is 1.
+    static const engine::List<std::string>& ShardInventoryItemTypesList();
+
+    static void PopulateShardInventoryAmounts(multiplayer::RegisterOpponentRequestData& data,
+                                              const account::GameAccountShardsSystem& shardAccount);
+    // Plenty of each, for testers.
+    static void PopulateShardInventoryWithTempAmounts(multiplayer::RegisterOpponentRequestData& data, engine::Random& random);
+    // An error for any but the parameters of shards.
+    static int& GetIntParamFromParamEnum(multiplayer::RegisterOpponentRequestData& data, ParamName paramName);
+
+    // A type that is traded both plain and timed has the parameter of the plain one.
+    static std::optional<ParamName> TryGetParamNameFromInventoryType(account::InventoryTypeEnum inventoryType);
+    static std::optional<ParamName> TryGetParamNameFromInventoryType(std::string_view inventoryTypeString);
+};
+
+}  // namespace social

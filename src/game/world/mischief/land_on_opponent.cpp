@@ -1,0 +1,101 @@
+#include "game/world/mischief/land_on_opponent.h"
+
+#include "engine/base/undo.h"
+#include "game/analytics/social_signals.h"
+#include "game/social/trades/matchmaking_trade_service.h"
+#include "game/social/trades/trade_service.h"
+#include "game/world/mischief/land_on_opponent_view.h"
+#include "game/world/mischief/mischief_board_service.h"
+#include "game/world/mischief/taxi_mischief_card.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/flow/scene_view_providers.h"
+
+namespace world {
+
+FSMischiefSocialFeatureLandOnOpponent::FSMischiefSocialFeatureLandOnOpponent(WorldSceneServices& services,
+                                                                             board::OpponentAvatarPresenter& opponent)
+    : FSWorldBase(services), m_opponentAvatarPresenter(opponent) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMischiefSocialFeatureLandOnOpponent>>(*services.stage);
+}
+
+FVMischiefSocialFeatureLandOnOpponent& FSMischiefSocialFeatureLandOnOpponent::DerivedView() const {
+    return dynamic_cast<FVMischiefSocialFeatureLandOnOpponent&>(*m_view);
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::StateEntry_Attaching() {
+    DerivedView().Init(m_opponentAvatarPresenter);
+    DerivedView().CardSelected.Add(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
+    m_matchmakingOpponentIndex = m_opponentAvatarPresenter.Model().MatchmakingOpponentIndex;
+    m_matchmakingOpponentIndex == social::TradeService::k_bot ? SetupBotTrade() : SetupMatchmakingTrade();
+    FSWorldBase::StateEntry_Attaching();
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::SetupBotTrade() {
+    const auto items = m_services.matchmakingTradeService->TryGetRandomGiveAndTakeItemBases();
+    if (!items) return;
+    m_services.tradeService->TryPrepareBotTrade(items->first, items->second);
+    DerivedView().TradePanel().SetupRewards(items->first, items->second);
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::SetupMatchmakingTrade() {
+    if (!m_services.tradeService->TryPrepareSharedStateForOpponent(m_matchmakingOpponentIndex)) return;
+    const auto& profile = m_services.matchmakingTradeService->PendingOpponent()->Profile;
+    DerivedView().SetupSubtitle(profile ? profile->PlayerName : "");
+    const engine::List<events::Shard>& shards = m_services.tradeService->PendingItemBases();
+    DerivedView().TradePanel().SetupRewards(std::make_shared<events::Shard>(shards[0]), std::make_shared<events::Shard>(shards[1]));
+}
+
+FSWorldBase::ProcessResult FSMischiefSocialFeatureLandOnOpponent::ProcessMessage(const IFlowMessage& message) {
+    if (m_hasChosen) return ProcessResult::OK_Ignored;
+    if (message.AsString() == "Close") {
+        m_hasChosen = true;
+        ReportInteraction(k_didNotPlayMischiefCardContext, "");
+        Stack()->Pop();
+        return ProcessResult::OK_ActionedExclusive;
+    }
+    if (message.AsString() == "OK" && DerivedView().TradePanel().HasTrade()) Trade();
+    return FSWorldBase::ProcessMessage(message);
+}
+
+engine::Task<> FSMischiefSocialFeatureLandOnOpponent::Trade() {
+    m_hasChosen = true;
+    const engine::Undo leave([this] { OnCompleted(); });
+    co_await DerivedView().PlayTradeCeremony();
+    m_services.tradeService->AcceptSharedStateForOpponent(m_matchmakingOpponentIndex);
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::OnCardSelected(const std::string& mischiefCardID,
+                                                           MischiefSocialFeatureCardPickerEntryMono& cardPickerEntryMono) {
+    if (std::exchange(m_hasChosen, true)) return;
+    ReportInteraction(k_playMischiefCardContext, mischiefCardID);
+    m_mischiefCardID = mischiefCardID;
+    m_cardPickerEntryMono = cardPickerEntryMono;
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::ReportInteraction(const char* outcome, const std::string& mischiefCardID) {
+    m_services.signalProvider->Fire(analytics::SocialInteractionSignal{k_playMischiefContext, outcome, mischiefCardID});
+    m_services.mischiefBoardService->OnOpponentInteractedEvent.Raise(m_opponentAvatarPresenter, mischiefCardID);
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::StateUpdate_Active() {
+    FSWorldBase::StateUpdate_Active();
+    if (const auto picked = std::exchange(m_cardPickerEntryMono, nullptr)) PlayCard(*picked);
+    if (std::exchange(m_requestExit, false)) Stack()->Pop();
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::PlayCard(MischiefSocialFeatureCardPickerEntryMono& cardPickerEntryMono) {
+    if (m_mischiefCardID != social::MischiefCardSO::k_taxiCardId) {
+        OnCompleted();  // the buttons answer no more
+        foundation::LogUtils::ErrorLog("Behaviour not implemented for mischief card with ID `" + m_mischiefCardID + "`");
+    }
+    Stack()->Push(NewState<FSTaxiMischiefCard>(cardPickerEntryMono, m_opponentAvatarPresenter,
+                                               engine::Listener<>(this, &FSMischiefSocialFeatureLandOnOpponent::OnCompleted)));
+}
+
+void FSMischiefSocialFeatureLandOnOpponent::StateEntry_Detaching() {
+    DerivedView().CardSelected.Remove(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
+    m_services.tradeService->DeclineSharedStateForOpponent();
+    FSWorldBase::StateEntry_Detaching();
+}
+
+}  // namespace world

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/social/mischief/mischief_cards.h"
+#include "game/world/camera/camera_control_modules.h"
+#include "game/world/mischief/mischief_card_picker.h"
+#include "game/world/mischief/trade_panel.h"
+#include "game/world/world_flow_bases.h"
+
+namespace board {
+class OpponentAvatarPresenter;
+}
+
+namespace world {
+
+class FMMischiefSocialFeatureLandOnOpponent : public FMWorldBase {
+public:
+    float PresentCameraYawDelta = 90;  // from where the player's token looks
+    glm::vec3 PresentCameraFocusOffset{0, 4, 0};
+    TweenSpecification PresentCameraTween;
+
+    // In seconds.
+    float DelayBeforeIntroAnim = 1;
+    float AvatarAnimTriggerDelay = 0.2f;
+    float DelayUntilSquareOffAnim = 2;
+    float LaneChangeDuration = 0.2f;
+
+    std::string SubtitleTextKey;  // with the opponent's name
+    engine::Ref<foundation::LocalisedTextLabel> SubtitleText;
+    engine::Ref<presentation::AnimationFSMMono> ContentParentAnimationFSMMono;
+    engine::Ref<MischiefSocialFeatureCardPickerMono> CardPickerMono;
+    engine::Ref<TradePanelMono> TradePanel;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The camera closes in on two tokens that face each other; above them lies a card, below them an offer.
+class FVMischiefSocialFeatureLandOnOpponent : public FVWorldBase {
+public:
+    explicit FVMischiefSocialFeatureLandOnOpponent(FMMischiefSocialFeatureLandOnOpponent& mono);
+
+    // For each encounter anew. The panel is empty then.
+    void Init(board::OpponentAvatarPresenter& opponent);
+    // The name is another player's word: it is never read as markup.
+    void SetupSubtitle(const std::string& opponentName);
+    TradePanelView& TradePanel() { return *m_tradePanel; }
+
+    // With the card's id.
+    engine::Listeners<const std::string&, MischiefSocialFeatureCardPickerEntryMono&> CardSelected;
+    engine::Task<> PlayTradeCeremony();
+
+protected:
+    PreferencesList SharedUIPrefs() const override { return HideWorldHUD(3); }
+    void StateEntry_Presenting() override;
+    engine::Routine PresentSequence() override;
+    void StateExit_Presenting() override;
+    void StateEntry_Interactive() override;
+    void StateEntry_Dismissing() override;
+    engine::Routine DismissSequence() override;
+
+private:
+    board::GameAvatarPresenter& Player() const;
+    void SetupCardPicker();
+    void OnPickerStateChanged(presentation::ICardPickerView::StateEnum state);
+    engine::Task<> PlayIntro();
+    // All that would stand in the picture.
+    void SetSurroundingsVisible(bool areVisible);
+    void TriggerFreeNeighbours(const char* behaviour);
+
+    FMMischiefSocialFeatureLandOnOpponent& m_derivedMono;
+    WorldCameraTweenControlModule m_cameraTweenModule;
+    const WorldCameraContestant m_presentCameraTweenContestant = BidForCamera(m_cameraTweenModule, 3);
+    const WorldCameraContestant m_dismissCameraTweenContestant = BidForCamera(m_cameraTweenModule, 4);
+    MischiefSocialFeatureCardPickerView m_cardPickerView;
+    std::unique_ptr<TradePanelView> m_tradePanel;
+    engine::Maybe<board::OpponentAvatarPresenter> m_opponentAvatarPresenter;
+    social::MischiefCards m_availableCards;
+};
+
+}  // namespace world

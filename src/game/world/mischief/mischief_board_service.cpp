@@ -1,0 +1,226 @@
+#include "game/world/mischief/mischief_board_service.h"
+
+#include "engine/app/engine.h"
+#include "engine/base/undo.h"
+#include "engine/base/waits.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/camera.h"
+#include "engine/scene/template.h"
+#include "game/board/actions/biasable_dice_roller.h"
+#include "game/board/data/board_settings.h"
+#include "game/board/runtime/board_service.h"
+#include "game/social/mischief/mischief_social_feature_service.h"
+#include "game/social/trades/matchmaking_trade_service.h"
+#include "game/world/board/avatar_view.h"
+#include "game/world/camera/world_camera_service.h"
+#include "game/world/mischief/land_on_opponent.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
+#include "kit/presentation/particles/billboard.h"
+
+namespace world {
+namespace {
+
+const engine::Registered<SocialDarkeningLayerMono> s_socialDarkeningLayer;
+const engine::Registered<MischiefSocialFeatureBoardServiceMono> s_mischiefBoard;
+
+constexpr float k_opponentsSidestepSeconds = 0.2f;
+
+template <class Condition>
+engine::Maybe<board::OpponentAvatarPresenter> FirstOpponent(const engine::List<board::OpponentAvatarPresenter*>& opponents,
+                                                            const board::OpponentAvatarPresenter* excluded, Condition condition) {
+    for (board::OpponentAvatarPresenter* opponent : opponents) {
+        if (opponent != excluded && condition(opponent->Model())) return opponent;
+    }
+    return {};
+}
+
+}  // namespace
+
+void SocialDarkeningLayerMono::Show() { m_animationFSMMono->GoToState("Show"); }
+
+void SocialDarkeningLayerMono::Hide() { m_animationFSMMono->GoToState("Hide"); }
+
+void SocialDarkeningLayerMono::Describe(engine::Fields& f) { f("AnimationFSMMono", m_animationFSMMono); }
+
+void MischiefSocialFeatureBoardServiceMono::Describe(engine::Fields& f) {
+    f("OpponentAvatarView", OpponentAvatarView)("MischiefCardDeckSO", MischiefCardDeckSO);
+    f("SocialDarkeningLayerMono", SocialDarkeningLayerMono);
+}
+
+MischiefSocialFeatureBoardService::MischiefSocialFeatureBoardService(MischiefSocialFeatureBoardServiceMono& mono,
+                                                                     WorldSceneServices& services)
+    : m_mono(mono),
+      m_services(services),
+      m_mischiefSocialFeatureService(*services.mischiefSocialFeatureService),
+      m_mischiefCardProvider(mono.MischiefCardDeckSO, mono.GetEngine().Random()) {}
+
+OpponentAvatarView& MischiefSocialFeatureBoardService::ViewOf(const Opponent& opponent) {
+    return dynamic_cast<OpponentAvatarView&>(opponent.View());
+}
+
+void MischiefSocialFeatureBoardService::OnBoardServiceInitialised() {
+    if (IsActive()) CreateOpponents();
+    const board::PlayerAvatarPresenter& player = BoardService()->PlayerAvatarPresenter();
+    if (DoesOpponentAvatarPresenterOccupyTileIndex(player.TileId()))
+        dynamic_cast<AvatarView&>(player.View()).LaneOffset = Opponent::k_leftLaneOffset;
+}
+
+OpponentMoves MischiefSocialFeatureBoardService::Moves() const {
+    const board::BoardService& board = *BoardService();
+    const auto& dice = board.DiceRoller().InitialDiceSet();
+    int reach = 0;
+    for (int die = 0; die < std::min(m_services.numDiceProviderService->GetNumDice(), dice.Count()); ++die) reach += dice[die].Model->Max();
+    return {.tileCount = board.CurrentBoardInfo()->TileCount(),
+            .canHoldOpponent = [this](int tile) { return CanOpponentAvatarOccupyTileIndex(tile); },
+            .playerTile = board.GetPlayerTokenPositionOnCurrentBoard(),
+            .playerReach = reach,
+            .isMeetingAllowed = m_mischiefSocialFeatureService.CanPlayerOvertakeOpponent()};
+}
+
+// They stay where an earlier scene has left them, unless the board or their number is another.
+void MischiefSocialFeatureBoardService::PlaceOpponents() {
+    social::MischiefSocialFeatureService& feature = m_mischiefSocialFeatureService;
+    const engine::List<int> tiles = Moves().ChooseFirstTiles(feature.Settings().NumOpponents);
+    const std::string boardId = BoardService()->CurrentBoardInfo()->ID();
+    if (feature.BoardOfOpponents == boardId && feature.OpponentAvatarModels.size() == tiles.size()) return;
+    feature.BoardOfOpponents = boardId;
+    feature.OpponentAvatarModels.clear();
+    for (const int tile : tiles) {
+        const auto model = std::make_shared<board::OpponentAvatarModel>();
+        model->TileId = tile;
+        model->Participant = feature.GetRandomParticipant();
+        if (model->Participant) feature.OpponentAvatarModels.Add(model);
+    }
+}
+
+void MischiefSocialFeatureBoardService::CreateOpponents() {
+    PlaceOpponents();
+    const auto& player = dynamic_cast<AvatarView&>(BoardService()->PlayerAvatarPresenter().View());
+    const int figures = std::max(player.GetNumAvatarVariations(), 1);
+    int figure = player.GetAvatarVariationIndex();
+    for (const auto& model : m_mischiefSocialFeatureService.OpponentAvatarModels) {
+        figure = (figure + 1) % figures;
+        if (figure == player.GetAvatarVariationIndex()) figure = (figure + 1) % figures;
+        Opponent& opponent = CreatePresenter(model);
+        opponent.View().TrySetAvatarVariation(figure);
+        BoardService()->BoardPresenter().GetTile(model->TileId)->Trigger(board::Behaviours::OpponentEntered);
+        m_opponentAvatarPresenters.Add(&opponent);
+    }
+    LinkMatchmadePlayers();
+}
+
+auto MischiefSocialFeatureBoardService::CreatePresenter(std::shared_ptr<board::OpponentAvatarModel> model) -> Opponent& {
+    const board::BoardPresenter& tiles = BoardService()->BoardPresenter();
+    const board::TilePresenter& tile = *tiles.GetTile(model->TileId);
+    auto& view = *m_services.stage->Create(*m_mono->OpponentAvatarView, &m_mono->Object()).Find<OpponentAvatarView>();
+    view.SetPortraitSprite(model->Participant->AvatarImage());
+    view.SetPositionAndDirection(tile.Position(), tiles.GetDirection(tile));
+    view.Billboard().SetFocusTransform(m_services.cameraService->CameraComponent().Object());
+    return m_services.life->New<Opponent>(view, std::move(model));
+}
+
+void MischiefSocialFeatureBoardService::LinkMatchmadePlayers() {
+    social::MatchmakingTradeService& trades = *m_services.matchmakingTradeService;
+    trades.OnRefreshCurrentPlayerCompletedEvent.Remove(this, &MischiefSocialFeatureBoardService::LinkMatchmadePlayers);
+    if (!trades.IsRefreshCurrentPlayerCompleted())
+        return trades.OnRefreshCurrentPlayerCompletedEvent.Add(this, &MischiefSocialFeatureBoardService::LinkMatchmadePlayers);
+    const auto& models = m_mischiefSocialFeatureService.OpponentAvatarModels;
+    for (int index = 0; index < std::min(trades.GetOpponentsCount(), models.Count()); ++index)
+        models[index]->MatchmakingOpponentIndex = index;
+}
+
+auto MischiefSocialFeatureBoardService::TryGetOpponentAvatarPresenterAtTileIndex(int tileIndex, const Opponent* excluded) const
+    -> engine::Maybe<Opponent> {
+    return FirstOpponent(m_opponentAvatarPresenters, excluded, [&](const auto& model) { return model.TileId == tileIndex; });
+}
+
+auto MischiefSocialFeatureBoardService::TryGetOpponentAvatarPresenterTargetingTileIndex(int tileIndex, const Opponent* excluded) const
+    -> engine::Maybe<Opponent> {
+    return FirstOpponent(m_opponentAvatarPresenters, excluded, [&](const auto& model) { return model.DestinationTileId == tileIndex; });
+}
+
+bool MischiefSocialFeatureBoardService::DoesOpponentAvatarPresenterOccupyTileIndex(int tileIndex) const {
+    return static_cast<bool>(TryGetOpponentAvatarPresenterAtTileIndex(tileIndex));
+}
+
+bool MischiefSocialFeatureBoardService::IsOpponentAvatarParkedOnTile(int tileIndex) const {
+    return std::ranges::any_of(m_opponentAvatarPresenters, [&](const Opponent* one) { return IsParkedOn(one->Model(), tileIndex); });
+}
+
+bool MischiefSocialFeatureBoardService::CanOpponentAvatarOccupyTileIndex(int tileIndex) const {
+    const auto tile = BoardService()->CurrentBoardInfo()->GetTileInfo(tileIndex);
+    return tile && tile->Type() == board::TileTypeEnum::Property;
+}
+
+bool MischiefSocialFeatureBoardService::DoesTileRangeContainOpponentAvatar(int tileIndex, int range) const {
+    for (int offset = 0; offset < range; ++offset) {
+        if (DoesOpponentAvatarPresenterOccupyTileIndex(BoardService()->CurrentBoardInfo()->GetIndexOfOffsetTile(tileIndex, offset)))
+            return true;
+    }
+    return false;
+}
+
+bool MischiefSocialFeatureBoardService::IsActive() const { return m_mischiefSocialFeatureService.IsActive(); }
+
+match_scene::MatchOutcome MischiefSocialFeatureBoardService::LastMatchOutcome() const {
+    return m_mischiefSocialFeatureService.LastMatchOutcome();
+}
+
+// The nearest behind the player chooses first, and all walk together.
+engine::Task<> MischiefSocialFeatureBoardService::MoveOpponents(engine::Listener<> onOpponentsMoved) {
+    const OpponentMoves moves = Moves();
+    engine::List<const board::AvatarModel*> models;
+    for (const Opponent* opponent : m_opponentAvatarPresenters) models.Add(&opponent->Model());
+    engine::List<Opponent*> inTurn = m_isMoving ? engine::List<Opponent*>() : m_opponentAvatarPresenters;
+    std::ranges::stable_sort(inTurn, {}, [&](const Opponent* opponent) { return moves.DistanceToPlayer(opponent->TileId()); });
+
+    std::vector<engine::Task<>> walks;
+    for (Opponent* opponent : inTurn) {
+        const int rolled = moves.ChooseOpponentAvatarRolledAmount(opponent->Model(), models, m_mono->GetEngine().Random());
+        if (rolled == 0) continue;
+        opponent->SetDestinationTileId((opponent->TileId() + rolled) % moves.tileCount);
+        walks.push_back(Traverse(*opponent, rolled));
+    }
+    if (!walks.empty()) {
+        m_isMoving = true;
+        const engine::Undo whenArrived([this] { m_isMoving = false; });
+        co_await engine::WhenAll(walks);
+    }
+    onOpponentsMoved();
+}
+
+engine::Task<> MischiefSocialFeatureBoardService::Traverse(Opponent& opponent, int rolledAmount) {
+    const board::BoardPresenter& tiles = BoardService()->BoardPresenter();
+    const engine::Curve& pace = BoardService()->BoardTravelSettings().TravelCurve;
+    co_await opponent.StartMoveAsync();
+    for (int step = 1; step <= rolledAmount; ++step) {
+        board::TilePresenter& current = *tiles.GetTile(opponent.TileId());
+        board::TilePresenter& next = tiles.GetNextTile(current);
+        co_await current.Trigger(board::Behaviours::OpponentExited);
+        co_await next.Trigger(board::Behaviours::OpponentEntered);
+        opponent.View().SetDurationRatio(pace.Evaluate(static_cast<float>(step) / static_cast<float>(rolledAmount)));
+        const auto heading = TryGetOpponentAvatarPresenterTargetingTileIndex(next.Id(), &opponent);
+        const bool isInTheWay = (heading && heading->TileId() == next.Id()) || IsOpponentAvatarParkedOnTile(next.Id());
+        opponent.MoveLaneAsync(isInTheWay ? Opponent::k_leftLaneOffset : Opponent::k_centreLaneOffset, k_opponentsSidestepSeconds);
+        co_await opponent.MoveToAsync(next.Position());
+        opponent.SetTileId(next.Id());
+    }
+    co_await opponent.FinishMoveAsync();
+}
+
+auto MischiefSocialFeatureBoardService::TryGetOpponentOnTile(int tileIndex) const -> engine::Maybe<Opponent> {
+    const auto opponent = TryGetOpponentAvatarPresenterAtTileIndex(tileIndex);
+    return opponent && IsActive() ? opponent : nullptr;
+}
+
+int MischiefSocialFeatureBoardService::MaxNumberOfOvertakeInteractionsPerRoll() const {
+    return m_mischiefSocialFeatureService.Settings().MaxNumberOfOvertakeInteractionsPerRoll;
+}
+
+framework::FlowState& MischiefSocialFeatureBoardService::Overtake(Opponent& opponent) {
+    m_mischiefSocialFeatureService.LogOvertake();
+    return m_services.life->New<FSMischiefSocialFeatureLandOnOpponent>(m_services, opponent);
+}
+
+}  // namespace world

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/world/world_flow_bases.h"
+
+namespace board {
+class GameAvatarPresenter;
+}
+namespace engine {
+class ClipPlayer;
+}
+
+namespace world {
+
+class FMTaxiMischiefCard : public FMWorldBase {
+public:
+    float CardMaxYOffset = 512;  // of its arc, in the canvas's units
+    // In seconds.
+    float CardMovementDuration = 0.75f;
+    float PayoutDuration = 0.75f;
+    engine::Ref<engine::SceneObject> PayoutObject;  // in the world
+    engine::Ref<engine::ClipPlayer> Animation;
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+// The card flies to the opponent, who pays the fare: a third die for the player's next roll.
+class FSTaxiMischiefCard : public FSWorldBase {
+public:
+    FSTaxiMischiefCard(WorldSceneServices& services, engine::Component& cardPickerEntryMono, board::GameAvatarPresenter& opponent,
+                       engine::Listener<> onCompleted);
+
+protected:
+    bool SendAnalytics() const override { return true; }
+    void OnViewProvided() override;
+    void StateUpdate_Active() override;
+
+private:
+    const engine::Ref<engine::Component> m_cardPickerEntryMono;
+    board::GameAvatarPresenter& m_opponentAvatarPresenter;
+    const engine::Listener<> m_onCompletedDelegate;
+};
+
+}  // namespace world

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include "engine/base/task.h"
+#include "engine/scene/component.h"
+#include "kit/foundation/maths/easing_function.h"
+#include "services/inventory/items.h"
+
+namespace board {
+class GameAvatarPresenter;
+}
+namespace engine {
+class Slider;
+class Template;
+}  // namespace engine
+namespace events {
+class MultiRewardDisplay;
+}
+namespace presentation {
+class AnimationFSMMono;
+class InventoryItemSpriteAtlas;
+class TradeShardGhostViewMono;
+}  // namespace presentation
+namespace world_ui {
+class RewardUIElementMono;
+class ShardRewardUIElementMono;
+class TradeShardRewardUIElementView;
+}  // namespace world_ui
+
+namespace world {
+
+struct WorldSceneServices;
+
+// The offer of an encounter: what the player gives beside what they get.
+class TradePanelMono : public engine::Component {
+public:
+    struct Side {
+        engine::Ref<world_ui::ShardRewardUIElementMono> ShardReward;
+        engine::Ref<world_ui::RewardUIElementMono> RewardMono;
+        engine::Ref<engine::Slider> ProgressBar;           // as it will be after the trade
+        engine::Ref<events::MultiRewardDisplay> Reward;    // for an item that is no shard
+        std::shared_ptr<engine::Template> ShardContainer;  // the ghost, where the shards are going
+        engine::Ref<engine::SceneObject> ShardContainerRoot, StreamSource;
+
+        void Describe(engine::Fields& f);
+    };
+
+    Side Give, Get;
+    engine::Ref<engine::SceneObject> AcceptButton;
+    engine::Ref<presentation::AnimationFSMMono> TradeViewAnimMono;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+
+    // In seconds.
+    float DelayBetweenStreamItems = 0.15f;
+    float StreamDuration = 0;
+    float DelayBeforeOutroAnim = 0.25f;
+    glm::vec3 StreamTargetOffset{0};               // from a token
+    glm::vec3 ControlPoint1{0}, ControlPoint2{0};  // of what is given; mirrored for what comes back
+    foundation::EasingFunction::Ease EaseType{};
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Shows one offer, and lets its shards fly. It grants nothing.
+class TradePanelView : public engine::Living {
+public:
+    TradePanelView(TradePanelMono& mono, WorldSceneServices& services);
+    ~TradePanelView() override;
+
+    void SetupRewards(const inventory::ItemPtr& giveItemBase, const inventory::ItemPtr& takeItemBase);
+    // Two shards; other items are only shown.
+    bool HasTrade() const { return m_give.view != nullptr; }
+    void ShowGhosts();
+    void DestroyGhosts();
+    engine::Task<> PlayTradeCeremony(board::GameAvatarPresenter& player, board::GameAvatarPresenter& opponent);
+
+private:
+    struct ShownSide {
+        const TradePanelMono::Side& mono;
+        const int sign;  // of the change to the player's shards
+        std::unique_ptr<world_ui::TradeShardRewardUIElementView> view;
+        engine::Ref<presentation::TradeShardGhostViewMono> ghost;
+        int before = 0, after = 0, requirement = 0;
+    };
+
+    void ShowShard(ShownSide& side, const inventory::ItemPtr& item);
+    engine::Task<> Stream(ShownSide& side, board::GameAvatarPresenter& receiver, const char* arrivalAnimation);
+    void OnShardArrived();
+    void OnStreamFinished() { m_isStreaming = false; }
+
+    const engine::Ref<TradePanelMono> m_mono;
+    WorldSceneServices& m_services;
+    ShownSide m_give, m_get;
+    engine::Ref<board::GameAvatarPresenter> m_receiver;
+    std::string m_arrivalAnimation;
+    bool m_isStreaming = false;
+};
+
+}  // namespace world

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/base/ordered.h"
+#include "game/board/framework/board_views.h"
+#include "game/board/runtime/tile_interactions.h"
+#include "game/world/board/tile_attachments.h"
+
+namespace engine {
+class ClipPlayer;
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+namespace presentation {
+class BillboardMono;
+}
+
+namespace world {
+
+struct WorldSceneServices;
+
+// The face of whoever has left something on a tile. Its default clip takes it away.
+class PosOrNegSocialFeatureTileAttachmentMono : public BaseTileAttachmentMono {
+public:
+    engine::Ref<presentation::BillboardMono> Billboard;
+
+    void SetAvatar(std::shared_ptr<engine::Sprite> sprite);
+    // An empty name is the default clip.
+    void PlayAnimation(std::string_view animationName) override;
+    bool IsAnimationPlaying() const override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SpriteRenderer> m_avatarImage;
+    engine::Ref<engine::ClipPlayer> m_animator;
+};
+
+// When the player lands on the tile, the face goes.
+class PosOrNegSocialFeatureAttachmentConsumeBehaviour : public engine::Living, public board::ITileBehaviour {
+public:
+    static constexpr const char* k_behaviourName = "PosOrNegSocialFeatureAttachmentConsume";
+
+    PosOrNegSocialFeatureAttachmentConsumeBehaviour(int tileIndex, PosOrNegSocialFeatureTileAttachmentMono& attachment,
+                                                    ITileAttachmentManager& manager)
+        : m_tileIndex(tileIndex), m_attachment(attachment), m_manager(manager) {}
+
+    std::string Type() const override { return k_behaviourName; }
+    engine::Task<> Activate() override;
+
+private:
+    const int m_tileIndex;
+    const engine::Ref<PosOrNegSocialFeatureTileAttachmentMono> m_attachment;
+    ITileAttachmentManager& m_manager;
+};
+
+// Puts those faces up when the board is built; a status that comes into force later shows with the next scene. It is no part of the
+// system of attachments, and refuses its calls.
+class PosOrNegSocialFeatureBoardManager : public ITileAttachmentManager, public board::ITileInitialiser {
+public:
+    static constexpr const char* k_attachmentPath = "EVENTS/SOCIALFEATURE/PosOrNegSocialFeatureTileAttachment.prefab";
+
+    explicit PosOrNegSocialFeatureBoardManager(const WorldSceneServices& services) : m_services(services) {}
+
+    void Initialise(board::TilePresenter& tilePresenter, board::ITileView& tileView, const board::ITileInfo& tileInfo) override;
+    bool HasAttachment(int tileIndex) const override { return m_activeTileAttachments.Contains(tileIndex); }
+    void RemoveAttachmentFromTile(int tileIndex) override;
+
+    void InitialiseAttachmentsAtTile(board::TilePresenter&, board::ITileView&, const board::ITileInfo&) override { Refuse(); }
+    void ShowAttachmentAtTile(int) override { Refuse(); }
+    void HideAttachmentAtTile(int) override { Refuse(); }
+    void ShowAllAttachments() override { Refuse(); }
+    void HideAllAttachments() override { Refuse(); }
+    void Update() override {}
+    void Release() override {}
+
+private:
+    engine::Maybe<PosOrNegSocialFeatureTileAttachmentMono> TryApplyAttachmentToBoardTile(const board::ITileInfo& tileInfo,
+                                                                                         board::ITileView& tileView);
+    static void Refuse();
+
+    const WorldSceneServices& m_services;
+    engine::OrderedMap<int, engine::Ref<PosOrNegSocialFeatureTileAttachmentMono>> m_activeTileAttachments;
+};
+
+}  // namespace world

@@ -1,0 +1,131 @@
+#include "game/world_ui/shards/shard_info_popup.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "game/account/reward_cards/reward_card_packs.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/events/event_reward_cards.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/events/reward_track/reward_track_event.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/world_ui/shards/shard_inventory_screen.h"
+#include "game/world_ui/shards/shard_inventory_ui_element.h"
+#include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/flow/scene_view_providers.h"
+
+namespace world_ui {
+namespace {
+
+const engine::Registered<ShardInventoryShardInfoPanel> s_shardInfoPanel;
+const engine::Registered<FMShardInventoryShardInfo> s_shardInfoPopup;
+
+bool DealsShard(const events::Event& event, const events::ShardKey& key) {
+    const auto decks = event.GetModule<events::RewardCardDeckEventModule>();
+    return decks && std::ranges::any_of(decks->Packs(),
+                                        [&](const auto& pack) { return account::RewardCardPackQueries::ContainsShard(*pack.second, key); });
+}
+
+std::string TitleOfShardSource(const events::Event& event) {
+    const auto* const track = dynamic_cast<const events::RewardTrackEvent*>(&event);
+    return track ? track->ComponentProxyEvent().TitleLabel() : event.GetLocalisedText("titleLabel");
+}
+
+}  // namespace
+
+void ShardInventoryShardInfoPanel::Describe(engine::Fields& f) {
+    f("TitleLabel", m_titleLabel)("DescriptionLabel", m_descriptionLabel)("DescriptionKey", m_descriptionKey);
+    f("CheckButton", m_checkButton)("ShardInventoryUIElement", ShardInventoryUIElement);
+}
+
+void ShardInventoryShardInfoPanel::SetTitle(const std::string& key) { m_titleLabel->LocaliseWithKey(key); }
+
+void ShardInventoryShardInfoPanel::SetDescription(const std::optional<std::string>& sourceTitle) {
+    m_descriptionLabel->LocaliseWithKey(sourceTitle ? m_descriptionKey : k_defaultDescriptionLocaKey, {sourceTitle.value_or("")});
+}
+
+void ShardInventoryShardInfoPanel::SetButtonVisibility(bool isVisible) { m_checkButton->SetActive(isVisible); }
+
+void FMShardInventoryShardInfo::Describe(engine::Fields& f) {
+    FMArbitratedWorldPopup::Describe(f);
+    f("ConsumablePanel", m_consumablePanel)("InventoryPanel", m_inventoryPanel)("SeasonalPanel", m_seasonalPanel);
+    f("InventoryAtlas", InventoryAtlas)("ButtonLabel", m_buttonLabel)("ShardTypeLabel", m_shardTypeLabel);
+}
+
+std::unique_ptr<framework::FlowView> FMShardInventoryShardInfo::CreateFlowView() {
+    return std::make_unique<FVShardInventoryShardInfo>(*this);
+}
+
+ShardInventoryShardInfoPanel& FMShardInventoryShardInfo::ShowPanelFor(const events::Shard& shard) {
+    const bool isBlueprint = shard.ShardType() == events::ShardTypeEnum::InventoryItem;
+    const auto& shown = isBlueprint ? m_inventoryPanel : shard.Themed() ? m_seasonalPanel : m_consumablePanel;
+    for (const auto& panel : {m_consumablePanel, m_inventoryPanel, m_seasonalPanel}) panel->Object().SetActive(panel == shown);
+    return *shown;
+}
+
+void FMShardInventoryShardInfo::SetButtonLabel(const std::string& text) { m_buttonLabel->SetText(text); }
+
+void FMShardInventoryShardInfo::SetTagLabel(const std::string& text) {
+    if (m_shardTypeLabel) m_shardTypeLabel->SetText(text);
+}
+
+std::shared_ptr<events::Event> FVShardInventoryShardInfo::TryGetShardSource() const {
+    const events::GameBrisaEventService& running = *m_services->gameBrisaEventService;
+    if (m_shard.ShardType() == events::ShardTypeEnum::InventoryItem) return running.GetEarliestEventByType<events::RewardTrackEvent>();
+    for (const events::EventPtr& event : running.GetActiveEvents()) {
+        if (DealsShard(*event, m_shard.Key())) return event;
+    }
+    return {};
+}
+
+void FVShardInventoryShardInfo::StateEntry_Presenting() {
+    FMShardInventoryShardInfo& popup = m_fmShardInventoryShardInfo;
+    const bool isClaimable = m_services->shardsService->CanClaim(m_shard.Key());
+    const auto source = TryGetShardSource();
+    SetDismissMode(framework::FlowViewDismissMode::Blocking);
+    popup.SetButtonLabel(isClaimable ? "Claim" : "Check");
+
+    ShardInventoryShardInfoPanel& panel = popup.ShowPanelFor(m_shard);
+    panel.SetTitle("Info[" + events::TimedInventoryItemShard::TryGetInventoryItemType(m_shard).value_or(m_shard.ItemName()) + "]");
+    panel.SetDescription(source ? std::optional(TitleOfShardSource(*source)) : std::nullopt);
+    ShardInventoryUIElementInitialiser::Initialise(*panel.ShardInventoryUIElement, m_shard, *popup.InventoryAtlas, *m_services, false);
+    panel.SetButtonVisibility(source || isClaimable);
+    FVAnimatedArbitratedUI::StateEntry_Presenting();
+}
+
+FSShardInventoryShardInfo::FSShardInventoryShardInfo(world::WorldSceneServices& services, events::Shard shard, FSShardInventory& inventory)
+    : FSWorldBase(services), m_shard(std::move(shard)), m_inventory(inventory) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMShardInventoryShardInfo>>(*services.stage);
+}
+
+void FSShardInventoryShardInfo::OnViewProvided() {
+    if (auto* const view = dynamic_cast<FVShardInventoryShardInfo*>(m_view.Get())) view->Init(m_shard);
+    FSWorldBase::OnViewProvided();
+}
+
+world::FSWorldBase::ProcessResult FSShardInventoryShardInfo::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (text != "Close" && !(text == k_checkButtonMessage && TryCheck())) return FSWorldBase::ProcessMessage(message);
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+bool FSShardInventoryShardInfo::TryCheck() {
+    if (m_services.shardsService->ShardRedemptionHandler().TryRedeemSingle(m_shard.Key())) return true;
+    auto& view = dynamic_cast<FVShardInventoryShardInfo&>(*m_view);
+    const auto source = view.TryGetShardSource();
+    for (const auto* medallion : m_services.worldHUDService->View().MedallionViews().GetMedallionsOfType<EventMedallionView>()) {
+        if (!medallion->IsMedallionForEvent(dynamic_cast<const events::IEvent*>(source.get()))) continue;
+        auto* const input = dynamic_cast<FIEventMedallion*>(&medallion->FlowInputComponent());
+        if (!input || !input->TryCreateNextFlowState(m_services)) continue;
+        view.SetDismissMode(framework::FlowViewDismissMode::FireAndForget);
+        m_inventory.SetPendingMessage(std::make_shared<FIEventMedallion::EventMedallionPressedMessage>(*input));
+        return true;
+    }
+    return false;
+}
+
+}  // namespace world_ui

@@ -1,0 +1,111 @@
+#include "game/world_ui/shards/shard_inventory_screen.h"
+
+#include "game/account/game_account_service.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/medallions/medallion_input.h"
+#include "game/world_ui/rewards/reward_ceremony.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/world_ui/shards/shard_info_popup.h"
+#include "game/world_ui/shards/shard_introductions.h"
+#include "game/world_ui/shards/shard_inventory_view.h"
+#include "game/world_ui/shards/token_collect_popup.h"
+#include "kit/framework/flow/scene_view_providers.h"
+
+namespace world_ui {
+
+FSShardInventory::FSShardInventory(world::WorldSceneServices& services) : FSTabScreen(services, WorldHUDUtils::k_shardInventoryBtn) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMShardInventory>>(*services.stage);
+}
+
+FVShardInventory& FSShardInventory::DerivedView() const { return dynamic_cast<FVShardInventory&>(*m_view); }
+
+void FSShardInventory::StateEntry_Attaching() {
+    m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
+    FSTabScreen::StateEntry_Attaching();
+}
+
+void FSShardInventory::StateEntry_Active() {
+    FSTabScreen::StateEntry_Active();
+    ReleaseRedeemedAmounts();
+}
+
+void FSShardInventory::StateUpdate_Active() {
+    if (m_pendingMessageFromChildState) ReceiveMessage(std::exchange(m_pendingMessageFromChildState, nullptr));
+    FSTabScreen::StateUpdate_Active();
+}
+
+world::FSWorldBase::ProcessResult FSShardInventory::ProcessMessage(const IFlowMessage& message) {
+    if (TryProcess(message)) return ProcessResult::OK_ActionedExclusive;
+    const std::string text = message.AsString();
+    if (text == k_allShardsButtonPressed) DerivedView().ShowAll();
+    if (text == k_tokensButtonPressed) DerivedView().ShowOnlyTokens();
+    if (text == k_blueprintsButtonPressed) DerivedView().ShowOnlyBlueprints();
+    return FSTabScreen::ProcessMessage(message);
+}
+
+bool FSShardInventory::TryProcess(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (const auto* const press = dynamic_cast<const FIEventMedallion::EventMedallionPressedMessage*>(&message))
+        return TryLeaveFor(press->TryCreateNextFlowState(m_services));
+    if (const auto* const tile = dynamic_cast<const ShardInteractionFlowMessage*>(&message)) {
+        if (text == ShardInteractionFlowMessage::k_shardClaimMessage) return TryProcessShardClaimMessage(tile->ShardKey);
+        if (text == ShardInteractionFlowMessage::k_shardInfoRequestMessage) return TryProcessShardInfoMessage(tile->ShardKey);
+    }
+    if (text == ShardInteractionFlowMessage::k_shardLockedMessage) {
+        DerivedView().ShowLockedTileToolTip();
+    } else if (text == k_infoMessage) {
+        Stack()->Push(NewState<FSShardsHowToPopup>());
+    } else {
+        return false;
+    }
+    return true;
+}
+
+std::optional<events::Shard> FSShardInventory::TryGetShard(const events::ShardKey& key) const {
+    const auto& account = m_services.accountService->ActiveAccount();
+    const auto shard = account ? account->ShardsSystem().ShardInventory().TryGetShard(key) : nullptr;
+    return shard ? std::optional(*shard) : std::nullopt;
+}
+
+bool FSShardInventory::TryProcessShardClaimMessage(const events::ShardKey& shardKey) {
+    const auto shard = TryGetShard(shardKey);
+    if (!shard) return false;
+    account::ShardRedemptionHandler& redemption = m_services.shardsService->ShardRedemptionHandler();
+    if (shard->ShardType() == events::ShardTypeEnum::Consumable) {
+        if (!redemption.TryRedeemSingle(shardKey)) return TryProcessShardInfoMessage(shardKey);
+        Stack()->Push(NewState<FSTokenCollectPopup>(*shard));
+        return true;
+    }
+    const int sets = redemption.RedeemAllAvailable(shardKey);
+    ReleaseRedeemedAmounts();
+    DerivedView().OnShardClaimed(*TryGetShard(shardKey), sets);
+    return sets > 0;
+}
+
+bool FSShardInventory::TryProcessShardInfoMessage(const events::ShardKey& shardKey) {
+    const auto shard = TryGetShard(shardKey);
+    if (shard) Stack()->Push(NewState<FSShardInventoryShardInfo>(*shard, *this));
+    return shard.has_value();
+}
+
+bool FSShardInventory::TryLeaveFor(engine::Maybe<FlowState> eventScreen) {
+    if (!eventScreen) return false;
+    DerivedView().SetIgnoreSharedUIDismissal(true);
+    DerivedView().SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
+    Stack()->Swap(*eventScreen);
+    return true;
+}
+
+// Nothing flies to the counters from here.
+void FSShardInventory::ReleaseRedeemedAmounts() {
+    m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
+        account::ShardRedemptionHandler::Context.DeferredInventoryContext);
+}
+
+void FSShardInventory::PushRewardFlowState(inventory::ItemPtr item) {
+    auto builder = RewardFlowStateBuilder::Create(m_services, account::ShardRedemptionHandler::Context, {std::move(item)});
+    Stack()->Push(builder.RequireTapToClaim(true).HandlesInventoryRewarding(false).Build());
+}
+
+}  // namespace world_ui

@@ -1,0 +1,27 @@
+#pragma once
+
+namespace events {
+class Shard;
+}
+namespace presentation {
+class InventoryItemSpriteAtlas;
+}
+namespace world {
+struct WorldSceneServices;
+}
+
+namespace world_ui {
+
+class ShardInventoryUIElement;
+
+// Fills the tile of a stack of shards: a bar while it is short, a button when it is whole, a tick for a figure that the player has.
+struct ShardInventoryUIElementInitialiser {
+    static void Initialise(ShardInventoryUIElement& tile, const events::Shard& shard, const presentation::InventoryItemSpriteAtlas& atlas,
+                           const world::WorldSceneServices& services, bool isLocked);
+    static void InitialiseTimedInventoryItem(ShardInventoryUIElement& tile, int seconds, const world::WorldSceneServices& services);
+    // With what so many sets have become.
+    static void InitialiseRewardCollectedCeremony(ShardInventoryUIElement& tile, const events::Shard& shard,
+                                                  const world::WorldSceneServices& services, int quantity);
+};
+
+}  // namespace world_ui

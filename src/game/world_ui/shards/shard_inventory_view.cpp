@@ -1,0 +1,243 @@
+#include "game/world_ui/shards/shard_inventory_view.h"
+
+#include <fmt/format.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/canvas.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout_group.h"
+#include "engine/ui/scroll_view.h"
+#include "game/account/game_account_service.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/board/runtime/avatar_utils.h"
+#include "game/conditions/types/level_prerequisites.h"
+#include "game/framework/game_message_service.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/world/tiles/tile_rewards.h"
+#include "game/world_ui/rewards/reward_collected_mono.h"
+#include "game/world_ui/shards/shard_introductions.h"
+#include "game/world_ui/shards/shard_inventory_ui_element.h"
+#include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"
+#include "kit/foundation/texts/localised_text_label.h"
+
+namespace world_ui {
+
+static const engine::Registered<FMShardInventory> s_shardInventory;
+
+void FMShardInventory::TabButton::Describe(engine::Fields& f) { f("Button", Button)("Selected", Selected)("Deselected", Deselected); }
+
+void FMShardInventory::Describe(engine::Fields& f) {
+    FMArbitratedWorldPopup::Describe(f);
+    f("ShardInventoryElement", ShardInventoryElement)("ShardInventoryContainer", ShardInventoryContainer)("InventoryAtlas", InventoryAtlas);
+    f("Tabs", m_tabs)("GridLayout", m_gridLayout)("ScrollView", m_scrollView)("DefaultBottomPadding", m_defaultBottomPadding);
+    f("PrerequisitesUnmetPanel", m_prerequisitesUnmetPanel)("PrerequisitesUnmetText", m_prerequisitesUnmetText);
+    f("PrerequisitesMetConditionalObjects", m_prerequisitesMetConditionalObjects)("LockedTileToolTipAnimMono", LockedTileToolTipAnimMono);
+}
+
+std::unique_ptr<framework::FlowView> FMShardInventory::CreateFlowView() { return std::make_unique<FVShardInventory>(*this); }
+
+void FMShardInventory::FocusTab(ShardInventoryTab tab) {
+    for (const auto& [id, button] : m_tabs) {
+        button.Button->SetLocalState(id == tab ? framework::FlowInputState::Unresponsive : framework::FlowInputState::Interactive);
+        button.Selected->SetActive(id == tab);
+        button.Deselected->SetActive(id != tab);
+    }
+}
+
+void FMShardInventory::SetPrerequisitesUnmetVisibility(bool isVisible) {
+    m_prerequisitesUnmetPanel->SetActive(isVisible);
+    m_scrollView->Object().SetActive(!isVisible);
+    for (const auto& object : m_prerequisitesMetConditionalObjects) object->SetActive(!isVisible);
+}
+
+void FMShardInventory::SetPrerequisitesUnmetLabel(const std::string& text) { m_prerequisitesUnmetText->SetText(text); }
+
+void FMShardInventory::ZeroScrollViewPosition() {
+    m_scrollView->StopMovement();
+    m_scrollView->SetVerticalPosition(1);
+}
+
+void FMShardInventory::UpdateScrollViewContentHeight(int count) {
+    const engine::GridLayout& grid = *m_gridLayout;
+    const float rows = std::ceil(static_cast<float>(count) / static_cast<float>(std::max(grid.ConstraintCount(), 1)));
+    const float bottomInset = GetEngine().GetScreen().SafeArea().min.y / Object().FindInParents<engine::Canvas>()->ScaleFactor();
+    engine::RectPlacement placement = m_scrollView->Content()->Placement();
+    placement.sizeDelta.y = grid.CellSize().y * rows + grid.Spacing().y * std::max(rows - 1, 0.f) + m_defaultBottomPadding + bottomInset +
+                            static_cast<float>(grid.GetPadding().top + grid.GetPadding().bottom);
+    m_scrollView->Content()->SetPlacement(placement);
+}
+
+FVShardInventory::Tile::Tile(FVShardInventory& view, ShardInventoryUIElement& element, events::ShardKey key, bool isLocked)
+    : view(view), element(element), key(std::move(key)), isLocked(isLocked) {
+    if (element.ClaimButton) element.ClaimButton->Clicked().Add(this, &Tile::OnClaimPressed);
+    if (element.InfoButton) element.InfoButton->Clicked().Add(this, &Tile::OnInfoPressed);
+}
+
+FVShardInventory::FVShardInventory(FMShardInventory& mono) : FVTabScreen(mono), m_mono(mono) { m_remainActiveInBackground = true; }
+
+void FVShardInventory::Show(ShardInventoryTab tab) {
+    ClearElements();
+    m_currentShardTab = tab;
+    m_mono.FocusTab(tab);
+    for (const events::Shard& shard : CountedShards()) AddCurrencyItem(shard, /*isLocked*/ false);
+    for (const events::Shard& shard : LockedShards()) AddCurrencyItem(shard, /*isLocked*/ true);
+    m_mono.UpdateScrollViewContentHeight(m_activeShardElements.Count());
+    m_mono.ZeroScrollViewPosition();
+    if (CurrentState() != State::Interactive) return;
+    for (const auto& tile : m_activeShardElements) tile->element->PlayJumpAnimation();
+}
+
+engine::List<events::Shard> FVShardInventory::CountedShards() const {
+    account::GameAccount& account = m_services->accountService->Account();
+    engine::List<events::Shard> shards;
+    for (const auto& [key, shard] : account.ShardsSystem().ShardInventory().Shards()) {
+        if (shard.Count() != 0) shards.Add(shard);
+    }
+    std::ranges::stable_sort(shards, std::greater(), [&](const events::Shard& shard) {
+        const bool isOwned =
+            shard.ShardType() == events::ShardTypeEnum::Consumable && account.PlayerToken().HasPlayerToken(shard.ItemName());
+        return isOwned ? std::numeric_limits<float>::lowest() : m_services->shardsService->GetClaimableProgress(shard);
+    });
+    return shards;
+}
+
+engine::List<events::Shard> FVShardInventory::LockedShards() const {
+    account::GameAccount& account = m_services->accountService->Account();
+    account::ShardInventory::ShardMap stacks = account.ShardsSystem().ShardInventory().Shards();
+    for (const account::BoardTokenEnum token : board::AvatarUtils::UnlockableTokens()) {
+        const events::ShardKey key{board::AvatarUtils::BuildTokenIdentifier(engine::EnumName(token)), 1};
+        stacks.TryAdd(key, {events::ShardTypeEnum::Consumable, key, 0});
+    }
+    engine::List<events::Shard> shards;
+    for (const auto& [key, shard] : stacks) {
+        const bool isEmptyToken = shard.ShardType() == events::ShardTypeEnum::Consumable && shard.Count() == 0;
+        if (isEmptyToken && !account.PlayerToken().HasPlayerToken(key.RewardID)) shards.Add(shard);
+    }
+    return shards;
+}
+
+void FVShardInventory::AddCurrencyItem(const events::Shard& shard, bool isLocked) {
+    if (m_currentShardTab != ShardInventoryTab::All && static_cast<int>(m_currentShardTab) != static_cast<int>(shard.ShardType())) return;
+    auto& element =
+        *m_services->stage->Create(*m_mono.ShardInventoryElement, &*m_mono.ShardInventoryContainer).Find<ShardInventoryUIElement>();
+    ShardInventoryUIElementInitialiser::Initialise(element, shard, *m_mono.InventoryAtlas, *m_services, isLocked);
+    element.SetVisibility(CurrentState() == State::Interactive);
+    m_activeShardElements.Add(std::make_unique<Tile>(*this, element, shard.Key(), isLocked));
+}
+
+void FVShardInventory::ClearElements() {
+    for (const auto& tile : std::exchange(m_activeShardElements, {})) tile->element->Object().DestroyNow();
+}
+
+engine::Maybe<ShardInventoryUIElement> FVShardInventory::TryGetElement(const events::ShardKey& key) const {
+    const auto tile = std::ranges::find(m_activeShardElements, key, &Tile::key);
+    return tile == m_activeShardElements.end() ? nullptr : (*tile)->element.Get();
+}
+
+void FVShardInventory::StateEntry_Presenting() {
+    const account::ShardSystemService& shards = *m_services->shardsService;
+    SetObjectActive(true);
+    m_mono.LockedTileToolTipAnimMono->Object().SetActive(false);
+    m_mono.SetPrerequisitesUnmetVisibility(!shards.PrerequisitesMet());
+    for (const auto& prerequisite : shards.ShardSystemSettingsProvider().GetSettings().Prerequisites.prerequisites) {
+        if (const auto* const level = dynamic_cast<const conditions::MatchLevelPrerequisite*>(prerequisite.get()))
+            m_mono.SetPrerequisitesUnmetLabel(fmt::format("Reach level {0} to unlock!", level->MatchLevel()));
+    }
+    ShowAll();
+    // With nothing to claim, the player would be locked in.
+    const auto first = m_activeShardElements.empty() ? nullptr : m_activeShardElements.front()->element.Get();
+    if (IsShardTutorialDue(shards) && first && first->ClaimButton && first->ClaimButton->Object().IsActive()) m_tutorialTile = first;
+    FVTabScreen::StateEntry_Presenting();
+}
+
+engine::Routine FVShardInventory::PresentSequence() {
+    if (!m_services->shardsService->PrerequisitesMet()) return FVTabScreen::PresentSequence();
+    return world::StepTogether(FVTabScreen::PresentSequence(), RevealTiles());
+}
+
+engine::Routine FVShardInventory::RevealTiles() {
+    if (m_tutorialTile) m_tutorialTile->SetClaimButtonInteractivity(false);
+    float untilNext = k_initialItemPresentationDelay;
+    for (const auto& tile : m_activeShardElements) {
+        for (; untilNext > 0; untilNext -= m_mono.GetEngine().Time().Delta()) co_yield engine::k_nextFrame;
+        tile->element->PlayPresentAnimation();
+        tile->element->SetVisibility(true);
+        untilNext += k_delayBetweenDisplayItemPresentation;
+    }
+    m_services->gameMessageService->RecieveMessage("ShardInventoryReady");
+    for (const auto& tile : m_activeShardElements) {
+        while (tile->element->IsAnimationPlaying()) co_yield engine::k_nextFrame;
+    }
+    if (!m_tutorialTile) co_return;
+    m_tutorialTile->ShowAboveAllUI();
+    m_tutorialTile->SetClaimButtonInteractivity(true);
+}
+
+void FVShardInventory::StateEntry_Interactive() {
+    FVTabScreen::StateEntry_Interactive();
+    if (m_tutorialTile) SetInputState(framework::FlowInputState::Unresponsive);
+    // Back from a figure's popup.
+    const events::ShardKey claimed = std::exchange(m_lastClaimedShard, {});
+    const auto element = TryGetElement(claimed);
+    if (!element || m_services->shardsService->CanClaim(claimed)) return;
+    element->PlayTickAnimation();
+    element->SetClaimButtonVisibility(false);
+}
+
+void FVShardInventory::OnShardClaimButtonPressed(const Tile& tile) {
+    const bool isAskedFor = m_tutorialTile && m_tutorialTile == tile.element;
+    if (CurrentState() != State::Interactive || (!isAskedFor && InputState() != framework::FlowInputState::Interactive)) return;
+    if (isAskedFor) std::exchange(m_tutorialTile, nullptr)->RemoveSortingOverride();
+    SetInputState(framework::FlowInputState::Interactive);
+    m_lastClaimedShard = tile.key;
+    SendMessageToParentFlowState(std::make_shared<ShardInteractionFlowMessage>(tile.key, ShardInteractionFlowMessage::k_shardClaimMessage));
+}
+
+void FVShardInventory::OnShardInfoButtonPressed(const Tile& tile) {
+    using Message = ShardInteractionFlowMessage;
+    if (IsShardTutorialDue(*m_services->shardsService)) return;
+    SendMessageToParentFlowState(
+        std::make_shared<Message>(tile.key, tile.isLocked ? Message::k_shardLockedMessage : Message::k_shardInfoRequestMessage));
+}
+
+void FVShardInventory::ShowLockedTileToolTip() {
+    m_mono.LockedTileToolTipAnimMono->Object().SetActive(true);
+    m_mono.LockedTileToolTipAnimMono->GoToState("ShardLocked");
+}
+
+void FVShardInventory::OnShardClaimed(const events::Shard& shard, int quantityCollected) {
+    const auto element = TryGetElement(shard.Key());
+    if (quantityCollected <= 0 || !element) return;
+    m_lastClaimedShard = {};
+    ShardInventoryUIElementInitialiser::Initialise(*element, shard, *m_mono.InventoryAtlas, *m_services, /*isLocked*/ false);
+    ShardInventoryUIElementInitialiser::InitialiseRewardCollectedCeremony(*element, shard, *m_services, quantityCollected);
+    if (shard.Count() == 0) element->SetSliderVisibility(false);
+    if (element->RewardCollectedCeremony) element->RewardCollectedCeremony->PlayCollectedAnimation();
+    WaitForCollection(*element);
+}
+
+engine::Task<> FVShardInventory::WaitForCollection(engine::Ref<ShardInventoryUIElement> element) {
+    while (element && element->RewardCollectedCeremony && element->RewardCollectedCeremony->IsCollectAnimationPlaying())
+        co_await engine::NextFrame();
+    m_services->gameMessageService->RecieveMessage("ShardClaimed");
+}
+
+void FVShardInventory::StateEntry_Dismissing() {
+    for (const auto& tile : m_activeShardElements) tile->element->StopParticleEffects();
+    if (IsShardTutorialDue(*m_services->shardsService)) {
+        m_services->shardsService->SetTutorialSeen(true);
+        m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    }
+    FVTabScreen::StateEntry_Dismissing();
+}
+
+void FVShardInventory::StateExit_Dismissing() {
+    FVTabScreen::StateExit_Dismissing();
+    ClearElements();
+}
+
+}  // namespace world_ui

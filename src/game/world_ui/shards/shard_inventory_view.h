@@ -1,0 +1,129 @@
+#pragma once
+
+#include "game/events/shard.h"
+#include "game/world_ui/hud/tab_page.h"
+
+namespace engine {
+class Button;
+class GridLayout;
+class ScrollView;
+class Template;
+}  // namespace engine
+namespace presentation {
+class InventoryItemSpriteAtlas;
+}
+
+namespace world_ui {
+
+class ShardInventoryUIElement;
+
+// The others are the types of shard.
+enum class ShardInventoryTab { All = -1, Consumable, InventoryItem };
+
+// What a tile tells the inventory.
+class ShardInteractionFlowMessage : public framework::StringFlowMessage {
+public:
+    static constexpr const char* k_shardClaimMessage = "shardClaimMesg";
+    static constexpr const char* k_shardInfoRequestMessage = "shardInfoMesg";
+    static constexpr const char* k_shardLockedMessage = "shardLockedMesg";
+
+    ShardInteractionFlowMessage(events::ShardKey shardKey, std::string message)
+        : StringFlowMessage(std::move(message)), ShardKey(std::move(shardKey)) {}
+
+    const events::ShardKey ShardKey;
+};
+
+class FMShardInventory : public world::FMArbitratedWorldPopup {
+public:
+    struct TabButton {
+        engine::Ref<framework::FIButton> Button;
+        engine::Ref<engine::SceneObject> Selected, Deselected;
+
+        void Describe(engine::Fields& f);
+    };
+
+    std::shared_ptr<engine::Template> ShardInventoryElement;
+    engine::Ref<engine::SceneObject> ShardInventoryContainer;
+    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<presentation::AnimationFSMMono> LockedTileToolTipAnimMono;
+
+    void FocusTab(ShardInventoryTab tab);
+    // In place of the list.
+    void SetPrerequisitesUnmetVisibility(bool isVisible);
+    void SetPrerequisitesUnmetLabel(const std::string& text);
+    void ZeroScrollViewPosition();
+    // For so many tiles, with room below them for the bottom bar.
+    void UpdateScrollViewContentHeight(int count);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+
+private:
+    engine::OrderedMap<ShardInventoryTab, TabButton> m_tabs;
+    engine::Ref<engine::GridLayout> m_gridLayout;
+    engine::Ref<engine::ScrollView> m_scrollView;
+    float m_defaultBottomPadding = 0;
+    engine::Ref<engine::SceneObject> m_prerequisitesUnmetPanel;
+    engine::Ref<foundation::LocalisedTextLabel> m_prerequisitesUnmetText;
+    engine::List<engine::Ref<engine::SceneObject>> m_prerequisitesMetConditionalObjects;
+};
+
+// A tile for each kind of shard: the nearest to a whole first, then the figures of which the player has nothing yet. At the first visit
+// the player can do nothing but claim the first tile.
+class FVShardInventory : public FVTabScreen {
+public:
+    static constexpr float k_initialItemPresentationDelay = 0.05f;
+    static constexpr float k_delayBetweenDisplayItemPresentation = 0.05f;
+
+    explicit FVShardInventory(FMShardInventory& mono);
+
+    void ShowAll() { Show(ShardInventoryTab::All); }
+    void ShowOnlyTokens() { Show(ShardInventoryTab::Consumable); }
+    void ShowOnlyBlueprints() { Show(ShardInventoryTab::InventoryItem); }
+    void RefreshView() { Show(m_currentShardTab); }
+    void ShowLockedTileToolTip();
+    // With what is left of the stack.
+    void OnShardClaimed(const events::Shard& shard, int quantityCollected);
+
+protected:
+    void StateEntry_Presenting() override;
+    engine::Routine PresentSequence() override;
+    void StateEntry_Interactive() override;
+    void StateEntry_Dismissing() override;
+    void StateExit_Dismissing() override;
+
+private:
+    // Passes the taps of one tile on with its key.
+    struct Tile : engine::Living {
+        Tile(FVShardInventory& view, ShardInventoryUIElement& element, events::ShardKey key, bool isLocked);
+        void OnClaimPressed() { view.OnShardClaimButtonPressed(*this); }
+        void OnInfoPressed() { view.OnShardInfoButtonPressed(*this); }
+
+        FVShardInventory& view;
+        const engine::Ref<ShardInventoryUIElement> element;
+        const events::ShardKey key;
+        const bool isLocked;
+    };
+
+    void Show(ShardInventoryTab tab);
+    engine::List<events::Shard> CountedShards() const;
+    engine::List<events::Shard> LockedShards() const;
+    void AddCurrencyItem(const events::Shard& shard, bool isLocked);
+    void ClearElements();
+    engine::Maybe<ShardInventoryUIElement> TryGetElement(const events::ShardKey& key) const;
+    engine::Routine RevealTiles();
+
+    void OnShardClaimButtonPressed(const Tile& tile);
+    void OnShardInfoButtonPressed(const Tile& tile);
+    engine::Task<> WaitForCollection(engine::Ref<ShardInventoryUIElement> element);
+
+    FMShardInventory& m_mono;
+    ShardInventoryTab m_currentShardTab = ShardInventoryTab::All;
+    engine::List<std::unique_ptr<Tile>> m_activeShardElements;
+    engine::Ref<ShardInventoryUIElement> m_tutorialTile;  // until it is claimed
+    events::ShardKey m_lastClaimedShard;
+};
+
+}  // namespace world_ui

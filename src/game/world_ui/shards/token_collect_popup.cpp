@@ -1,0 +1,91 @@
+#include "game/world_ui/shards/token_collect_popup.h"
+
+#include <fmt/format.h>
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
+#include "game/account/game_account_service.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/board/runtime/avatar_utils.h"
+#include "game/board/runtime/board_service.h"
+#include "game/framework/flow_view_providers.h"
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "services/content/game_content_service.h"
+
+namespace world_ui {
+
+static const engine::Registered<FMTokenCollectPopup> s_tokenCollectPopup;
+
+void FMTokenCollectPopup::Describe(engine::Fields& f) {
+    FMArbitratedWorldPopup::Describe(f);
+    f("InventoryAtlas", m_inventoryAtlas)("IconImage", m_iconImage)("CheckButton", m_checkButton)("TitleLabel", m_titleLabel);
+    f("ShardTypeLabel", m_shardTypeLabel)("DescriptionLabel", m_descriptionLabel)("ProgressLabel", m_progressLabel);
+}
+
+std::unique_ptr<framework::FlowView> FMTokenCollectPopup::CreateFlowView() { return std::make_unique<FVTokenCollectPopup>(*this); }
+
+void FMTokenCollectPopup::ShowToken(const events::Shard& shard, int countRequirement) {
+    const bool isToken = shard.ShardType() == events::ShardTypeEnum::Consumable;
+    if (m_titleLabel) m_titleLabel->LocaliseWithKey("Info[" + shard.ItemName() + "]");
+    if (m_shardTypeLabel) m_shardTypeLabel->SetText(isToken ? "This is rare" : "This is common");
+    if (m_descriptionLabel) m_descriptionLabel->SetText("Some sort of description.");
+    if (m_progressLabel) m_progressLabel->SetText(fmt::format("{0}/{1}", countRequirement, countRequirement));
+    if (m_iconImage) m_iconImage->SetSprite(m_inventoryAtlas->TryGetSprite(shard.ItemName()));
+}
+
+void FMTokenCollectPopup::SetButtonVisibility(bool isVisible) {
+    if (m_checkButton) m_checkButton->SetActive(isVisible);
+}
+
+void FVTokenCollectPopup::StateEntry_Presenting() {
+    m_derivedFlowMono.ShowToken(m_shard, m_services->shardsService->GetCountRequirement(m_shard.Key()));
+    FVAnimatedArbitratedUI::StateEntry_Presenting();
+}
+
+void FVTokenCollectPopup::StateEntry_Dismissing() {
+    RemoveSharedUIContestants();
+    m_sequence = DismissSequence();
+}
+
+engine::Routine FVTokenCollectPopup::DismissSequence() {
+    if (m_isEquiping) GoToAnimation(k_equipAnimationName);
+    while (IsAnimating()) co_yield engine::k_nextFrame;
+    GoToAnimation(DismissAnimName());
+    for (auto hiding = FVAnimatedArbitratedUI::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+}
+
+FSTokenCollectPopup::FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard)
+    : FSWorldBase(services), m_shard(std::move(shard)) {
+    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMTokenCollectPopup>>(
+        *services.stage, services.gameContentService->CAS(), k_casPath);
+}
+
+void FSTokenCollectPopup::OnViewProvided() {
+    if (auto* const view = dynamic_cast<FVTokenCollectPopup*>(m_view.Get())) view->Init(m_shard);
+    FSWorldBase::OnViewProvided();
+}
+
+world::FSWorldBase::ProcessResult FSTokenCollectPopup::ProcessMessage(const IFlowMessage& message) {
+    auto& view = dynamic_cast<FVTokenCollectPopup&>(*m_view);
+    if (message.AsString() == "Close") {
+        view.OnContinuePressed();
+    } else if (message.AsString() == k_equipButtonMessage && m_services.accountService->ActiveAccount()) {
+        view.OnEquipPressed();
+        Equip();
+    } else {
+        return FSWorldBase::ProcessMessage(message);
+    }
+    Stack()->Pop();
+    return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSTokenCollectPopup::Equip() {
+    account::GameAccount& account = m_services.accountService->Account();
+    account.PlayerToken().SetTokenName(board::AvatarUtils::TokenIdentifierToTokenName(m_shard.ItemName()));
+    account.RequestSave(/*local*/ true, /*remote*/ true);
+    m_services.boardService->UpdateAvatarBoardToken();
+}
+
+}  // namespace world_ui

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/social/trades/game_shared_state_service.h"
+#include "game/world_ui/hud/tab_page.h"
+
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+class Template;
+}  // namespace engine
+
+namespace world_ui {
+
+// One row of the log. Each part may be missing from the template.
+class SocialLogEntryMono : public engine::Component {
+public:
+    using SpritePtr = std::shared_ptr<engine::Sprite>;
+
+    void SetNameLabel(const std::string& text) { Show(m_nameLabel, text); }
+    void SetTimeLabel(const std::string& text) { Show(m_timeLabel, text); }
+    void SetAvatarImage(SpritePtr sprite) { Show(m_avatarImage, std::move(sprite)); }
+    void SetGiveAmountLabel(int amount) { Show(m_giveAmountLabel, std::to_string(amount)); }
+    void SetTakeAmountLabel(int amount) { Show(m_takeAmountLabel, std::to_string(amount)); }
+    void SetGiveIcon(SpritePtr sprite) { Show(m_giveIconImage, std::move(sprite)); }
+    void SetTakeIcon(SpritePtr sprite) { Show(m_takeIconImage, std::move(sprite)); }
+    void SetGiveBackground(SpritePtr sprite) { Show(m_giveBackgroundImage, std::move(sprite)); }
+    void SetTakeBackground(SpritePtr sprite) { Show(m_takeBackgroundImage, std::move(sprite)); }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    static void Show(const engine::Ref<engine::Label>& label, const std::string& text);
+    static void Show(const engine::Ref<engine::Image>& image, SpritePtr sprite);
+
+    engine::Ref<engine::Label> m_nameLabel, m_timeLabel, m_giveAmountLabel, m_takeAmountLabel;
+    engine::Ref<engine::Image> m_avatarImage, m_giveIconImage, m_takeIconImage, m_giveBackgroundImage, m_takeBackgroundImage;
+};
+
+class FMSocialLogScreen : public world::FMArbitratedWorldPopup {
+public:
+    std::shared_ptr<engine::Template> EntryPrefab;
+    engine::Ref<engine::SceneObject> ScrollViewTransform;  // it lays the rows out by itself
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FVSocialLogScreen : public FVTabScreen {
+public:
+    explicit FVSocialLogScreen(FMSocialLogScreen& mono) : FVTabScreen(mono), m_derivedFlowMono(mono) {}
+
+    void PopulateLogEntries(const social::TradeRecords& records);
+
+protected:
+    void StateExit_Dismissing() override;
+
+private:
+    void AddEntry(const social::TradeRecord& entry);
+    std::shared_ptr<engine::Sprite> GetParticipantSprite(const std::string& id) const;
+
+    FMSocialLogScreen& m_derivedFlowMono;
+    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;
+};
+
+// The tab that lists the player's past trades. It is empty until they have been fetched, and when they can't be.
+class FSSocialLogScreen : public FSTabScreen {
+public:
+    explicit FSSocialLogScreen(world::WorldSceneServices& services);
+
+protected:
+    void StateEntry_Attaching() override;
+    void StateUpdate_Active() override;
+    void StateExit_Active() override { m_sharedStateTask.reset(); }
+
+private:
+    std::optional<engine::Task<social::TradeRecords>> m_sharedStateTask;
+};
+
+}  // namespace world_ui

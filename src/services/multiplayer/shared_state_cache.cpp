@@ -1,0 +1,82 @@
+#include "services/multiplayer/shared_state_cache.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "engine/base/type_name.h"
+#include "kit/framework/time/time_provider.h"
+
+namespace multiplayer {
+
+bool SharedStateCache::ChannelExpired(const std::string& channel) const {
+    const engine::DateTime* const expiry = m_channelExpiry.Find(channel);
+    return !expiry || *expiry <= m_timeProvider.UtcNow();
+}
+
+void SharedStateCache::UpdateChannelExpiry(const std::string& channel, int expirySeconds) {
+    m_channelExpiry.Set(channel, m_timeProvider.UtcNow() + engine::TimeSpan::Seconds(expirySeconds));
+}
+
+void SharedStateCache::ExpireChannel(const std::string& channel) {
+    if (engine::DateTime* const expiry = m_channelExpiry.Find(channel)) *expiry = {};
+}
+
+bool SharedStateCache::Holds(const std::string& channel, const std::type_info& type) const {
+    const Channel* const found = m_channels.Find(channel);
+    return found && *found->type == type;
+}
+
+bool SharedStateCache::Add(const std::string& channelId, const std::string& stateId, const std::type_info& type,
+                           std::shared_ptr<void> data) {
+    m_channels.TryAdd(channelId, {&type, {}});
+    if (!Holds(channelId, type) || !m_stateIdChannelMap.TryAdd(stateId, channelId)) return false;
+    m_channels.At(channelId).entries.Set(stateId, std::move(data));
+    ExpireChannel(channelId);
+    return true;
+}
+
+bool SharedStateCache::Replace(const std::string& stateId, const std::type_info& type, std::shared_ptr<void> data) {
+    const auto channel = TryGetChannelForStateId(stateId);
+    if (!channel || !Holds(*channel, type)) return false;
+    m_channels.At(*channel).entries.Set(stateId, std::move(data));
+    ExpireChannel(*channel);
+    return true;
+}
+
+bool SharedStateCache::DeleteData(const std::string& stateId) {
+    const auto channel = TryGetChannelForStateId(stateId);
+    if (!channel) return false;
+    m_channels.At(*channel).entries.Remove(stateId);
+    m_stateIdChannelMap.Remove(stateId);
+    ExpireChannel(*channel);
+    return true;
+}
+
+bool SharedStateCache::ClearChannel(const std::string& channelId) {
+    Channel* const channel = m_channels.Find(channelId);
+    if (!channel) return false;
+    m_stateIdChannelMap.RemoveIf([&](const auto& entry) { return entry.second == channelId; });
+    channel->entries.Clear();
+    ExpireChannel(channelId);
+    return true;
+}
+
+std::optional<std::string> SharedStateCache::TryGetChannelForStateId(const std::string& stateId) const {
+    const std::string* const channel = m_stateIdChannelMap.Find(stateId);
+    return channel ? std::optional(*channel) : std::nullopt;
+}
+
+std::string SharedStateCache::ToString() const {
+    engine::List<std::string> types, stateIds, expiries;
+    for (const auto& [name, channel] : m_channels) {
+        engine::List<std::string> ids;
+        for (const auto& [id, entry] : channel.entries) ids.Add(id);
+        types.Add(name + ": " + engine::SimpleTypeName(*channel.type));
+        stateIds.Add(fmt::format("{}: [{}]", name, fmt::join(ids, ",")));
+    }
+    for (const auto& [name, expiry] : m_channelExpiry) expiries.Add(name + ": " + expiry.ToText());
+    return fmt::format("{{channelTypeMap: [{}],channelStateIds: [{}],channelExpiry: [{}]}}", fmt::join(types, ","),
+                       fmt::join(stateIds, ","), fmt::join(expiries, ","));
+}
+
+}  // namespace multiplayer

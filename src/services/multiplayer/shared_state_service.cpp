@@ -1,0 +1,31 @@
+#include "services/multiplayer/shared_state_service.h"
+
+namespace multiplayer {
+
+engine::Task<bool> SharedStateService::TryDelete(std::string stateId) {
+    const auto response = co_await m_service.DeleteSharedState(stateId);
+    if (!response || response->WasError) co_return false;
+    if (const auto channel = m_liveCache.TryGetChannelForStateId(stateId)) m_deletedCache.ExpireChannel(*channel);
+    m_liveCache.DeleteData(stateId);
+    co_return true;
+}
+
+engine::Task<std::optional<SharedStateListResponse>> SharedStateService::GetAndBuildSharedStateList(std::string channel,
+                                                                                                    bool getDeletedStates) {
+    auto listing = co_await m_service.GetSharedStateList(channel, 0, m_getListPageLimit, getDeletedStates);
+    if (!listing || listing->WasError) co_return listing;
+    engine::List<SharedStateResponseData>& states = listing->data;
+    for (int offset = m_getListPageLimit; states.Count() < listing->meta.totalItems; offset += m_getListPageLimit) {
+        const auto page = co_await m_service.GetSharedStateList(channel, offset, m_getListPageLimit, getDeletedStates);
+        if (!page || page->WasError) co_return page;
+        // The listing may shift while it is read, and a state that came twice would be acted on twice.
+        const int known = states.Count();
+        for (const SharedStateResponseData& state : page->data) {
+            if (std::ranges::find(states, state.id, &SharedStateResponseData::id) == states.end()) states.Add(state);
+        }
+        if (states.Count() == known) break;
+    }
+    co_return listing;
+}
+
+}  // namespace multiplayer

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "kit/foundation/json.h"
+#include "kit/foundation/service_manager.h"
+#include "services/multiplayer/gm_shared_state_service.h"
+#include "services/multiplayer/shared_state_cache.h"
+
+namespace multiplayer {
+
+struct SharedStateCreateResult {
+    bool Success = false;
+    std::string Id;
+};
+
+template <class T>
+struct SharedStateListEntry {
+    std::string Id;
+    std::optional<T> SharedState;  // none when its writer left none, or something that is no T
+    engine::List<std::string> PlayerIds;
+    engine::DateTime CreatedAt, UpdatedAt;
+
+    std::string ToString() const {
+        return fmt::format("{{Id = {}, SharedState = {}, PlayerIds = [{}], CreatedAt = {}, UpdatedAt = {}}}", Id,
+                           foundation::Json::Serialize(SharedState), fmt::join(PlayerIds, ","), CreatedAt.ToText(), UpdatedAt.ToText());
+    }
+    bool operator==(const SharedStateListEntry&) const = default;
+};
+
+template <class T>
+struct SharedStateGetListResult {
+    bool Success = false;
+    engine::List<std::shared_ptr<SharedStateListEntry<T>>> SharedStateListEntries;  // the cache's own
+
+    std::string ToString() const {
+        engine::List<std::string> entries;
+        for (const auto& entry : SharedStateListEntries) entries.Add(entry->ToString());
+        return fmt::format("{{Success = {} [{}]}}", Success ? "True" : "False", fmt::join(entries, ","));
+    }
+    bool operator==(const SharedStateGetListResult& other) const {
+        const auto same = [](const auto& a, const auto& b) { return *a == *b; };
+        return Success == other.Success && std::ranges::equal(SharedStateListEntries, other.SharedStateListEntries, same);
+    }
+};
+
+// Shared states as records of the caller's type. It reads all pages of a channel, and for a while answers from memory.
+class SharedStateService : public engine::Living, public foundation::IService {
+public:
+    static constexpr int k_defaultPageLimit = 25;
+
+    SharedStateService(IGMSharedStateService& service, const framework::ITimeProvider& timeProvider, int gmPageLimit = k_defaultPageLimit)
+        : m_service(service), m_liveCache(timeProvider), m_deletedCache(timeProvider), m_getListPageLimit(gmPageLimit) {}
+
+    template <class T>
+    engine::Task<SharedStateCreateResult> TryCreate(std::string channel, engine::List<std::string> playerIds, T data) {
+        const auto response = co_await m_service.CreateSharedState(channel, std::move(playerIds), AsValue(data));
+        if (!response || response->WasError || !response->data) co_return SharedStateCreateResult{};
+        m_liveCache.AddData(channel, response->data->id, BuildListEntry<T>(*response->data));
+        co_return SharedStateCreateResult{true, response->data->id};
+    }
+
+    // From memory, an empty channel is no success.
+    template <class T>
+    engine::Task<SharedStateGetListResult<T>> TryGetList(std::string channel, bool forceGmFetch, bool getDeletedStates) {
+        SharedStateCache& cache = GetCache(getDeletedStates);
+        SharedStateGetListResult<T> result;
+        if (!forceGmFetch && !cache.ChannelExpired(channel)) {
+            result.SharedStateListEntries = cache.GetChannelData<SharedStateListEntry<T>>(channel);
+            result.Success = !result.SharedStateListEntries.empty();
+            co_return result;
+        }
+        cache.ClearChannel(channel);
+        const auto response = co_await GetAndBuildSharedStateList(channel, getDeletedStates);
+        result.Success = response && !response->WasError;
+        if (!result.Success) co_return result;
+        for (const SharedStateResponseData& state : response->data) {
+            result.SharedStateListEntries.Add(BuildListEntry<T>(state));
+            cache.AddData(channel, state.id, result.SharedStateListEntries.back());
+        }
+        cache.UpdateChannelExpiry(channel, m_cacheExpirySeconds);
+        co_return result;
+    }
+
+    // Only a state that has been listed or created in this run.
+    template <class T>
+    engine::Task<bool> TryUpdate(std::string stateId, T data) {
+        if (!m_liveCache.StateIdCached(stateId)) co_return false;
+        const auto response = co_await m_service.UpdateSharedState(stateId, AsValue(data));
+        if (!response || response->WasError) co_return false;
+        m_liveCache.UpdateData(stateId, BuildListEntry<T>(response->data.value_or(SharedStateResponseData{.id = stateId})));
+        co_return true;
+    }
+
+    engine::Task<bool> TryDelete(std::string stateId);
+
+    // For the reads that follow.
+    void SetCacheExpirySeconds(int expirySeconds) { m_cacheExpirySeconds = expirySeconds; }
+    SharedStateCache& GetCache(bool deleted) { return deleted ? m_deletedCache : m_liveCache; }
+
+    void HandleUpdate(float) override {}
+
+private:
+    // The first page with the states of all, each once; or the page that failed.
+    engine::Task<std::optional<SharedStateListResponse>> GetAndBuildSharedStateList(std::string channel, bool getDeletedStates);
+
+    template <class T>
+    static engine::Value AsValue(const T& data) {
+        return engine::ParseJson(foundation::Json::Serialize(data));
+    }
+
+    template <class T>
+    static std::optional<T> TryReadRecord(const engine::Value& record) {
+        try {
+            return foundation::Json::Deserialize<std::optional<T>>(record);
+        } catch (const engine::DataError&) {
+            return std::nullopt;
+        }
+    }
+
+    template <class T>
+    static std::shared_ptr<SharedStateListEntry<T>> BuildListEntry(const SharedStateResponseData& state) {
+        return std::make_shared<SharedStateListEntry<T>>(
+            SharedStateListEntry<T>{state.id, TryReadRecord<T>(state.attributes.sharedStateData), state.relationships.GetPlayerIds(),
+                                    state.meta.createdAt, state.meta.updatedAt});
+    }
+
+    IGMSharedStateService& m_service;
+    SharedStateCache m_liveCache, m_deletedCache;
+    int m_cacheExpirySeconds = 60;
+    const int m_getListPageLimit;
+};
+
+}  // namespace multiplayer

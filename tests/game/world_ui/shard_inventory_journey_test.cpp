@@ -1,0 +1,152 @@
+#include "app/debug/shards_system_debug_page.h"
+#include "event_journey.h"
+#include "game/account/shards/shard_system_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/events/reward_track/reward_track_event.h"
+#include "game/world/board/avatar_view.h"
+#include "game/world_ui/shards/shard_inventory_ui_element.h"
+
+namespace {
+
+class ShardJourney : public EventJourney {
+protected:
+    static constexpr const char* k_inventory = "FSShardInventory";
+    static constexpr auto k_money = account::InventoryTypeEnum::Money;
+
+    ShardJourney() { setup.hasShards = true; }
+
+    static events::Shard Blueprint(std::string id, int value, int count) {
+        return {events::ShardTypeEnum::InventoryItem, {std::move(id), value}, count};
+    }
+    static events::Shard Token(const std::string& name, int count) {
+        return {events::ShardTypeEnum::Consumable, {"Token_" + name, 1}, count};
+    }
+
+    void StartWith(std::vector<events::Shard> shards, bool hasSeenTutorial = true, int level = 14) {
+        StartOnBoard([&](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(level);
+            for (const events::Shard& shard : shards) account.ShardsSystem().AddShard(shard, account::CurrencyChangeReason::Debug, "");
+            Service<account::ShardSystemService>().SetTutorialSeen(hasSeenTutorial);
+        });
+    }
+
+    int Tiles() {
+        return static_cast<int>(std::ranges::count_if(Game().Engine().GetStage().FindAll<world_ui::ShardInventoryUIElement>(),
+                                                      [](const auto* tile) { return tile->ClaimButton && tile->IsActiveAndEnabled(); }));
+    }
+};
+
+TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
+    StartWith({}, false);
+    const int money = Game().Count(k_money);
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    Wait(1);
+    SavePicture("AboutPouches");
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Continue", "Open", "Claim"}, [this] { return Screen() == k_inventory; }));
+    ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
+    Wait(0.5f);
+    EXPECT_FALSE(CanTap("Home"));
+    EXPECT_FALSE(CanTap("TokensButtonPressed"));
+
+    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(Tap("Home"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(Game().Count(k_money), money + 250);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("ShardInventory"));
+    EXPECT_TRUE(Until([this] { return Screen() == k_inventory && Sees("3/10") && CanTap("Home"); }));
+}
+
+TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce) {
+    StartWith(
+        {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 11), Blueprint("Infinite_Lives", 1800, 1), Token("Bird", 1)});
+    const int money = Game().Count(k_money);
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Until([this] { return Sees("Collect x2") && Sees("2/5") && CanTap("TokensButtonPressed"); }));
+    EXPECT_EQ(Tiles(), 27);
+
+    ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
+    ASSERT_TRUE(Until([this] { return Tiles() == 3; }));
+    ASSERT_TRUE(Tap("Claim"));
+    Wait(0.5f);
+    SavePicture("Collected");
+    EXPECT_TRUE(Sees("1/5"));
+    EXPECT_EQ(Account().DeferredInventory().GetQuantity(k_money), money + 500);
+
+    ASSERT_TRUE(Tap("TokensButtonPressed"));
+    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(Until([this] { return Screen() == "FSTokenCollectPopup" && Sees("10/10"); }));
+    ASSERT_TRUE(Tap("Equip"));
+    ASSERT_TRUE(Tap("Info"));
+    ASSERT_TRUE(WaitFor("FSShardsHowToPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_inventory));
+    Wait(1);
+    SavePicture("Tokens");
+    EXPECT_FALSE(CanTap("Claim"));
+    ASSERT_TRUE(Tap("Home"));
+    EXPECT_EQ(dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View()).GetAvatarVariationIndex(),
+              static_cast<int>(account::BoardTokenEnum::Cat));
+}
+
+TEST_F(ShardJourney, CheckLeadsToTheEventThatDealsTheShard) {
+    StartWith({Blueprint("Dice", 3, 2)});
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Until([this] { return CanTap("BlueprintsButtonPressed"); }));
+    ASSERT_TRUE(Tap("About"));
+    ASSERT_TRUE(Until([this] { return Sees("Find more of these") && CanTap("Close"); }));
+    EXPECT_FALSE(CanTap("Check"));
+
+    GoToNextMonday();
+    server.StartCalendar();
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Until([this] { return CanTap("BlueprintsButtonPressed"); }));
+    ASSERT_TRUE(Tap("About"));
+    ASSERT_TRUE(Until([this] { return Sees("Win more of these in") && CanTap("Check"); }));
+    SavePicture("Check");
+    ASSERT_TRUE(Tap("Check"));
+    ASSERT_TRUE(Until([this] { return Screen().starts_with("FSRewardTrack"); }));
+    EXPECT_TRUE(FinishTurn());
+}
+
+TEST_F(ShardJourney, BeforeItsLevelTheTabSaysWhenItOpens) {
+    StartWith({}, false, 2);
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Until([this] { return Sees("Reach level 14 to unlock!") && CanTap("Home"); }));
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    EXPECT_FALSE(Service<account::ShardSystemService>().TutorialSeen());
+}
+
+TEST_F(ShardJourney, ATesterSetsCountsAndClaims) {
+    StartOnBoard();
+    engine::Engine& engine = Game().Engine();
+    engine::SceneObject& page = engine.GetStage().Create(*engine.GetAssets().Load<engine::Template>("Debug/Pages/Shards"),
+                                                         engine.GetStage().Find<framework::AppMono>()->Object().FindChild("Cover").Get());
+    page.SetActive(true);
+    page.Find<debug::DebugMenuPage>()->OnPageOpened();
+    Wait(0.2f);
+    SavePicture("DebugPage");
+    auto& row = *page.FindInChildren<debug::ShardsSystemCurrencyDebugItem>();
+    const auto count = [&] { return Service<account::ShardSystemService>().GetShardsCount({"InGameBoostDamageSingle", 1}); };
+    const int hammers = Game().Count(account::InventoryTypeEnum::InGameBoostDamageSingle);
+
+    row.SetValueFromInputField("6");
+    row.SetValueFromInputField("6 or so");
+    ASSERT_TRUE(Tap("Plus"));
+    ASSERT_TRUE(Until([&] { return count() == 7; }));
+    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(Until([&] { return count() == 1; }));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::InGameBoostDamageSingle), hammers + 1);
+
+    page.Find<debug::DebugMenuPage>()->OnPageClosed();
+    Wait(0.1f);
+    EXPECT_FALSE(page.FindInChildren<debug::ShardsSystemCurrencyDebugItem>());
+}
+
+}  // namespace
