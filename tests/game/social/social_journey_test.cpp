@@ -10,6 +10,7 @@
 #include "game/social/trades/trade_service.h"
 #include "game/world/mischief/land_on_opponent_view.h"
 #include "game/world/mischief/mischief_board_service.h"
+#include "game/world/mischief/taxi_mischief_card.h"
 #include "kit/foundation/texts/localised_text_label.h"
 
 namespace {
@@ -227,12 +228,14 @@ TEST_F(SocialJourney, TheTaxiGivesAThirdDieForOneRoll) {
     StartAsTrader();
     MeetFirstOpponent();
     ASSERT_TRUE(Tap("Pick"));
-    ASSERT_TRUE(Until([this] { return Screen() == "FSTaxiMischiefCard"; }));
-    for (const char* picture : {"TaxiFlies", "TaxiHits", "TaxiPays"}) {
-        Wait(0.5f);
-        SavePicture(picture);
-    }
-    ASSERT_TRUE(Until([this] { return Screen() != "FSTaxiMischiefCard" && Screen() != k_encounter; }));
+    Wait(0.5f);
+    SavePicture("TaxiFlies");
+    const auto taxi = Game().Engine().GetStage().Find<world::FMTaxiMischiefCard>();
+    ASSERT_TRUE(taxi);
+    ASSERT_TRUE(Until([&] { return taxi->PayoutObject->IsActive(); }));
+    Wait(0.3f);
+    SavePicture("TaxiPays");
+    ASSERT_TRUE(Until([this] { return Screen() != k_encounter; }));
     ASSERT_TRUE(FinishTurn());
     SavePicture("SideBySide");
     EXPECT_EQ(Changes(), Counts());
