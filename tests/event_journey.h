@@ -4,8 +4,15 @@
 
 #include "board_journey.h"
 #include "game/events/game_brisa_event_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/settings/time_service.h"
+
+// What may befall an event at any moment.
+enum class Upheaval { Refresh, Withdrawal, OtherPlayer };
+
+inline auto AllUpheavals() { return testing::Values(Upheaval::Refresh, Upheaval::Withdrawal, Upheaval::OtherPlayer); }
+inline std::string NameOfUpheaval(const testing::TestParamInfo<Upheaval>& info) { return std::string(engine::EnumName(info.param)); }
 
 // A journey through live events: those of the project's calendar after `server.StartCalendar()`, and those that it publishes.
 class EventJourney : public BoardJourney {
@@ -52,6 +59,19 @@ protected:
         const auto fetch = Service<dlc::ContentEngineService>().SwitchUser();
         if (const auto fetched = Until([&] { return fetch.IsCompleted(); }); !fetched) return fetched;
         return testing::AssertionResult(Events().RefreshEventsFromContentEngine());
+    }
+    // One that is withdrawn stays away until ListAllEvents.
+    testing::AssertionResult Cause(Upheaval upheaval, const std::string& name) {
+        if (upheaval == Upheaval::Withdrawal) server.SetSwitch("withdrawn", engine::Value::Array{"events/" + name});
+        if (upheaval != Upheaval::OtherPlayer) return RefreshCatalog();
+        const engine::Ref<events::Event> event = Find(name).get();
+        Service<backend::GameManagerService>().Reset();
+        Service<backend::GameManagerService>().Connect();
+        return Until([&] { return !event; });
+    }
+    testing::AssertionResult ListAllEvents() {
+        server.SetSwitch("withdrawn", engine::Value::Array{});
+        return RefreshCatalog();
     }
     // For the phone and for the server.
     void PassTime(engine::TimeSpan time) {

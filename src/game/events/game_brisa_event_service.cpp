@@ -29,8 +29,8 @@ GameBrisaEventService::GameBrisaEventService(EventService& eventService, dlc::DL
     : m_brisaEventService(eventService),
       m_DLCService(dlcService),
       m_gameAccountService(gameAccountService),
-      m_gameDataModelProvider(gameAccountService),
-      m_updateFrequencyController(timeService) {
+      m_gameDataModelProvider(gameAccountService) {
+    UpdateFrequencyController = std::make_unique<SecondSynchronizedUpdateFrequencyController>(timeService);
     dlcService.OnDLCFileStateChange.Add(this, &GameBrisaEventService::OnDLCFileStateChange);
     eventService.OnSaveDataChanged().Add(this, &GameBrisaEventService::OnEventDataChanged);
     eventService.OnEndReported.Add(this, &GameBrisaEventService::OnEndReported);
@@ -38,7 +38,7 @@ GameBrisaEventService::GameBrisaEventService(EventService& eventService, dlc::DL
 
 void GameBrisaEventService::Update() {
     m_updatedThisFrame = false;
-    if (std::exchange(m_updateRequested, false) || m_updateFrequencyController.Update()) UpdateNow(/*force*/ true);
+    if (std::exchange(m_updateRequested, false) || !UpdateFrequencyController || UpdateFrequencyController->Update()) UpdateNow(/*force*/ true);
 }
 
 void GameBrisaEventService::UpdateNow(bool force) {

@@ -25,12 +25,19 @@ private:
     account::GameAccountProvider& m_gameAccountService;
 };
 
+class IUpdateFrequencyController {
+public:
+    virtual ~IUpdateFrequencyController() = default;
+    // Asked once a frame: whether the events are due.
+    virtual bool Update() = 0;
+};
+
 // Says when a second has passed on the trusted clock.
-class SecondSynchronizedUpdateFrequencyController {
+class SecondSynchronizedUpdateFrequencyController : public IUpdateFrequencyController {
 public:
     explicit SecondSynchronizedUpdateFrequencyController(const framework::ITimeProvider& timeService) : m_timeService(timeService) {}
 
-    bool Update();
+    bool Update() override;
 
 private:
     const framework::ITimeProvider& m_timeService;
@@ -51,6 +58,8 @@ public:
     // The files of events have come.
     engine::Listeners<> OnEventDLCChanged;
 
+    // Without one they are updated in every frame.
+    std::unique_ptr<IUpdateFrequencyController> UpdateFrequencyController;
     void Update() override;
     void RequestNextUpdate() { m_updateRequested = true; }
     // Unforced, only when this frame has had none.
@@ -90,7 +99,6 @@ private:
     dlc::DLCService& m_DLCService;
     account::GameAccountProvider& m_gameAccountService;
     const EventGameDataModelProvider m_gameDataModelProvider;
-    SecondSynchronizedUpdateFrequencyController m_updateFrequencyController;
     engine::List<EventPtr> m_currentActiveEvents;
     bool m_updatedThisFrame = false;
     bool m_updateRequested = false;

@@ -46,7 +46,7 @@ bool LevelEvent::ReachedLevelForActive() const {
 
 bool LevelEvent::HasReachedLevel(std::optional<int> level) const { return !level || m_game.gameData.CurrentMainProgression() >= *level; }
 
-const engine::OrderedSet<std::string>& LevelEvent::CollectedIds() const {
+const engine::OrderedSet<std::string>& LevelEvent::CollectableIds() const {
     static const engine::OrderedSet<std::string> k_none;
     const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
     return items ? items->CollectableItemsIds() : k_none;
@@ -55,19 +55,19 @@ const engine::OrderedSet<std::string>& LevelEvent::CollectedIds() const {
 int LevelEvent::GetTotalCollected() const {
     int sum = 0;
     for (const auto& [id, count] : GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems) {
-        if (CollectedIds().Contains(id)) sum = SaturatedSum(sum, count);
+        if (CollectableIds().Contains(id)) sum = SaturatedSum(sum, count);
     }
     return sum;
 }
 
 int LevelEvent::GetTotalUnseen() const {
     int sum = 0;
-    for (const std::string& id : CollectedIds()) sum = SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
+    for (const std::string& id : CollectableIds()) sum = SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
     return sum;
 }
 
 void LevelEvent::MarkCollectedAsSeen() {
-    for (const std::string& id : CollectedIds()) Inbox().ConsumeAllNotificationsOfType(id);
+    for (const std::string& id : CollectableIds()) Inbox().ConsumeAllNotificationsOfType(id);
 }
 
 int LevelEvent::RewardFactor() const { return m_game.winStreak.ShouldDoubleRewards() ? m_game.winStreak.RewardMultiplier() : 1; }

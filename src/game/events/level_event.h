@@ -52,7 +52,8 @@ protected:
     bool ReachedLevelForActive() const;
     bool IsAloneOfItsKind() const;
 
-    // Of all that it collects: how much the player has, and how much of that he hasn't seen arrive.
+    const engine::OrderedSet<std::string>& CollectableIds() const;
+    // Of all those: how much the player has, and how much of that he hasn't seen arrive.
     int GetTotalCollected() const;
     int GetTotalUnseen() const;
     void MarkCollectedAsSeen();
@@ -62,7 +63,6 @@ protected:
     const LevelEventServices m_game;
 
 private:
-    const engine::OrderedSet<std::string>& CollectedIds() const;
     bool HasReachedLevel(std::optional<int> level) const;
 
     const WorldSceneEventStateBuilder m_introductionFlowStateBuilder;

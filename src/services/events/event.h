@@ -115,6 +115,8 @@ protected:
     virtual void RegisterRuleFunctions() {}
     virtual void OnInitialise() {}
     virtual void DeregisterRuleFunctions() {}
+    // For a kind to call when its tasks are due; the framework doesn't.
+    virtual void RegisterTasks() {}
 
     // Updated in the order in which they were added. Of two with one base type the first stays, and is returned.
     template <std::derived_from<EventModule> T, class... Args>

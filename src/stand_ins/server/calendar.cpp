@@ -17,6 +17,7 @@ EventRun RunOf(Server& server, const std::string& name, int iteration) {
     const double firstDay = Required(calendar, "first-day").AsNumber();
     run.start = engine::DateTime::Utc(2024, 1, 1) + TimeSpan::Days(firstDay + iteration * Required(calendar, "every-days").AsNumber());
     run.end = run.start + TimeSpan::Days(Required(calendar, "days").AsNumber());
+    run.listedFrom = run.start - TimeSpan::Days(MemberOr(calendar, "listed-days-before", 0).AsNumber());
     run.listedUntil = run.end + TimeSpan::Days(MemberOr(calendar, "listed-days-after", 1).AsNumber());
     return run;
 }
@@ -36,8 +37,8 @@ std::vector<EventRun> EventRun::Listed(Server& server) {
     std::vector<EventRun> runs;
     for (const std::string& name : server.Content().List("events")) {
         if (!server.RunsCalendar() && !server.Content().IsOfTester("events/" + name + "/event.json")) continue;
-        const engine::DateTime first = RunOf(server, name, 0).start;
-        const TimeSpan period = RunOf(server, name, 1).start - first;
+        const engine::DateTime first = RunOf(server, name, 0).listedFrom;
+        const TimeSpan period = RunOf(server, name, 1).listedFrom - first;
         if (period.ticks <= 0) throw engine::Error(name + ": \"every-days\" must be above 0");
         if (now < first) continue;
         for (auto iteration = static_cast<int>((now - first).ticks / period.ticks); iteration >= 0; --iteration) {
@@ -54,7 +55,7 @@ EventRun EventRun::Find(Server& server, const std::string& id) {
     const auto iteration = hyphen == std::string::npos ? std::nullopt : engine::ParseInt(id.substr(hyphen + 1));
     if (!iteration) throw Refusal(404, "There is no such event");
     EventRun run = RunOf(server, id.substr(0, hyphen), *iteration);
-    if (server.Now() < run.start) throw Refusal(404, "This event is yet to begin");
+    if (server.Now() < run.listedFrom) throw Refusal(404, "This event is yet to begin");
     return run;
 }
 

@@ -9,13 +9,14 @@ class Server;
 
 // One run of a live event. The event is the folder events/NAME/ of the content; its "event.json" says when it runs:
 //
-//     "calendar": {"first-day": 2, "days": 3, "every-days": 14, "listed-days-after": 1}
+//     "calendar": {"first-day": 2, "days": 3, "every-days": 14, "listed-days-before": 0, "listed-days-after": 1}
 //
 // Day 0 is a Monday, and the calendar repeats for ever.
 struct EventRun {
     std::string name;
     int iteration = 0;
     engine::DateTime start, end;
+    engine::DateTime listedFrom;   // so that its files are there when it starts
     engine::DateTime listedUntil;  // so that players can fetch their final ranks
     Value document;                // event.json
 
@@ -26,9 +27,9 @@ struct EventRun {
     // The type under which its scores are sent.
     std::string CollectableItemId() const { return WithId(MemberOr(document, "collectable-item-id", "{run}").AsText()); }
 
-    // Those that run or have just ended.
+    // Those that are about to start, run or have just ended.
     static std::vector<EventRun> Listed(Server& server);
-    // Refuses the call with 404 when there is none with this id, or it is yet to begin.
+    // Refuses the call with 404 when there is none with this id, or it is yet to be listed.
     static EventRun Find(Server& server, const std::string& id);
 };
 

@@ -10,6 +10,7 @@
 #include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
+#include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/reward_track/reward_track_reward_view.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/match_scene/match_game_observer.h"
@@ -69,6 +70,11 @@ protected:
             return Screen() == k_idle && !Track().EventMedallionCeremonyHandler().HasPendingProgress() && !Track().ProgressBarAnimating;
         }));
     }
+    // The buttons of all events have one name, and others open as he goes on.
+    bool HasMedallion() {
+        return std::ranges::any_of(World().stage->FindAll<FIRewardTrackMedallion>(),
+                                   [](const auto* button) { return button->Object().IsActiveInHierarchy(); });
+    }
     int CountHeldBack() {
         return static_cast<int>(Account().DeferredInventory().GetDeferredTransactionsWithName("RewardTrackEvent").size());
     }
@@ -108,6 +114,7 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     SavePicture("Medallion");
     Restart();
     EXPECT_TRUE(Sees("10/90"));
+    EXPECT_TRUE(HasMedallion());
     EXPECT_FALSE(Track().CanIntroduceEvent());
 
     WinLevel(200);
@@ -141,7 +148,7 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
     ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND completed").empty(); }));
     Wait(2);
-    EXPECT_FALSE(CanTap("Event"));
+    EXPECT_FALSE(HasMedallion());
     const int reports = CountEndReports(k_name);
     Restart();
     Wait(3);
@@ -164,6 +171,30 @@ TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwa
     const int money = Game().Count(InventoryTypeEnum::Money);
     Restart();
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money);
+}
+
+TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThenGivesNothingTwice) {
+    struct States : engine::Living, IRewardTrackEventStateListener {
+        std::string entered, updated;
+        void OnStateChanged(const std::string& stateId) override { entered += stateId; }
+        void OnStateUpdated(const std::string& stateId) override { updated = stateId; }
+    } states;
+    StartAtLevel(8);
+    Track().RegisterStateListener(states);
+    EXPECT_FALSE(Track().HasUnseenGoalComplete());
+    Events().CollectItemById("TokenRed", 900);
+    Wait(1.1f);
+    EXPECT_TRUE(Track().HasUnseenGoalComplete());
+    EXPECT_EQ(states.updated, "ActiveState") << "he hasn't seen the houses arrive";
+
+    Track().TryClaimStandardRewards();
+    Track().HandPendingProgressToCeremony();
+    Wait(2.2f);
+    EXPECT_EQ(std::pair(states.entered, states.updated), std::pair(std::string("EndingState"), std::string("EndingState")));
+    EXPECT_EQ(CountEndReports(k_name), 0);
+    Restart();
+    EXPECT_TRUE(Until([&] { return CountEndReports(k_name) == 1; }));
+    EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1);
 }
 
 TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
@@ -233,8 +264,6 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     EXPECT_FALSE(CanTap("Event"));
 }
 
-enum class Upheaval { Refresh, Withdrawal, OtherPlayer };
-
 class UpheavalEventJourney : public RewardTrackEventJourney, public testing::WithParamInterface<Upheaval> {};
 
 TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
@@ -259,14 +288,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Wait(0.1f);
         ASSERT_TRUE(Track().Tasks().IsActiveTask("report"));
 
-        if (GetParam() == Upheaval::Withdrawal) server.SetSwitch("withdrawn", engine::Value::Array{"events/RedRoofs"});
-        if (GetParam() == Upheaval::OtherPlayer) {
-            Service<backend::GameManagerService>().Reset();
-            Service<backend::GameManagerService>().Connect();
-            ASSERT_TRUE(Until([&] { return shown.lock()->IsReleased(); }));
-        } else {
-            ASSERT_TRUE(RefreshCatalog());
-        }
+        ASSERT_TRUE(Cause(GetParam(), k_name));
         Wait(4);
 
         const bool stays = GetParam() == Upheaval::Refresh;
@@ -276,15 +298,13 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         if (GetParam() == Upheaval::Withdrawal) {
             EXPECT_FALSE(CanTap("Event"));
             EXPECT_FALSE(Events().PlayerState().GetStateData().Find(shown.lock()->Id()));
-            server.SetSwitch("withdrawn", engine::Value::Array{});
-            ASSERT_TRUE(RefreshCatalog());
+            ASSERT_TRUE(ListAllEvents());
         }
         ASSERT_TRUE(FinishTurn());
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, UpheavalEventJourney, testing::Values(Upheaval::Refresh, Upheaval::Withdrawal, Upheaval::OtherPlayer),
-                         [](const auto& info) { return std::string(engine::EnumName(info.param)); });
+INSTANTIATE_TEST_SUITE_P(, UpheavalEventJourney, AllUpheavals(), NameOfUpheaval);
 
 TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
     StartAtLevel(8);
@@ -310,6 +330,8 @@ TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
 }
 
 TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
+    GoToNextMonday();
+    clock.Advance(TimeSpan::Days(3));  // the day before it starts
     server.StartCalendar();
     StartOnBoard();
     Wait(3);
@@ -318,6 +340,14 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     Game().ReachObjectives();
     ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     const auto star = [&] { return Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopTitleDecalImageRel"); };
+    ASSERT_TRUE(WaitUntilIn("SeasideFair", Loading));
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitUntilIn("SeasideFair", Loading));
+    EXPECT_FALSE(star());
+
+    PassTime(TimeSpan::Days(1));
     for (int start = 0; start < 2; ++start) {
         ASSERT_TRUE(WaitUntilIn("SeasideFair", Active));
         ASSERT_TRUE(star());
@@ -329,7 +359,7 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
         ASSERT_TRUE(FinishTurn());
     }
 
-    PassTime(TimeSpan::Days(2));
+    PassTime(TimeSpan::Days(3));
     EXPECT_EQ(Find("SeasideFair")->StateCategory(), Terminated);
     EXPECT_FALSE(star());
     EXPECT_EQ(CountEndReports("SeasideFair"), 0);
@@ -366,6 +396,34 @@ TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
     EXPECT_EQ(Events().GetAllEvents().size(), 1u);
     EXPECT_EQ(log.errors.size(), std::size(broken));
     for (const auto& event : broken) EXPECT_THAT(log.errors, Contains(testing::AllOf(HasSubstr(event.name), HasSubstr(event.problem))));
+}
+
+TEST_F(EventJourney, EventsAreUpdatedWhenTheyAreDueOrAskedForAndOnlyAChangeIsToldOf) {
+    struct NeverDue : IUpdateFrequencyController {
+        bool Update() override { return false; }
+    };
+    struct Refreshes : engine::Living {
+        int count = 0;
+        void Count() { ++count; }
+    } refreshes;
+    Publish("Theme", k_theming, "", "");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(WaitUntilIn("Theme", Active));
+    auto& service = Service<GameBrisaEventService>();
+    service.UpdateFrequencyController = nullptr;
+    Wait(0.1f);
+    service.OnRefreshedEvents.Add(&refreshes, &Refreshes::Count);
+    Wait(0.1f);
+    EXPECT_EQ(refreshes.count, 0);
+
+    service.UpdateFrequencyController = std::make_unique<NeverDue>();
+    PassTime(TimeSpan::Days(365));
+    EXPECT_EQ(service.GetActiveEvents().size(), 1u);
+    service.RequestNextUpdate();
+    Wait(0.1f);
+    EXPECT_TRUE(service.GetActiveEvents().empty());
+    EXPECT_EQ(refreshes.count, 1);
 }
 
 TEST_F(EventJourney, CreditsBecomeItems) {

@@ -115,6 +115,34 @@ TEST_F(EventProgress, TheDefaultStatesEndOnlyWhenThePlayerHasSeenAll) {
     EXPECT_TRUE(event->ShouldTerminate());
 }
 
+TEST_F(EventProgress, NoGoalIsCompletedWhileItsGateIsShut) {
+    Make({10});
+    bool isOpen = false;
+    event->Progress().AddGoalsCompletionRule([&] { return isOpen; });
+    event->Collect(10);
+    EXPECT_EQ(event->RewardStates(), "-");
+    isOpen = true;
+    event->Update();
+    EXPECT_EQ(event->RewardStates(), "o");
+}
+
+TEST_F(EventProgress, LevelGroupsGoByTheirRelsAndOutliveTheContentThatNamedThem) {
+    Make({});
+    dlc::EventModel model;
+    model.ContentId = "plain";
+    model.StartAt = model.EndAt = "2026-01-01T00:00:00Z";
+    for (const auto& [rel, levels] : {std::pair{"easy", "1, 2"}, {"hard", "9"}, {"easy", "3, 4"}}) {
+        model.Content.componentViews = {
+            engine::ParseJson(fmt::format(R"({{"type": "level-group-v1", "rel": "{}", "data": {{"levels": [{}]}}}})", rel, levels))};
+        ASSERT_TRUE(event->UpdateData(model));
+    }
+    const auto& groups = *event->GetComponentProxyByType<ComponentProxyLevelGroups>();
+    EXPECT_THAT(groups.LevelGroupIds(), ElementsAre("easy", "hard"));
+    EXPECT_THAT(*groups.GetFirstLevelGroup(), ElementsAre(3, 4));
+    EXPECT_FALSE(groups.TryGetLevelGroupById("other"));
+    EXPECT_THAT(event->TryGetComponentByTypeAndId<ComponentLevelGroupsModel>("hard")->data.levels, ElementsAre(9));
+}
+
 TEST_F(EventProgress, CountsStopAtTheirEnds) {
     Make({});
     EXPECT_FALSE(event->Items().ConsumeItemById("collectible-item", 1));

@@ -110,6 +110,32 @@ protected:
     testing::AssertionResult WatchCeremonyUntil(std::string_view screen) {
         return WatchUntil([&] { return Screen() == screen; });
     }
+    // The popup that is open only stays when its event does. Afterwards the event is listed again.
+    void Undergo(Upheaval upheaval, std::string_view task) {
+        ASSERT_TRUE(Until([&] { return TheEvent().Tasks().IsActiveTask(task); }));
+        const std::string popup = Screen();
+        const std::weak_ptr<Event> event = Find(m_name);
+        ASSERT_TRUE(Cause(upheaval, m_name));
+        Wait(3.5f);
+
+        const bool stays = upheaval == Upheaval::Refresh;
+        EXPECT_EQ(Screen(), stays ? popup : k_idle);
+        EXPECT_EQ(event.lock() && !event.lock()->IsReleased(), stays);
+        if (upheaval == Upheaval::Withdrawal) {
+            EXPECT_FALSE(CanTap(medallion));
+            EXPECT_TRUE(Events().PlayerState().GetStateData().AsObject().empty());
+            ASSERT_TRUE(ListAllEvents());
+        }
+        ASSERT_TRUE(Until([&] { return Find(m_name) != nullptr; }));
+        if (!stays) {
+            EXPECT_EQ(TheEvent().template GetSavedDataOfType<SavedDataTeamLeaderboard>().LeaderboardUrl, "") << "nothing of the old task";
+        }
+    }
+    void UndergoDuringFetch(Upheaval upheaval) {
+        server.AddFault({.path = "/player-scores/leaderboards", .delivery = {.delaySeconds = 3}});
+        TheEvent().template GetModule<LeaderboardModule>()->RequestRanks(/*forceFetch*/ true);
+        Undergo(upheaval, "fetch-ranks-data");
+    }
     int ScoreAtServer() { return static_cast<int>(server.Db().First("SELECT score FROM board_entries").value().Integer("score")); }
 
     // What a player who gives up now is warned of, as he sees it; empty for nothing.
@@ -261,6 +287,68 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     EXPECT_THAT(granted, testing::Contains("Money 300"));
     EXPECT_TRUE(EndIsReported());
 }
+
+TEST_F(RaceLiveEventJourney, ARestartInEveryStateLosesNothingAndTheEndIsReportedOnce) {
+    std::string id;  // next week's run is listed too at the end
+    const auto restartIn = [&](std::string_view state) {
+        const auto isThere = [&] { return Events().GetEventById(id) && Events().GetEventById(id)->CurrentState()->Id == state; };
+        ASSERT_TRUE(Until(isThere)) << state;
+        Restart();
+        ASSERT_TRUE(Until(isThere)) << state;
+    };
+    StartAtLevel(33);
+    id = TheEvent().Id();
+    restartIn("LoadingState");
+    Account().MatchGameProgress().SetLevelIndex(34);
+    restartIn("registration-state");
+    TellOfLevel(MatchOutcome::Won);
+    PassTime(TimeLeft() - TimeSpan::Minutes(11));
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(500));
+    restartIn("ActiveState");
+    EXPECT_EQ(std::pair(TheEvent().GetRankInLeaderboard(), TheEvent().RaceModule().LocalUserScore()), std::pair(1, 500));
+
+    PassTime(TimeSpan::Minutes(20));
+    restartIn("EndingState");
+    granted.clear();
+    ASSERT_TRUE(Open(k_result));
+    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    ASSERT_TRUE(Until([&] { return CountEndReports("LightningDash") == 1; }));
+    Wait(1);
+    restartIn("TerminatedState");
+    Wait(2);
+    EXPECT_EQ(CountEndReports("LightningDash"), 1);
+    EXPECT_THAT(granted, ElementsAre("Money 300", "Dice 4", "PreGameBoostColourBomb 1"));
+}
+
+class UpheavalRaceLiveEventJourney : public RaceLiveEventJourney, public testing::WithParamInterface<Upheaval> {};
+
+TEST_P(UpheavalRaceLiveEventJourney, ComesWhileEachPopupIsOpenAndAFetchUnderWay) {
+    constexpr const char* k_info = "FSCompetitiveBurstEventHowToPlayPopup";
+    StartAtLevel(34);
+    for (const std::string_view popup : {k_start, k_race, k_info, k_result}) {
+        SCOPED_TRACE(popup);
+        ASSERT_TRUE(WaitUntil(Active));
+        ASSERT_TRUE(FinishTurn());
+        TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(Until([&] { return CanTap(medallion); }));
+        if (popup != k_start) TheEvent().EnterRace();
+        if (popup == k_result) {
+            PassTime(TimeSpan::Minutes(11));
+            OpenResult();
+        } else {
+            ASSERT_TRUE(Open(popup == k_start ? k_start : k_race));
+        }
+        if (popup == k_info) {
+            ASSERT_TRUE(Tap("Info"));
+            ASSERT_TRUE(WaitFor(k_info));
+        }
+        ASSERT_NO_FATAL_FAILURE(UndergoDuringFetch(GetParam()));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, UpheavalRaceLiveEventJourney, AllUpheavals(), NameOfUpheaval);
 
 TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMore) {
     StartRegistered();
@@ -472,17 +560,40 @@ TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
     EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
 }
 
-TEST_F(MultiplierLiveEventJourney, ItIsWithdrawnWhileItsPopupIsOpenAndAFetchUnderWay) {
-    StartWithCups(12);
-    ASSERT_TRUE(Open(k_main));
-    server.AddFault({.path = "/player-scores/leaderboards", .delivery = {.delaySeconds = 3}});
-    PassTime(TimeSpan::Minutes(1));
-    server.SetSwitch("withdrawn", engine::Value::Array{"events/MayorsCup"});
-    ASSERT_TRUE(RefreshCatalog());
-    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
-    Wait(3);
-    EXPECT_FALSE(CanTap(medallion));
+class UpheavalMultiplierLiveEventJourney : public MultiplierLiveEventJourney, public testing::WithParamInterface<Upheaval> {};
+
+TEST_P(UpheavalMultiplierLiveEventJourney, ComesWhileEachPopupIsOpenAndATaskUnderWay) {
+    StartAtLevel(26);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Open(k_start));
+    server.AddFault({.path = "/teams/leagues", .method = "PUT", .delivery = {.delaySeconds = 3}});
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_NO_FATAL_FAILURE(Undergo(GetParam(), "register-to-league-and-fetch-team"));
+
+    const std::pair<std::string_view, std::string_view> popups[] = {{k_main, ""},
+                                                                    {"FSMultiplierLeaderboardHowToPlayPopup", "Info"},
+                                                                    {"FSMultiplierLeaderboardProgressTierPopup", "ProgressTier"},
+                                                                    {k_end, ""}};
+    for (const auto& [popup, button] : popups) {
+        SCOPED_TRACE(popup);
+        ASSERT_TRUE(FinishTurn());
+        TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(IsRanked());
+        if (popup == k_end) {
+            PassTime(TimeLeft() + TimeSpan::Minutes(1));
+            ASSERT_TRUE(WaitUntil(Ending));
+        }
+        ASSERT_TRUE(Open(popup == k_end ? k_end : k_main));
+        if (!button.empty()) {
+            ASSERT_TRUE(Tap(button));
+            ASSERT_TRUE(WaitFor(popup));
+        }
+        ASSERT_NO_FATAL_FAILURE(UndergoDuringFetch(GetParam()));
+    }
 }
+
+INSTANTIATE_TEST_SUITE_P(, UpheavalMultiplierLiveEventJourney, AllUpheavals(), NameOfUpheaval);
 
 TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheClans) {
     engine::Value cup = server.Content().ReadJson("events/MayorsCup/event.json");
@@ -506,6 +617,16 @@ TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheC
     EXPECT_EQ(members.Result().scores[0].scoreValue, 2);
     EXPECT_EQ(clans.ClansLeaderboardRanksData().Result, TaskWrapperResult::Succeeded);
     EXPECT_EQ(race.RaceSavedData().State, SavedDataRaceLeaderboard::RegistrationState::InitialRegistration);
+
+    server.Db().Run("INSERT INTO clans VALUES ('Otters', '{}')", {});
+    for (const bool isMember : {false, true}) {
+        if (isMember)
+            server.Db().Run("INSERT INTO clan_members VALUES ('1', 'Otters', ?, 1, 0, 0)", {Service<backend::GameManagerService>().Id()});
+        const TaskWrapperPtr entry = clans.CreateCompetitiveClanRegistrationTask();
+        TheEvent().Tasks().EnqueueTask(entry);
+        ASSERT_TRUE(Until([&] { return entry->IsCompleted(); }));
+        EXPECT_EQ(clans.ClansSavedData().RegistrationCompleted, isMember);
+    }
 }
 
 class EndOfContentLiveEventJourney : public LeaderboardJourney<EndOfContentEvent> {

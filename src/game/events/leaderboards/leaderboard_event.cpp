@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "services/backend/game_manager_service.h"
-#include "services/events/content/built_in_proxies.h"
 
 namespace events {
 
@@ -25,33 +24,9 @@ LeaderboardEvent::LeaderboardEvent(std::string eventName, std::string progressCo
     m_game.matchGameManager.OnMatchResultEvent.Add(this, &LeaderboardEvent::OnMatchResult);
 }
 
-const engine::OrderedSet<std::string>& LeaderboardEvent::CollectableIds() const {
-    static const engine::OrderedSet<std::string> k_none;
-    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
-    return items ? items->CollectableItemsIds() : k_none;
-}
-
-int LeaderboardEvent::GetTotalProgress() const {
-    int sum = 0;
-    for (const auto& [id, count] : GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems) {
-        if (CollectableIds().Contains(id)) sum = SaturatedSum(sum, count);
-    }
-    return sum;
-}
-
-int LeaderboardEvent::GetTotalPendingProgress() const {
-    int sum = 0;
-    for (const std::string& id : CollectableIds()) sum = SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
-    return sum;
-}
-
 int LeaderboardEvent::GetTotalRawUnmodifiedPendingProgress() const {
     const int factor = ProgressFactor();
     return factor == 0 ? 0 : GetTotalPendingProgress() / factor;
-}
-
-void LeaderboardEvent::TryConsumeProgressChangeMessage() {
-    for (const std::string& id : CollectableIds()) Inbox().ConsumeAllNotificationsOfType(id);
 }
 
 bool LeaderboardEvent::CanShowMedallion() const {

@@ -63,7 +63,7 @@ public:
                      WorldSceneEventStateBuilder introduction, leaderboards::LeaderboardsService& leaderboardsService);
 
     std::string GetObjectiveType() const override { return m_progressCollectibleId; }
-    virtual int GetTotalProgress() const;
+    virtual int GetTotalProgress() const { return GetTotalCollected(); }
     bool HasProgressInEvent() const { return GetTotalProgress() > 0; }
 
     // What its popups list, and what they show beside each place.
@@ -75,10 +75,10 @@ public:
     engine::Listeners<int> OnRankUpdated;
 
     // What the player hasn't seen arrive.
-    int GetTotalPendingProgress() const;
+    int GetTotalPendingProgress() const { return GetTotalUnseen(); }
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;
-    void TryConsumeProgressChangeMessage() override;
+    void TryConsumeProgressChangeMessage() override { MarkCollectedAsSeen(); }
     std::string RewardContext() const override { return GetName(); }
 
     virtual bool CanShowMedallion() const;
@@ -87,7 +87,6 @@ public:
 protected:
     // What the win streak makes of the points.
     virtual int ProgressFactor() const { return RewardFactor(); }
-    const engine::OrderedSet<std::string>& CollectableIds() const;
     void EnterScore(EventService::Scores& scores) const;
     // Once. The player may become another one later, and his entry is found by this id then.
     void RememberRegisteredId(std::string& gmIdFirstRegisteredWith) const;

@@ -70,12 +70,6 @@ const RewardTrackEventComponentProxy& RewardTrackEvent::ComponentProxyEvent() co
     return proxy ? *proxy : m_proxyWithoutView;
 }
 
-const engine::OrderedSet<std::string>& RewardTrackEvent::CollectableIds() const {
-    static const engine::OrderedSet<std::string> k_none;
-    const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
-    return items ? items->CollectableItemsIds() : k_none;
-}
-
 std::string RewardTrackEvent::GetObjectiveType() const { return CollectableIds().empty() ? std::string() : CollectableIds()[0]; }
 
 void RewardTrackEvent::OnMatchResult(const match_scene::MatchResultData& result) {
@@ -93,14 +87,6 @@ int RewardTrackEvent::GetCurrentLevelProgress(const ItemAmounts& destroyedEntity
 void RewardTrackEvent::CollectItemsWithModifications(const ItemAmounts& collectedItems) {
     for (const auto& [id, count] : collectedItems) CollectItemById(id, Multiplied(count, RewardFactor()));
     m_inLevel = false;
-}
-
-int RewardTrackEvent::GetTotalProgress() const {
-    int sum = 0;
-    for (const auto& [id, count] : GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems) {
-        if (CollectableIds().Contains(id)) sum = SaturatedSum(sum, count);
-    }
-    return sum;
 }
 
 std::optional<int> RewardTrackEvent::ThresholdOf(int goalIndex) const {
@@ -175,18 +161,8 @@ RewardPtr RewardTrackEvent::TryClaimGrandPrizeReward() {
     return grandPrize;
 }
 
-int RewardTrackEvent::GetTotalPendingProgress() const {
-    int sum = 0;
-    for (const std::string& id : CollectableIds()) sum = SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
-    return sum;
-}
-
 bool RewardTrackEvent::HasPendingProgress() const {
     return std::ranges::any_of(CollectableIds(), [this](const std::string& id) { return Inbox().HasPendingNotificationsOfType(id); });
-}
-
-void RewardTrackEvent::TryConsumeProgressChangeMessage() {
-    for (const std::string& id : CollectableIds()) Inbox().ConsumeAllNotificationsOfType(id);
 }
 
 void RewardTrackEvent::HandPendingProgressToCeremony() {

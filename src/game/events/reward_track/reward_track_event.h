@@ -85,7 +85,7 @@ public:
     void CollectItemsWithModifications(const ItemAmounts& collectedItems) override;
 
     // The way along the track.
-    int GetTotalProgress() const override;
+    int GetTotalProgress() const override { return GetTotalCollected(); }
     bool HasProgressInEvent() const { return GetTotalProgress() > 0; }
     // The total at which the goal is reached.
     std::optional<int> ThresholdOf(int goalIndex) const;
@@ -112,10 +112,10 @@ public:
     RewardPtr TryClaimGrandPrizeReward();
 
     // What the player hasn't seen arrive.
-    int GetTotalPendingProgress() const override;
+    int GetTotalPendingProgress() const override { return GetTotalUnseen(); }
     int GetTotalRawUnmodifiedPendingProgress() const { return GetTotalPendingProgress() / RewardFactor(); }
     bool HasPendingProgress() const override;
-    void TryConsumeProgressChangeMessage();
+    void TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
     void HandPendingProgressToCeremony() override;
 
     // The medallion. The event doesn't end while its bar fills.
@@ -138,7 +138,6 @@ protected:
     void DeregisterRuleFunctions() override;
 
 private:
-    const engine::OrderedSet<std::string>& CollectableIds() const;
     int LastCompletedThreshold() const;
     void OnMatchStart() { m_inLevel = StateCategory() == EventStateCategory::Active; }
     void OnMatchResult(const match_scene::MatchResultData& result);
