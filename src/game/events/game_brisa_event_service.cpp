@@ -38,7 +38,8 @@ GameBrisaEventService::GameBrisaEventService(EventService& eventService, dlc::DL
 
 void GameBrisaEventService::Update() {
     m_updatedThisFrame = false;
-    if (std::exchange(m_updateRequested, false) || !UpdateFrequencyController || UpdateFrequencyController->Update()) UpdateNow(/*force*/ true);
+    if (std::exchange(m_updateRequested, false) || !UpdateFrequencyController || UpdateFrequencyController->Update())
+        UpdateNow(/*force*/ true);
 }
 
 void GameBrisaEventService::UpdateNow(bool force) {

@@ -191,8 +191,10 @@ TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThen
     Track().HandPendingProgressToCeremony();
     Wait(2.2f);
     EXPECT_EQ(std::pair(states.entered, states.updated), std::pair(std::string("EndingState"), std::string("EndingState")));
-    EXPECT_EQ(CountEndReports(k_name), 0);
     Restart();
+    ASSERT_TRUE(WaitUntilIn(k_name, Ending));
+    EXPECT_EQ(CountEndReports(k_name), 0);
+    Track().ConsumeEventDiscardNotifications();  // as the ceremonies after a level do
     EXPECT_TRUE(Until([&] { return CountEndReports(k_name) == 1; }));
     EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1);
 }

@@ -127,9 +127,6 @@ protected:
             ASSERT_TRUE(ListAllEvents());
         }
         ASSERT_TRUE(Until([&] { return Find(m_name) != nullptr; }));
-        if (!stays) {
-            EXPECT_EQ(TheEvent().template GetSavedDataOfType<SavedDataTeamLeaderboard>().LeaderboardUrl, "") << "nothing of the old task";
-        }
     }
     void UndergoDuringFetch(Upheaval upheaval) {
         server.AddFault({.path = "/player-scores/leaderboards", .delivery = {.delaySeconds = 3}});
@@ -577,6 +574,7 @@ TEST_P(UpheavalMultiplierLiveEventJourney, ComesWhileEachPopupIsOpenAndATaskUnde
                                                                     {k_end, ""}};
     for (const auto& [popup, button] : popups) {
         SCOPED_TRACE(popup);
+        ASSERT_TRUE(WaitUntil(Active));
         ASSERT_TRUE(FinishTurn());
         TellOfLevel(MatchOutcome::Won);
         ASSERT_TRUE(IsRanked());

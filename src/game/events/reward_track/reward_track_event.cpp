@@ -181,12 +181,16 @@ void RewardTrackEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     const FSMTransition missed{Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingOrAnnouncementStates(); }};
+    // After a restart one that is over runs through its states again, and must leave no medallion behind.
+    const auto offerMedallion = [this] {
+        if (!CanEnterEndedState()) OnMedallionBecameAvailableEvent(Id());
+    };
     AddInitialState(Ids::LoadingStateId, Loading, {{Ids::AnnouncementStateId, [this] { return CanEnterPromoteState(); }}, missed},
                     Telling(Ids::LoadingStateId));
     AddState(Ids::AnnouncementStateId, Announcement, {{Ids::ActiveStateId, [this] { return ReachedLevelForActive(); }}, missed},
              Telling(Ids::AnnouncementStateId));
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnterEndedState(); }}},
-             Telling(Ids::ActiveStateId, [this] { OnMedallionBecameAvailableEvent(Id()); }));
+             Telling(Ids::ActiveStateId, offerMedallion));
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return Inbox().IsConsumed(k_eventDiscardedId); }}},
              Telling(Ids::EndingStateId, [this] { AddEventDiscardedNotification(); }));
     AddState(Ids::TerminatedStateId, Terminated, {}, Telling(Ids::TerminatedStateId, [this] { OnTerminated(); }));
