@@ -10,6 +10,7 @@ inline void SkipBoardIntroductions(account::GameAccount& account) {
     account.PlayerToken().SetTokenName("Bird");
     account.SetTag("Token_Bird", true);
     account.Dates().Set("RAS_CooldownTime", engine::DateTime::Utc(2100, 1, 1));  // he isn't asked for a rating
+    for (const char* experiment : {"EXPE_TollsAndWell", "EXPE_PrizesOnGo"}) account.Strings().Set(experiment, "Classic");
 }
 
 // Gives the player every deed of the board up to its last level, but for the very last one, which would complete it.

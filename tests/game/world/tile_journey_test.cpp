@@ -217,6 +217,21 @@ TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
     }
 }
 
+TEST_F(TileJourney, ALongTimePlayerMeetsTheTollTheWellAndThePrizeWheel) {
+    StartOnBoard(
+        [](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(40);
+            for (const char* experiment : {"EXPE_TollsAndWell", "EXPE_PrizesOnGo"}) account.Strings().TryRemove(experiment);
+        },
+        k_go + 37);
+    Game().Set(InventoryTypeEnum::Money, k_money);
+    for (const auto& [steps, popup] : {std::pair{3, "FSGoPopup"}, {k_toll, "FSTaxPopup"}, {k_well - k_toll, "FSFreeParkingPopup"}}) {
+        ASSERT_TRUE(Step(steps));
+        ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == popup; })) << popup;
+        ASSERT_TRUE(FinishTurn());
+    }
+}
+
 TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {
     StartBefore(k_toll, 100);
     UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);

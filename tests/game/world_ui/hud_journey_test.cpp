@@ -9,6 +9,7 @@
 #include "game/world/board/reward_pouches.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
+#include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
@@ -93,6 +94,37 @@ TEST_F(HudJourney, TheCoinsOfAWonLevelFlyToTheCounterWhichRisesInSteps) {
     EXPECT_TRUE(std::ranges::is_sorted(shown));
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(NothingIsHeldBack());
+}
+
+TEST_F(HudJourney, APopupThatOpensByItselfWaitsUntilTheLevelsRewardsHaveLanded) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(26); });
+    Account().Dates().Set("RAS_CooldownTime", clock.now);
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(TapThrough({"EnterLevel"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode"},
+                           [&] { return world::WorldSceneMono::Instance() && Sees("Congratulations"); }));
+    ASSERT_TRUE(Until([&] { return World().inventoryStreamService->NumberActiveStreamSequences() > 0; }));
+    EXPECT_EQ(Screen(), "FSAwaitPostMatchCeremony");
+    EXPECT_TRUE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value());
+    SavePicture("CoinsBeforePopup");
+
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == "FSRateUsPopup"; }));
+    EXPECT_FALSE(Sees("Congratulations"));
+    EXPECT_TRUE(NothingIsHeldBack());
+}
+
+TEST_F(HudJourney, TheTabsPageGoesWithTheShopAlsoBeforeTheBoardTakesTouches) {
+    StartOnBoard();
+    const auto isPageShown = [&] { return Hud("TabScreen/Page").IsActive(); };
+    // In the idle board's place, as at the start.
+    world::WorldSceneMono::Instance()->GetFlowStack().Swap(World().life->New<world::FSWorldBase>(World()));
+    Wait(1);
+    Push(*world_ui::NewTabScreen("AddMoneyButtonPressed", World()));
+    ASSERT_TRUE(Until(isPageShown));
+    ASSERT_TRUE(Tap("Home"));
+    EXPECT_TRUE(Until([&] { return !isPageShown(); }, 180));
 }
 
 TEST_F(HudJourney, TheTabsFollowTheScreensAndAllKeepsClearOfANotch) {

@@ -26,7 +26,9 @@
 #include "game/world_ui/concepts/concept_introduction_popup.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
+#include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace world {
@@ -51,6 +53,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
     using Self = WorldStartupFeatureJunction;
     m_featureQueue.Clear();
     m_services.matchmakingTradeService->RefreshCurrentPlayer();
+    m_hasScreensAfterRewards = false;
     for (const auto addFeatures : {
              &Self::AddConflict,
              &Self::AddNotices,
@@ -69,6 +72,8 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
+    // Added last, it is the first of those that follow the level's rewards.
+    if (m_hasScreensAfterRewards) Add<world_ui::FSAwaitPostMatchCeremony>(Priority::InGameBoostIntroductionRewards);
 }
 
 void WorldStartupFeatureJunction::AddConflict() {
@@ -121,7 +126,7 @@ void WorldStartupFeatureJunction::AddEventIntroductions() {
         const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event.get());
         if (!introducable || !introducable->CanIntroduceEvent()) continue;
         const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(m_services, *event);
-        if (!state) throw engine::Error("Failed to create an event introduction state for " + id);
+        if (!state) foundation::LogUtils::ErrorLog("Failed to create an event introduction state for " + id, true);
         Add(Priority::EventIntroduction, state);
     }
 }
@@ -131,7 +136,7 @@ void WorldStartupFeatureJunction::AddEventConclusions() {
         const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event.get());
         if (!concludable || !concludable->CanConcludeEvent()) continue;
         const auto state = concludable->ConclusionFlowStateBuilder().TryCreateState(m_services, *event);
-        if (!state) throw engine::Error("Failed to create an event conclusion state for " + id);
+        if (!state) foundation::LogUtils::ErrorLog("Failed to create an event conclusion state for " + id, true);
         Add(Priority::EventConclusion, state);
     }
 }
@@ -169,7 +174,9 @@ void WorldStartupFeatureJunction::AddSweepStakes() {
 }
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {
-    if (state) m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));
+    if (!state) return;
+    m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));
+    if (priority < Priority::PostMatchReward) m_hasScreensAfterRewards = true;
 }
 
 void WorldStartupFeatureJunction::OnExit() {

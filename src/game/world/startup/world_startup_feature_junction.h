@@ -75,6 +75,7 @@ private:
     }
 
     WorldSceneServices& m_services;
+    bool m_hasScreensAfterRewards = false;
 };
 
 }  // namespace world

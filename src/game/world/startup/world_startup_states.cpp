@@ -8,6 +8,7 @@
 #include "game/account/progress/end_of_content_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
+#include "game/analytics/notices/game_notice_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_configuration_service.h"
@@ -49,7 +50,7 @@ bool FSMetaExperimentMigration::IsMetaMigrationEligible() const {
     const auto account = m_services.accountService->ActiveAccount();
     return account && !account->HasMetaExperimentBeenMigrated() &&
            m_services.gameConfigurationService->IsMetaExperimentMigrationRequired() &&
-           account->AccountNotices().TryGetNotice(k_metaMigrationNoticeId);
+           m_services.noticeService->ContainsNoticeID(k_metaMigrationNoticeId);
 }
 
 void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
@@ -99,6 +100,7 @@ void FSWorldInitialise::StateEntry_Active() {
     m_services.worldHUDService->Init(m_services, *notificationEvaluators);
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
+    m_services.worldHUDService->View().RefreshConditionalUI();
     InitialiseCity();
     if (m_services.accountService->Account().Board().HasSeenCurrentBoard()) {
         RestoreCity();

@@ -6,24 +6,41 @@
 
 #include "game/account/game_account_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/framework/flow_view_providers.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/post_match/post_match_rewards_view.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/world_ui/rewards/reward_popup.h"
 
 namespace world_ui {
 
 using account::RewardHandlingContext;
+
+// For a ceremony during which the player may open one.
+static constexpr int k_sortOrderBehindPopups = 19;
 
 engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(world::WorldSceneServices& services,
                                                                                              bool isFlowStateTransitionBlocked) {
     RewardItems rewards = WorldStartupMatchRewardProvider(services).GetPendingMatchLevelDeferredInventoryRewards(
         RewardHandlingContext::k_matchLevelCompleteContext);
     if (rewards.empty()) return {};
-    return RewardFlowStateBuilder::Create(services, RewardHandlingContext::MatchCompleteContext, std::move(rewards))
+
+    auto builder = RewardFlowStateBuilder::Create(services, RewardHandlingContext::MatchCompleteContext, std::move(rewards));
+    builder
         .WithViewProvider([&services] { return std::make_unique<PostMatchRewardsFlowViewProvider>(*services.flowViewMonoProviderService); })
-        .FlowStateTransitionBlocked(isFlowStateTransitionBlocked)
-        .Build();
+        .FlowStateTransitionBlocked(isFlowStateTransitionBlocked);
+    if (!isFlowStateTransitionBlocked) builder.WillOverrideRootCanvasSortOrder(k_sortOrderBehindPopups);
+    return builder.Build();
+}
+
+bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
+    const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>();
+    return popup && popup->IsPlayingByItself();
+}
+
+void FSAwaitPostMatchCeremony::StateUpdate_Active() {
+    if (!IsPostMatchCeremonyPlaying(m_services)) Stack()->Pop();
 }
 
 engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular::TryCreateFlowState() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/world/world_flow_bases.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "game/world_ui/post_match/world_startup_match_reward_provider.h"
 #include "kit/presentation/flow/feature_schedule.h"
@@ -10,6 +11,18 @@ struct MatchLevelRewardFlowStateProvider {
     // The ceremony for what the last level brought; none when nothing is left for the popup.
     static engine::Maybe<framework::FlowState> TryGetRewardFlowState(world::WorldSceneServices& services,
                                                                      bool isFlowStateTransitionBlocked);
+};
+
+// That ceremony plays on by itself, though the flow has left it.
+bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
+
+// Leaves when it has ended, so that a popup which nobody asked for doesn't open under flying coins.
+class FSAwaitPostMatchCeremony : public world::FSWorldBase {
+public:
+    using FSWorldBase::FSWorldBase;
+
+protected:
+    void StateUpdate_Active() override;
 };
 
 // Makes that ceremony. It lets the player go on at once, unless the settings name the level or a reward track has something
