@@ -215,6 +215,26 @@ TEST_F(WorldJourney, TheBoardFollowsTheFingerAndARollBringsTheCameraBack) {
     EXPECT_TRUE(IsInView(Board().AvatarView().Position()));
 }
 
+TEST_F(WorldJourney, TwoFingersZoomByTheirSpreadAsFarAsTheBoundsAllow) {
+    StartOnBoard({}, 3);
+    const auto pinch = [&](float from, float to) {
+        constexpr int k_steps = 20;
+        for (int step = 0; step <= k_steps + 1; ++step) {
+            using enum engine::InputKind;
+            const auto kind = step == 0 ? FingerDown : step <= k_steps ? FingerMove : FingerUp;
+            const glm::vec2 half(0, glm::mix(from, to, std::min(1.f, static_cast<float>(step) / k_steps)) * ScreenSize().y / 2);
+            Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = ScreenSize() / 2.f - half});
+            Game().Engine().GetInput().Send({.kind = kind, .number = 2, .position = ScreenSize() / 2.f + half});
+            Game().RunFrame();
+        }
+        Wait(0.2f);
+        return Camera().CurrentDistance;
+    };
+    EXPECT_FLOAT_EQ(pinch(0.4f, 0.04f), 16);
+    EXPECT_NEAR(pinch(0.2f, 0.4f), 8, 1);
+    EXPECT_FLOAT_EQ(pinch(0.04f, 0.4f), 4);
+}
+
 TEST_F(WorldJourney, TilesShowTheSavedGame) {
     StartOnBoard(
         [&](account::GameAccount& account) {
