@@ -162,6 +162,26 @@ TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
     EXPECT_FALSE(Account().PlayerProfile().ShouldRetrySocialProfileRequest());
 }
 
+TEST_F(SocialJourneyOfASignIn, NoButtonCountsWhileSheIsBeingSignedOut) {
+    struct SignOuts : engine::Living {
+        void Hear() { ++count; }
+        int count = 0;
+    } signOuts;
+    ASSERT_TRUE(SignInAsAnna());
+    Social().SignedOutEvent.Add(&signOuts, &SignOuts::Hear);
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure") && CanTap("ConfirmButtonPressed"); }));
+
+    framework::FlowState& popup = *world::WorldSceneMono::Instance()->GetFlowStack().Top();
+    for (const char* button : {"ConfirmButtonPressed", "ConfirmButtonPressed", "CloseButtonPressed"})
+        popup.ReceiveMessage(std::make_shared<framework::StringFlowMessage>(button));
+    ASSERT_TRUE(TapThrough({"Continue", "Close"}, [&] {
+        EXPECT_NE(Screen(), "FSWorldSettingsScreen");
+        return Screen() == "FSBoardTokenSelect";
+    }));
+    EXPECT_EQ(signOuts.count, 1);
+}
+
 TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNextPlayer) {
     Game().Set(account::InventoryTypeEnum::Money, 4321);
     ASSERT_TRUE(SignInAsAnna());
