@@ -3,6 +3,7 @@
 #include "board_journey.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/framework/game_message_service.h"
 #include "game/world_ui/hud/rolls_button.h"
 
 namespace {
@@ -67,6 +68,29 @@ TEST_F(PropertyJourney, ANewStreetBringsItsDeedAndASecondVisitADuplicate) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Portfolio().GetNumberDuplicatesForBoard(Board()), 1);
     EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 1);
+}
+
+TEST_F(PropertyJourney, ADeedTellsOfItsStartAndItsEndOnceEachAlsoWhenItIsSkipped) {
+    StartOnBoard();
+    for (const bool skips : {false, true}) {
+        struct Messages : engine::Living {
+            void Hear(const std::string& message) {
+                if (message.find("_PropertyTile") != std::string::npos) heard.push_back(message);
+            }
+            std::vector<std::string> heard;
+        } messages;
+        World().gameMessageService->MessageReceivedEvent.Add(&messages, &Messages::Hear);
+        ASSERT_TRUE(Roll(skips ? 3 : k_street));
+        ASSERT_TRUE(Until([&] { return !messages.heard.empty(); }));
+        if (skips) TapAt({5, 300});
+        Wait(0.1f);
+        EXPECT_EQ(messages.heard.size(), skips ? 3u : 1u);
+        ASSERT_TRUE(WaitFor("FSPropertyTile"));
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(messages.heard, (std::vector<std::string>{"CeremonyStarted_PropertyTile", "CeremonyEvent_PropertyTile_NewDeedShown",
+                                                            "CeremonyEnded_PropertyTile"}));
+        EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
+    }
 }
 
 TEST_F(PropertyJourney, EnoughDuplicatesBecomeAMissingDeed) {

@@ -134,8 +134,10 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
-    if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
-    if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
+    if (!world_ui::IsPostMatchCeremonyPlaying(m_services)) {
+        if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
+        if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
+    }
 
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
