@@ -3,6 +3,7 @@
 #include "engine/data/value.h"
 #include "game/account/progress/level_loss_information.h"
 #include "game/analytics/match_game_signals.h"
+#include "game/analytics/properties/sweepstakes_properties.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/end_of_content/end_of_content_league.h"
@@ -12,6 +13,7 @@
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/match_scene/levels/level_parameters.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 
 namespace analytics {
 
@@ -147,7 +149,7 @@ const Kind* ActiveOne(const events::EventService::Events& active) {
 
 }  // namespace
 
-void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService, account::GameAccount&) {
+void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService, account::GameAccount& account) {
     const events::EventService::Events active = eventService.BrisaEventService().GetActiveEvents();
     WriteRewardTrack(properties, ActiveOne<events::RewardTrackEvent>(active));
     WriteTournament(properties, ActiveOne<events::MultiplierLeaderboardEvent>(active));
@@ -155,6 +157,7 @@ void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEve
     WriteBoardCollection(properties, ActiveOne<events::BoardCollectionEvent>(active));
     WriteEndOfContent(properties, ActiveOne<events::EndOfContentEvent>(active));
     WritePictures(properties, ActiveOne<events::PictureRevealEvent>(active));
+    WriteSweepstakesProperties(properties, ActiveOne<sweepstakes::SweepStakeGMCEvent>(active), account);
     WriteDig(properties, ActiveOne<events::MinigameDigEvent>(active));
 
     std::vector<std::string> kinds;

@@ -13,6 +13,8 @@
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/shop/shop.h"
+#include "game/sweepstakes/screens/main_screen.h"
+#include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world/world_flow_bases.h"
 #include "kit/framework/scenes/game_transition_service.h"
@@ -65,6 +67,23 @@ protected:
 
 private:
     const bool m_initialiseWithCuratedView;
+};
+
+class FSDeepLinkToPromoPlay : public FSDeepLink {
+public:
+    using FSDeepLink::FSDeepLink;
+
+protected:
+    bool TryRedirect() override {
+        const auto event = m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+        if (!event) return HasWaitedTooLong();
+        if (!event->TryGetComponentProxy()) return true;
+
+        auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>(k_deepLinkingContext);
+        screen.SkipPresentationCeremony = true;
+        Stack()->Push(screen);
+        return true;
+    }
 };
 
 template <class TEvent>
@@ -123,6 +142,7 @@ engine::Maybe<framework::FlowState> NewDeepLinkState(std::string_view target, wo
     engine::Life& life = *services.life;
     if (target == "FullShop") return life.New<FSDeepLinkToShop>(services, /*initialiseWithCuratedView*/ false);
     if (target == "CuratedShop") return life.New<FSDeepLinkToShop>(services, /*initialiseWithCuratedView*/ true);
+    if (target == "PromoPlay") return life.New<FSDeepLinkToPromoPlay>(services);
     if (target == "BoardCollectionEvent") return life.New<FSDeepLinkToBoardCollectionEvent>(services);
     if (target == "MultiplierLeaderboardEvent") return life.New<FSDeepLinkToMultiplierLeaderboardEvent>(services);
     if (target == "CompetitiveBurstEvent") return life.New<FSDeepLinkToCompetitiveBurstEvent>(services);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "services/analytics/property_value.h"
+
+namespace account {
+class GameAccount;
+}
+
+namespace sweepstakes {
+class SweepStakeGMCEvent;
+}
+
+namespace analytics {
+
+// With the active sweepstakes, or none. Then most of them go on telling of the last one.
+void WriteSweepstakesProperties(Properties& properties, const sweepstakes::SweepStakeGMCEvent* event, account::GameAccount& account);
+
+}  // namespace analytics
