@@ -13,3 +13,29 @@ inline testing::AssertionResult HasSent(GameOnDevice& game, std::set<std::string
     }
     return testing::AssertionResult(events.empty()) << "not sent: " << testing::PrintToString(events);
 }
+
+// The latest of that name, with its "values" and the properties of its "user"; null without one.
+inline engine::Value LastSent(GameOnDevice& game, std::string_view event) {
+    engine::Value last;
+    for (const engine::Value& line : game.Device().analytics.record->Lines()) {
+        if (line.Find("sdk")->AsText() != "product" || line.Find("call")->AsText() != "LogEvent") continue;
+        if (line.Find("name")->AsText() == event) last = line;
+    }
+    return last;
+}
+
+// Whether that section of a sent event has these members, given as JSON.
+inline testing::AssertionResult HasMembers(const engine::Value& event, const char* section, std::string_view members) {
+    if (event.IsNull()) return testing::AssertionFailure() << "it was not sent";
+    const engine::Value expected = engine::ParseJson("{" + std::string(members) + "}");
+    for (const auto& [name, value] : expected.AsObject()) {
+        const engine::Value* const found = event.Find(section)->Find(name);
+        if (found && (found->IsNumber() && value.IsNumber() ? found->AsNumber() == value.AsNumber() : *found == value)) continue;
+        return testing::AssertionFailure() << name << " differs in " << engine::WriteJson(*event.Find(section));
+    }
+    return testing::AssertionSuccess();
+}
+
+inline testing::AssertionResult HasSentWith(GameOnDevice& game, std::string_view event, std::string_view values) {
+    return HasMembers(LastSent(game, event), "values", values);
+}

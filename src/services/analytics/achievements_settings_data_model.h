@@ -12,12 +12,18 @@ struct AchievementDataModel {
     engine::Value meta;           // for the game to make of it what it likes
     std::string googlePlay, ios, steam;
 
+    // Whatever their meta.
+    bool operator==(const AchievementDataModel& other) const;
+    std::string ToString() const;
     void Describe(engine::Fields& f);
 };
 
 struct AchievementsMappingsDataModel {
     engine::OrderedMap<std::string, AchievementDataModel> achievements;  // by the game's ids
 
+    // In any order.
+    bool operator==(const AchievementsMappingsDataModel& other) const;
+    std::string ToString() const;
     void Describe(engine::Fields& f);
 };
 

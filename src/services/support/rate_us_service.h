@@ -20,7 +20,7 @@ namespace support {
 
 class RateUsDataStore;
 
-// For the build that Apple sells.
+// Only the iOS build has an id at its store.
 class RateUsSettings : public engine::Asset {
 public:
     std::string IOSAppStoreId;

@@ -4,6 +4,7 @@
 
 #include "engine/data/value.h"
 #include "event_journey.h"
+#include "sent_events.h"
 #include "stand_ins/device/analytics/sdk_record.h"
 
 // A journey that is checked against what the stand-ins of the SDKs were told, over all starts of the game on this phone.
@@ -38,22 +39,12 @@ protected:
         return last;
     }
     // Whether its parameters, or the user properties that went with it, have these members, given as JSON.
-    testing::AssertionResult Says(const std::string& event, std::string_view members) { return Has(event, "values", members); }
-    testing::AssertionResult UserOf(const std::string& event, std::string_view members) { return Has(event, "user", members); }
+    testing::AssertionResult Says(const std::string& event, std::string_view members) { return HasMembers(Last(event), "values", members); }
+    testing::AssertionResult UserOf(const std::string& event, std::string_view members) { return HasMembers(Last(event), "user", members); }
 
 private:
     static const std::string& NameOf(const engine::Value& line) {
         return line.Find(line.Find("call")->AsText() == "LogEvent" ? "name" : "call")->AsText();
-    }
-    testing::AssertionResult Has(const std::string& event, const char* section, std::string_view members) {
-        const engine::Value line = Last(event), expected = engine::ParseJson("{" + std::string(members) + "}");
-        if (line.IsNull()) return testing::AssertionFailure() << event << " was not sent";
-        for (const auto& [name, value] : expected.AsObject()) {
-            const engine::Value* const found = line.Find(section)->Find(name);
-            if (found && (found->IsNumber() && value.IsNumber() ? found->AsNumber() == value.AsNumber() : *found == value)) continue;
-            return testing::AssertionFailure() << name << " differs in " << engine::WriteJson(*line.Find(section));
-        }
-        return testing::AssertionSuccess();
     }
 
     std::size_t m_forgotten = 0;

@@ -2,8 +2,10 @@
 
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
+#include "engine/input/input.h"
 #include "game/analytics/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
+#include "game/analytics/notifications/notification_builders.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/scratch_card.h"
@@ -12,6 +14,8 @@
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "sent_events.h"
+#include "stand_ins/device/analytics/notification_centre.h"
 #include "sweepstakes_fixture.h"
 
 namespace sweepstakes::journey_test {
@@ -197,6 +201,45 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(Tap("Close"));
     EXPECT_TRUE(WaitFor(k_idle));
     EXPECT_TRUE(Until([&] { return CanTap(k_medallion); }));
+
+    EXPECT_TRUE(HasSentWith(Game(), "promo_play_event_updated", R"("promo_play_event_id": "Sweepstakes-28.GB")"));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "AMOE", "token_amount": 1, "token_balance": 1)"));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_removed", R"("token_type": "Golden ticket", "token_amount": 1, "token_balance": 0)"));
+    EXPECT_TRUE(HasSentWith(Game(), "play", R"("game_type": "CardPicker", "game_cost": 1, "result": "Reward")"));
+    EXPECT_TRUE(HasSentWith(Game(), "redemption", R"("status": "Success", "redemption_amount": 5, "context": "BROWN")"));
+    EXPECT_TRUE(HasMembers(LastSent(Game(), "af_redemption"), "user",
+                           R"("promo_play_active": true, "promo_play_tnc_accepted": true, "promo_play_name": "Lucky Streets")"));
+}
+
+TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
+    const struct {
+        int level;
+        const char* country;
+        bool opens;
+    } k_cases[] = {{20, "GB", false}, {40, "FR", false}, {40, "GB", true}};
+    StartAsPlayerWhoKnowsIt();
+    for (const auto& [level, country, opens] : k_cases) {
+        SCOPED_TRACE(fmt::format("level {} in {}", level, country));
+        Account().MatchGameProgress().SetLevelIndex(level);
+        Account().RequestSave(true, false);
+        server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
+        Start();
+        Game().Engine().GetInput().Send(
+            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
+        ASSERT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+        Wait(7);  // longer than a link waits for the event
+        EXPECT_EQ(Screen() == k_main, opens) << Screen();
+    }
+}
+
+TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {
+    StartAsPlayerWhoKnowsIt();
+    Game().Engine().GetStage().NotifyFocused(false);
+    const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
+    const std::string payload = analytics::LocalNotificationPayload{"SweepStakeEventEventEnded"}.ToJson();
+    const auto ended = std::ranges::find(scheduled, payload, [](const auto& one) { return one.record.intentData; });
+    ASSERT_NE(ended, scheduled.end());
+    EXPECT_NEAR((ended->record.fireTime - clock.UtcOffset() - engine::DateTime::Utc(2026, 4, 6, 0)).TotalSeconds(), 0, 2);
 }
 
 TEST_F(SweepstakesJourney, WhoDeclinesTheTermsIsBackOnTheBoard) {
@@ -269,6 +312,7 @@ TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBrings
     ASSERT_TRUE(IsOnMainScreen());
     EXPECT_TRUE(Until([&] { return Tickets() == 3; }));
     EXPECT_GT(Coins(), coins);
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "IAP", "token_amount": 3)"));
     EXPECT_TRUE(OpenCard());
 }
 

@@ -2,7 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "services/analytics/achievements/games_service_bindings.h"
+#include "services/analytics/achievements_service.h"
+#include "services/analytics/achievements_settings_data_model.h"
 #include "services/analytics/compliance/platform_age_verification_service.h"
+#include "services/settings/iremote_settings_service.h"
 #include "stand_ins/device/analytics/compliance_platforms.h"
 #include "stand_ins/device/analytics/games_service.h"
 #include "stand_ins/device/test_sheets.h"
@@ -82,6 +85,33 @@ TEST_F(Compliance, OnlyAPlayerWhoIsSignedInUnlocksAchievements) {
     }
     sdk.givesAuthCodes = false;
     EXPECT_EQ(Await(bindings.RequestServerSideAccess(false)), std::nullopt);
+}
+
+TEST_F(Compliance, AchievementsGoByTheGamesIdsAsFarAsTheSettingsMapThemForThisStore) {
+    struct Settings : settings::IRemoteSettingsService {
+        AchievementsSettingsDataModel model;
+        engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return model; }
+    } remote;
+    remote.model.data.achievements = {{"rich", {.googlePlay = "store_rich"}}, {"far", {.ios = "other_far"}}};
+    const TempFolder folder;
+    stand_ins::GamesService sdk(folder.Path() + "/achievements.json", sheets);
+    GamesServiceBindings bindings(sdk, std::make_shared<GamesServiceSettings>());
+    AchievementsService service(bindings, remote);
+    ASSERT_TRUE(Await(service.Initialise()));
+
+    for (const char* id : {"rich", "far", "unknown"}) service.Unlock(id);
+    bindings.UnlockAchievement("unmapped");
+    EXPECT_EQ(sdk.achievements.size(), 2u);
+    EXPECT_THAT(Await(service.GetAchievementData()), ElementsAre(testing::Field(&Achievement::id, "rich")));
+    EXPECT_EQ(service.TryGetAchievementType("rich"), "Basic");
+
+    const AchievementsMappingsDataModel before = remote.model.data;
+    remote.model.data.achievements.Remove("rich");
+    remote.OnRemoteSettingsUpdated();
+    EXPECT_THAT(service.GetAchievementIds(), testing::IsEmpty());
+    EXPECT_FALSE(remote.model.data == before);
+    remote.model.data.achievements.Set("rich", before.achievements.At("rich"));
+    EXPECT_TRUE(remote.model.data == before) << "in another order";
 }
 
 }  // namespace analytics::compliance_test

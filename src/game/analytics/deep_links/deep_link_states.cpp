@@ -13,6 +13,7 @@
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/shop/shop.h"
+#include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/startup/world_startup_feature_junction.h"
@@ -75,8 +76,11 @@ public:
 
 protected:
     bool TryRedirect() override {
-        const auto event = m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+        const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
+        const auto event = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
         if (!event) return HasWaitedTooLong();
+        // Anybody can make a link: it leads nobody past the rules of place and level.
+        if (!service.SweepStakeAvailabilityController().Available()) return true;
         if (!event->TryGetComponentProxy()) return true;
 
         auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>(k_deepLinkingContext);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events/event_contracts.h"
 #include "services/events/event.h"
 
 namespace sweepstakes {
@@ -13,11 +14,10 @@ struct SweepStakeGMCEventCustomPayload {
 };
 
 // The studio's half of a sweepstakes: its art and texts, and which of the partner's events each country plays.
-class SweepStakeGMCEvent : public events::Event {
+class SweepStakeGMCEvent : public events::Event, public events::IEventNotificationsHandler {
 public:
     static constexpr const char* TypeAndVersion = "sweep-stake.event.kq.v2";
     static constexpr const char* k_eventName = "SweepStakeEvent";
-    static constexpr const char* EventNotificationID = k_eventName;
 
     explicit SweepStakeGMCEvent(events::EventService& eventService) : Event(k_eventName, eventService) {}
 
@@ -26,6 +26,7 @@ public:
     const std::optional<SweepStakeGMCEventCustomPayload>& TryGetGMCEventCustomPayload() const { return m_payload; }
 
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
+    std::string EventNotificationID() const override { return k_eventName; }
 
 protected:
     void OnDataUpdated() override;
