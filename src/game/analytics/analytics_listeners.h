@@ -63,7 +63,7 @@ private:
     const framework::ITimeProvider& m_timeProvider;
 };
 
-// Tells of each card that is played on another player. The game makes none at present.
+// Tells of each card that is played on another player. Whoever adds that feature to the app makes one.
 class PosOrNegSocialFeatureListener : public engine::Living {
 public:
     // The other player's id and name, and what was done.

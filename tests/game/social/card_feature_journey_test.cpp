@@ -5,6 +5,7 @@
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
 #include "kit/foundation/json.h"
+#include "sent_events.h"
 
 namespace {
 
@@ -94,6 +95,7 @@ TEST_F(SocialJourneyWithCards, EachVisitSpendsOneCardPaysOnceAndLeavesItsTargetA
         EXPECT_EQ(Account().DeferredInventory().GetQuantity(k_money), Game().Count(k_money));
     }
     EXPECT_EQ(std::set(witness.targets.begin(), witness.targets.end()).size(), 5u);
+    EXPECT_TRUE(HasSent(Game(), {"card_feature"}));
     EXPECT_TRUE(Until([this] { return Sees("0/5"); }));
 }
 

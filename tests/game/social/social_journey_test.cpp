@@ -12,6 +12,7 @@
 #include "game/world/mischief/mischief_board_service.h"
 #include "game/world/mischief/taxi_mischief_card.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "sent_events.h"
 
 namespace {
 
@@ -236,6 +237,7 @@ TEST_F(SocialJourney, TheTaxiGivesAThirdDieForOneRoll) {
     Wait(0.3f);
     SavePicture("TaxiPays");
     ASSERT_TRUE(Until([this] { return Screen() != k_encounter; }));
+    EXPECT_TRUE(HasSentWith(Game(), "social_interaction", R"("context": "PlayMischief", "outcome": "PlayMischiefCard")"));
     ASSERT_TRUE(FinishTurn());
     SavePicture("SideBySide");
     EXPECT_EQ(Changes(), Counts());

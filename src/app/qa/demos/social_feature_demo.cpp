@@ -1,6 +1,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
+#include "game/analytics/analytics_listeners.h"
 #include "game/board/actions/board_action_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
@@ -8,6 +9,8 @@
 #include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/framework/signals/signal_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace qa {
@@ -44,6 +47,8 @@ private:
             settings, life.New<social::ParticipantProvider>(Get<social::BotService>().BotProvider(), cooldowns, random),
             life.New<social::PosOrNegSocialFeatureTileStatusProvider>(accounts, settings), cooldowns, accounts, packages, random);
         framework::AppMono::Instance()->GetServiceManager().AddService(feature);
+        life.New<analytics::PosOrNegSocialFeatureListener>(Get<framework::SignalService>(), feature.ActionPerformed,
+                                                           *foundation::ServiceManager::Get<backend::GameManagerService>());
         Get<board::BoardActionService>().SetSocialTileRewards(feature);
         Get<config::GameFeatureRegistryService>().RegisterGameFeature(
             life.New<world::PosOrNegSocialFeatureGameFeatureImpl>(feature, packages, accounts));
