@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 #include "../tests/test_files.h"
 #include "engine/animation/clip_player.h"
@@ -17,6 +16,7 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "measure_frames.h"
+#include "engine/app/screen.h"
 
 namespace engine {
 namespace {
@@ -59,7 +59,7 @@ void DrawSpritesAndLabels(benchmark::State& state) {
         }
         engine.RunFrame(1.f / 60);
         engine.GetDrawing().DrawFrame();
-        glFinish();
+        engine.GetScreen().Finish();
     };
     MeasureFrames(state, drawFrame);
     state.counters["draw calls"] = engine.GetDrawing().DrawCalls();
@@ -74,7 +74,7 @@ void DrawFirstScene(benchmark::State& state) {
     const auto drawFrame = [&] {
         engine.RunFrame(1.f / 60);
         engine.GetDrawing().DrawFrame();
-        glFinish();
+        engine.GetScreen().Finish();
     };
     MeasureFrames(state, drawFrame);
 }

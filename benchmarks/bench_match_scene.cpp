@@ -1,12 +1,12 @@
 // The game itself: how long it takes to a level, and a frame of play with its picture at the reference size.
 #include <algorithm>
 #include <chrono>
-#include <epoxy/gl.h>
 
 #include "engine/draw/drawing.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game_on_device.h"
 #include "measure_frames.h"
+#include "engine/app/screen.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ BENCHMARK(BM_StartToPlayableLevel)->Unit(benchmark::kMillisecond);
 void PlayFrame(GameOnDevice& game) {
     game.Engine().RunFrame(1.f / 60);
     game.Engine().GetDrawing().DrawFrame();
-    glFinish();
+    game.Engine().GetScreen().Finish();
 }
 
 // By somebody who has played before: the pictures are kept. The worst frames count as much as the usual ones.

@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 #include "../tests/test_files.h"
 #include "engine/app/engine.h"
@@ -11,6 +10,7 @@
 #include "kit/presentation/currency_stream/currency_stream_service.h"
 #include "kit/presentation/particles/particle_anim_listener.h"
 #include "measure_frames.h"
+#include "engine/app/screen.h"
 
 namespace presentation {
 namespace {
@@ -51,7 +51,7 @@ void FlyIconsAndBurst(benchmark::State& state) {
         service.Update();
         if (state.range(0) == 0) return;
         engine.GetDrawing().DrawFrame();
-        glFinish();
+        engine.GetScreen().Finish();
     };
     for (int i = 0; i < 90; ++i) frame();
     MeasureFrames(state, frame);

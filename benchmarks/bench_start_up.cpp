@@ -1,13 +1,13 @@
 // The whole game from its start to its end, on the real clock and at 60 frames a second, as a player waits for it.
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <epoxy/gl.h>
 #include <thread>
 
 #include "engine/app/device_clock.h"
 #include "engine/draw/drawing.h"
 #include "game_on_device.h"
 #include "services/backend/transport/http_request.h"
+#include "engine/app/screen.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ public:
         const auto start = Clock::now();
         m_engine.RunFrame(1.f / 60);
         m_engine.GetDrawing().DrawFrame();
-        glFinish();
+        m_engine.GetScreen().Finish();
         std::this_thread::sleep_until(start + std::chrono::microseconds(16'667));
     }
     // The first scene of the game stands, and its cover has gone.

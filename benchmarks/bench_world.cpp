@@ -1,7 +1,6 @@
 // The board in its built-up city at the reference size: frames under a moving camera, and the way there from a level.
 #include <algorithm>
 #include <chrono>
-#include <epoxy/gl.h>
 #include <fstream>
 #include <unistd.h>
 
@@ -14,6 +13,7 @@
 #include "game_on_device.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "measure_frames.h"
+#include "engine/app/screen.h"
 
 namespace {
 
@@ -60,7 +60,7 @@ public:
 
     void Draw() {
         m_game->Engine().GetDrawing().DrawFrame();
-        glFinish();
+        m_game->Engine().GetScreen().Present();
     }
 
     // Once round the board in ten seconds, and on the way out to the widest view and in again.

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class Screen;
+
 // What kind of device the game runs on. Empty or 0 is what it doesn't tell.
 struct DeviceInfo {
     std::string operatingSystem;
@@ -19,7 +21,7 @@ struct DeviceInfo {
     int graphicsID = 0;
     int graphicsMemoryMegabytes = 0;
 
-    static DeviceInfo Read(bool hasWindow);
+    static DeviceInfo Read(const Screen& screen);
 };
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/app/engine.h"
 #include "engine/base/log.h"
 #include "engine/draw/pictures/pixels.h"
+#include "engine/draw/graphics_thread.h"
 
 namespace engine {
 
@@ -37,16 +38,15 @@ Screen::Screen(const EngineOptions& options) : m_isOffscreen(options.isOffscreen
 
 Screen::~Screen() {
     if (!m_window) return;
+    m_graphics->Post([this] { SDL_GL_MakeCurrent(m_window, nullptr); });
+    m_graphics.reset();
     SDL_GL_DeleteContext(m_context);
     SDL_DestroyWindow(m_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Screen::Open() {
-    if (m_window) {
-        SDL_GL_MakeCurrent(m_window, m_context);
-        return;
-    }
+    if (m_window) return;
     if (m_isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display can be opened: ") + SDL_GetError());
     // Without a display the library falls back on one that nobody sees.
@@ -62,10 +62,13 @@ void Screen::Open() {
     m_window = SDL_CreateWindow("Lantern Row", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_size.x, m_size.y,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window) throw Error(std::string("The window can't be opened: ") + SDL_GetError());
+    m_graphics = std::make_unique<GraphicsThread>();
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) throw Error(std::string("There is no OpenGL ES 3: ") + SDL_GetError());
     // The frame loop keeps the pace; waiting for the display as well would make it uneven.
     SDL_GL_SetSwapInterval(0);
+    SDL_GL_MakeCurrent(m_window, nullptr);
+    m_graphics->Run([this] { SDL_GL_MakeCurrent(m_window, m_context); });
     if (!m_isOffscreen) ReadDisplay();
     BeginFrame();
 }
@@ -133,7 +136,15 @@ void Screen::BeginFrame() {
 }
 
 void Screen::Present() {
-    if (!m_window) return;
+    if (m_window) m_graphics->WaitFor(std::exchange(m_lastSwap, m_graphics->Post([this] { SwapPictures(); })));
+}
+
+void Screen::Finish() const {
+    if (m_window) m_graphics->Run([] { glFinish(); });
+}
+
+// No more than two are under way in the graphics library.
+void Screen::SwapPictures() {
     SDL_GL_SwapWindow(m_window);
     if (m_lastPicture) {
         constexpr GLuint64 k_longest = 1'000'000'000;  // nanoseconds
@@ -145,8 +156,10 @@ void Screen::Present() {
 
 Pixels Screen::Read() const {
     Pixels upsideDown(m_size.x, m_size.y);
-    glPixelStorei(GL_PACK_ALIGNMENT, 4);
-    glReadPixels(0, 0, m_size.x, m_size.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data.data());
+    m_graphics->Run([&] {
+        glPixelStorei(GL_PACK_ALIGNMENT, 4);
+        glReadPixels(0, 0, m_size.x, m_size.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data.data());
+    });
     Pixels pixels(m_size.x, m_size.y);
     for (int y = 0; y < m_size.y; ++y) {
         const auto row = upsideDown.data.begin() + std::ptrdiff_t{y} * m_size.x;

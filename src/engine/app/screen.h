@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "engine/scene/rect.h"
+#include <cstdint>
+#include <memory>
 
 struct SDL_Window;
 struct __GLsync;
@@ -12,6 +14,7 @@ struct __GLsync;
 namespace engine {
 
 struct EngineOptions;
+class GraphicsThread;
 struct Pixels;
 
 enum class WindowMode { Window, FullScreen, Borderless };
@@ -49,19 +52,26 @@ public:
 
     // Takes over the size that the window has got.
     void BeginFrame();
-    // Shows what has been drawn. Waits until the picture before that is finished, so that no more than two are under way.
+    // Shows what has been drawn. Waits until the graphics thread has taken up this picture, so that the game is never far ahead.
     void Present();
-    // Opens the window and makes it the one that is drawn to. Until then an offscreen run costs nothing.
+    // Waits until all that has been drawn is there.
+    void Finish() const;
+    // Opens the window. Until then an offscreen run costs nothing.
     void Open();
+    // Once it is open.
+    GraphicsThread& Graphics() const { return *m_graphics; }
     // What stands on it.
     Pixels Read() const;
 
 private:
     void ReadDisplay();
+    void SwapPictures();
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
-    __GLsync* m_lastPicture = nullptr;  // signals when it is finished
+    std::unique_ptr<GraphicsThread> m_graphics;
+    std::uint64_t m_lastSwap = 0;       // its ticket
+    __GLsync* m_lastPicture = nullptr;  // signals when it is finished; the graphics thread's
     bool m_isOffscreen;
     glm::ivec2 m_size{0};
     glm::ivec2 m_notchMin{0};

@@ -5,6 +5,8 @@
 
 #include "engine/base/log.h"
 #include "engine/draw/pictures/atlas.h"
+#include "engine/draw/graphics_thread.h"
+#include "engine/draw/multisample_sheet.h"
 
 namespace engine {
 
@@ -66,7 +68,50 @@ std::uint32_t Premultiply(std::uint32_t colour, bool isAdditive) {
 
 }  // namespace
 
-DrawList::Program DrawList::MakeProgram(const char* colour) {
+// The list's half in the graphics library.
+class DrawList::Device {
+public:
+    enum Shader {
+        Plain,
+        Cutting,     // leaves out what is nearly clear, for masks
+        Slanted,     // takes the smaller sizes of pictures later than usual: they blur what is seen at a slant
+        PlainColour  // without a picture
+    };
+    struct Call {
+        Batch batch;
+        Shader shader;
+        unsigned texture;
+    };
+    struct Load {
+        glm::mat4 viewProjection;
+        std::vector<Vertex> vertices;
+        std::vector<std::uint32_t> indices;
+        std::vector<Call> calls;
+    };
+
+    Device();
+    ~Device();
+
+    void Draw(const Load& load) const;
+
+    MultisampleSheet sheet;
+
+private:
+    struct Program {
+        unsigned id = 0;
+        int matrixPlace = 0;
+    };
+
+    static Program MakeProgram(const char* colour);
+    static void Apply(const DrawState& state);
+
+    const Program m_programs[4];  // by shader
+    unsigned m_array = 0;
+    unsigned m_vertexBuffer = 0;
+    unsigned m_indexBuffer = 0;
+};
+
+auto DrawList::Device::MakeProgram(const char* colour) -> Program {
     std::string fragment = k_fragmentShader;
     fragment.replace(fragment.find("COLOUR"), 6, colour);
     const unsigned program = glCreateProgram();
@@ -78,11 +123,9 @@ DrawList::Program DrawList::MakeProgram(const char* colour) {
     return {program, glGetUniformLocation(program, "u_matrix")};
 }
 
-DrawList::DrawList()
-    : m_plain(MakeProgram("texture(u_page, v_uv) * v_colour;")),
-      m_cutting(MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;")),
-      m_slanted(MakeProgram("texture(u_page, v_uv, -0.7) * v_colour;")),
-      m_plainColour(MakeProgram("v_colour;")) {
+DrawList::Device::Device()
+    : m_programs{MakeProgram("texture(u_page, v_uv) * v_colour;"), MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;"),
+                 MakeProgram("texture(u_page, v_uv, -0.7) * v_colour;"), MakeProgram("v_colour;")} {
     glGenVertexArrays(1, &m_array);
     glGenBuffers(1, &m_vertexBuffer);
     glGenBuffers(1, &m_indexBuffer);
@@ -96,14 +139,27 @@ DrawList::DrawList()
     for (unsigned attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
 }
 
-DrawList::~DrawList() {
+DrawList::Device::~Device() {
     glDeleteBuffers(1, &m_vertexBuffer);
     glDeleteBuffers(1, &m_indexBuffer);
     glDeleteVertexArrays(1, &m_array);
-    glDeleteProgram(m_plain.id);
-    glDeleteProgram(m_cutting.id);
-    glDeleteProgram(m_slanted.id);
-    glDeleteProgram(m_plainColour.id);
+    for (const Program& program : m_programs) glDeleteProgram(program.id);
+}
+
+DrawList::DrawList(GraphicsThread& graphics) : m_graphics(graphics) {
+    graphics.Run([this] { m_device = std::make_unique<Device>(); });
+}
+
+DrawList::~DrawList() {
+    m_graphics.Run([this] { m_device.reset(); });
+}
+
+void DrawList::BeginMultisampling(glm::ivec2 screenSize) {
+    m_graphics.Post([this, screenSize] { m_device->sheet.Begin(screenSize); });
+}
+
+void DrawList::EndMultisampling() {
+    m_graphics.Post([this] { m_device->sheet.End(); });
 }
 
 void DrawList::BeginFrame() {
@@ -163,7 +219,7 @@ void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& t
     std::transform(shape.indices.begin(), shape.indices.end(), room.indices, [&](std::uint32_t index) { return index + room.firstVertex; });
 }
 
-void DrawList::Apply(const DrawState& state) {
+void DrawList::Device::Apply(const DrawState& state) {
     const auto set = [](unsigned what, bool on) { on ? glEnable(what) : glDisable(what); };
     set(GL_BLEND, state.blends);
     set(GL_DEPTH_TEST, state.testsDepth);
@@ -203,33 +259,41 @@ void DrawList::Apply(const DrawState& state) {
     glStencilOp(GL_KEEP, GL_KEEP, operation);
 }
 
-void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
-    if (m_indexCount == 0) return;
+void DrawList::Device::Draw(const Load& load) const {
     glBindVertexArray(m_array);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_vertexCount * sizeof(Vertex)), m_vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_indexCount * sizeof(std::uint32_t)), m_indices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, std::ssize(load.vertices) * sizeof(Vertex), load.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(load.indices) * sizeof(std::uint32_t), load.indices.data(), GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
-    for (const Program& program : {m_plain, m_cutting, m_slanted, m_plainColour}) {
+    for (const Program& program : m_programs) {
         glUseProgram(program.id);
-        glUniformMatrix4fv(program.matrixPlace, 1, GL_FALSE, &viewProjection[0][0]);
+        glUniformMatrix4fv(program.matrixPlace, 1, GL_FALSE, &load.viewProjection[0][0]);
     }
 
     const Batch* last = nullptr;
-    for (Batch& batch : m_batches) {
-        const StencilUse use = batch.state.stencil;
-        const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
-        const Program& forPicture = atlas.HasSmallerSizes(batch.page) ? m_slanted : m_plain;
-        glUseProgram(cuts ? m_cutting.id : batch.page == Atlas::k_whitePage ? m_plainColour.id : forPicture.id);
-        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
+    for (const auto& [batch, shader, texture] : load.calls) {
+        glUseProgram(m_programs[shader].id);
         if (!last || last->state != batch.state) Apply(batch.state);
-        if (!last || last->page != batch.page) glBindTexture(GL_TEXTURE_2D, atlas.Texture(batch.page));
+        if (!last || last->page != batch.page) glBindTexture(GL_TEXTURE_2D, texture);
         last = &batch;
         glDrawElements(GL_TRIANGLES, static_cast<int>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
     }
+}
+
+void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
+    if (m_indexCount == 0) return;
+    Device::Load load{viewProjection, {m_vertices.data(), m_vertices.data() + m_vertexCount}, {m_indices.data(), m_indices.data() + m_indexCount}};
+    for (Batch& batch : m_batches) {
+        const StencilUse use = batch.state.stencil;
+        const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
+        const Device::Shader forPicture = atlas.HasSmallerSizes(batch.page) ? Device::Slanted : Device::Plain;
+        batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
+        load.calls.push_back({batch, cuts ? Device::Cutting : batch.page == Atlas::k_whitePage ? Device::PlainColour : forPicture, atlas.Texture(batch.page)});
+    }
+    m_graphics.Post([this, load = std::move(load)] { m_device->Draw(load); });
     m_drawCalls += static_cast<int>(m_batches.size());
     m_triangles += static_cast<int>(m_indexCount / 3);
     m_batches.clear();

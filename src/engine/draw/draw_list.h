@@ -5,12 +5,13 @@
 #include <optional>
 #include <vector>
 
-#include "engine/draw/multisample_sheet.h"
 #include "engine/draw/pictures/shape.h"
+#include <memory>
 
 namespace engine {
 
 class Atlas;
+class GraphicsThread;
 class Material;
 
 // The stencil buffer's lower half counts nested widget masks, its highest bit is the mask of the world.
@@ -40,7 +41,7 @@ struct PixelGrid {
 // Collects the triangles of a frame, in their order, and hands them to the graphics library in as few calls as it can.
 class DrawList {
 public:
-    DrawList();
+    explicit DrawList(GraphicsThread& graphics);
     DrawList(const DrawList&) = delete;
     DrawList& operator=(const DrawList&) = delete;
     ~DrawList();
@@ -66,8 +67,9 @@ public:
     // Draws everything as seen through the matrix, and empties the list.
     void Flush(const glm::mat4& viewProjection, const Atlas& atlas);
 
-    // To draw on in place of the screen.
-    MultisampleSheet& Sheet() { return m_sheet; }
+    // What is flushed between the two has soft edges; see MultisampleSheet.
+    void BeginMultisampling(glm::ivec2 screenSize);
+    void EndMultisampling();
 
     void BeginFrame();
     // Of the frame so far.
@@ -83,7 +85,8 @@ private:
         std::uint32_t indexCount;
     };
 
-    static void Apply(const DrawState& state);
+    class Device;
+
     void Count(int page, bool isSolid, std::size_t indexCount, std::size_t firstIndex);
     Room MakeRoom(std::size_t vertexCount, std::size_t indexCount);
 
@@ -97,21 +100,10 @@ private:
     int m_drawCalls = 0;
     int m_triangles = 0;
 
-    struct Program {
-        unsigned id = 0;
-        int matrixPlace = 0;
-    };
-    static Program MakeProgram(const char* colour);
-
-    MultisampleSheet m_sheet;
     std::optional<PixelGrid> m_grid;
-    Program m_plain;
-    Program m_cutting;      // leaves out what is nearly clear, for masks
-    Program m_slanted;      // takes the smaller sizes of pictures later than usual: they blur what is seen at a slant
-    Program m_plainColour;  // without a picture
-    unsigned m_array = 0;
-    unsigned m_vertexBuffer = 0;
-    unsigned m_indexBuffer = 0;
+
+    GraphicsThread& m_graphics;
+    std::unique_ptr<Device> m_device;  // only that thread touches it
 };
 
 }  // namespace engine

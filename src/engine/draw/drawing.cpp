@@ -23,6 +23,8 @@
 #include "engine/draw/text/text_painter.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
+#include "engine/draw/graphics_thread.h"
+#include "engine/draw/multisample_sheet.h"
 
 namespace engine {
 
@@ -71,8 +73,9 @@ struct Solid {
     }
 };
 
-void WipeRectangle(const Rect& area, const Colour& colour, unsigned buffers) {
+void WipeRectangle(GraphicsThread& graphics, const Rect& area, const Colour& colour, unsigned buffers) {
     const glm::ivec2 corner(area.min), size(area.Size());
+    graphics.Post([=] {
     glEnable(GL_SCISSOR_TEST);
     glScissor(corner.x, corner.y, size.x, size.y);
     glDepthMask(GL_TRUE);
@@ -81,13 +84,14 @@ void WipeRectangle(const Rect& area, const Colour& colour, unsigned buffers) {
     glClearColor(colour.r, colour.g, colour.b, 1);
     glClear(buffers | GL_DEPTH_BUFFER_BIT);
     glDisable(GL_SCISSOR_TEST);
+    });
 }
 
-void Wipe(const Camera& camera) {
+void Wipe(GraphicsThread& graphics, const Camera& camera) {
     if (camera.Clear() == CameraClear::Nothing) return;
     const unsigned colours = camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0;
     const unsigned masks = camera.HasTarget() ? 0 : GL_STENCIL_BUFFER_BIT;  // those round a widget still hold
-    WipeRectangle(camera.ViewportInPixels(), camera.Background(), colours | masks);
+    WipeRectangle(graphics, camera.ViewportInPixels(), camera.Background(), colours | masks);
 }
 
 bool WipesAll(const Camera& camera, const Rect& screen) {
@@ -138,8 +142,8 @@ Drawing::~Drawing() = default;
 Atlas& Drawing::GetAtlas() {
     if (!m_atlas) {
         m_engine.GetScreen().Open();
-        m_atlas = std::make_unique<Atlas>();
-        m_list = std::make_unique<DrawList>();
+        m_atlas = std::make_unique<Atlas>(m_engine.GetScreen().Graphics());
+        m_list = std::make_unique<DrawList>(m_engine.GetScreen().Graphics());
     }
     return *m_atlas;
 }
@@ -177,7 +181,7 @@ void Drawing::DrawFrame() {
     std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->Depth() < b->Depth(); });
     const Rect screen{{0, 0}, glm::vec2(size)};
     if (cameras.empty() || !WipesAll(*cameras.front(), screen))
-        WipeRectangle(screen, {0, 0, 0, 1}, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        WipeRectangle(m_engine.GetScreen().Graphics(), screen, {0, 0, 0, 1}, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     for (Camera* camera : cameras) DrawCamera(*camera, {});
     DrawOverlays();
 }
@@ -194,7 +198,7 @@ void Drawing::Remove(Camera& camera) {
 
 void Drawing::Begin(const Pass& pass) {
     const glm::ivec2 corner(pass.viewport.min), size(pass.viewport.Size());
-    glViewport(corner.x, corner.y, size.x, size.y);
+    m_engine.GetScreen().Graphics().Post([=] { glViewport(corner.x, corner.y, size.x, size.y); });
     m_list->SetPixelGrid(pass.grid);
     m_pass = &pass;
 }
@@ -246,13 +250,13 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
     std::stable_sort(entries.begin(), entries.end());
     std::stable_sort(solids.begin(), solids.end());
 
-    Wipe(camera);
+    Wipe(m_engine.GetScreen().Graphics(), camera);
     const Quality& quality = m_engine.Quality();
     const bool isMultisampled = quality.antiAliasing > 0 && !camera.IsOrthographic() && !solids.empty() &&
                                 WipesAll(camera, {{0, 0}, glm::vec2(m_engine.GetScreen().Size())}) && MultisampleSheet::Suits(size);
     if (isMultisampled) {
-        m_list->Sheet().Begin(size);
-        Wipe(camera);
+        m_list->BeginMultisampling(size);
+        Wipe(m_engine.GetScreen().Graphics(), camera);
     }
 
     Pass pass{view, camera.Projection() * camera.View(), {}};
@@ -293,7 +297,7 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
     }
     std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
     m_list->Flush(pass.matrix, *m_atlas);
-    if (isMultisampled) m_list->Sheet().End();
+    if (isMultisampled) m_list->EndMultisampling();
 }
 
 void Drawing::DrawOverlays() {

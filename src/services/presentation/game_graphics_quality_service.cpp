@@ -66,7 +66,7 @@ void GameGraphicsQualityService::Refresh() {
 }
 
 framework::PrerequisitePackage GameGraphicsQualityService::DeviceValues() const {
-    const engine::DeviceInfo device = engine::DeviceInfo::Read(m_engine.GetScreen().Window() != nullptr);
+    const engine::DeviceInfo device = engine::DeviceInfo::Read(m_engine.GetScreen());
     framework::PrerequisitePackage package;
     package.Set("ContentQuality", m_clientQualityResolver.GetClientQuality());
     package.Set("DeviceModel", device.model);

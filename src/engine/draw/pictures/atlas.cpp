@@ -4,6 +4,7 @@
 
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/shape.h"
+#include "engine/draw/graphics_thread.h"
 
 namespace engine {
 
@@ -45,13 +46,17 @@ Cut FindCut(const Pixels& pixels) {
             std::min(cut.bottom + 1, pixels.height)};
 }
 
-// The picture, its outermost pixels repeated all round it.
-Pixels Framed(const Pixels& pixels, int frame, glm::ivec2 size) {
+// That part of the picture, its outermost pixels repeated all round it: what is drawn enlarged mixes neighbours.
+Pixels Framed(const Pixels& pixels, const Cut& part, int frame, glm::ivec2 size) {
     Pixels framed(size.x, size.y);
+    const int width = part.right - part.left;
     auto to = framed.data.begin();
     for (int y = 0; y < size.y; ++y) {
-        const auto row = pixels.data.begin() + std::ptrdiff_t{std::clamp(y - frame, 0, pixels.height - 1)} * pixels.width;
-        for (int x = 0; x < size.x; ++x) *to++ = row[std::clamp(x - frame, 0, pixels.width - 1)];
+        const int from = std::clamp(part.top + y - frame, part.top, part.bottom - 1);
+        const auto row = pixels.data.begin() + std::ptrdiff_t{from} * pixels.width + part.left;
+        to = std::fill_n(to, frame, *row);
+        to = std::copy_n(row, width, to);
+        to = std::fill_n(to, size.x - frame - width, row[width - 1]);
     }
     return framed;
 }
@@ -69,15 +74,29 @@ Pixels Halved(const Pixels& pixels) {
 
 }  // namespace
 
-Atlas::Atlas() {
-    const int page = AddPage({1, 1});
-    const std::uint32_t white = 0xFFFFFFFF;
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &white);
-    m_pages[static_cast<std::size_t>(page)].isOpaque = true;
+Atlas::Atlas(GraphicsThread& graphics) : m_graphics(graphics) {
+    Pixels white(1, 1);
+    white.data = {0xFFFFFFFF};
+    Upload({AddPage({1, 1}), 0, 0}, std::move(white));
+    m_pages[k_whitePage].isOpaque = true;
 }
 
 Atlas::~Atlas() {
-    for (const Page& page : m_pages) glDeleteTextures(1, &page.texture);
+    for (const Page& page : m_pages) Delete(page);
+}
+
+void Atlas::Upload(const Place& place, Pixels pixels, int halvings) {
+    m_graphics.Post([texture = Texture(place.page), place, level = std::move(pixels), halvings]() mutable {
+        glBindTexture(GL_TEXTURE_2D, texture);
+        for (int i = 0; i <= halvings; ++i) {
+            if (i > 0) level = Halved(level);
+            glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE, level.data.data());
+        }
+    });
+}
+
+void Atlas::Delete(const Page& page) {
+    m_graphics.Post([texture = page.texture] { glDeleteTextures(1, &texture); });
 }
 
 bool Atlas::Keep(const AtlasPicture& picture) {
@@ -106,25 +125,8 @@ AtlasPicture Atlas::Add(const Pixels& pixels, PictureUse use) {
     const Place place = isAlone ? Place{AddPage({width, height}), 0, 0} : FindPlace(width + 2, height + 2, use);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
-    glBindTexture(GL_TEXTURE_2D, page.texture);
-    const auto first = pixels.data.begin() + std::ptrdiff_t{cut.top} * pixels.width + cut.left;
-    if (isAlone) {
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, &*first);
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-        page.isOpaque = std::all_of(pixels.data.begin(), pixels.data.end(), [](std::uint32_t pixel) { return pixel >> 24 == 0xFF; });
-    } else {
-        // Its outermost pixels are repeated round it: what is drawn enlarged mixes neighbours.
-        m_framed.resize(static_cast<std::size_t>((width + 2) * (height + 2)));
-        auto to = m_framed.begin();
-        for (int y = -1; y <= height; ++y) {
-            const auto row = first + std::ptrdiff_t{std::clamp(y, 0, height - 1)} * pixels.width;
-            *to++ = *row;
-            to = std::copy(row, row + width, to);
-            *to++ = row[width - 1];
-        }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, place.x, place.y, width + 2, height + 2, GL_RGBA, GL_UNSIGNED_BYTE, m_framed.data());
-    }
+    Upload(place, Framed(pixels, {cut.left, cut.top, cut.left + width, cut.top + height}, frame, {width + 2 * frame, height + 2 * frame}));
+    if (isAlone) page.isOpaque = std::ranges::all_of(pixels.data, [](std::uint32_t pixel) { return pixel >> 24 == 0xFF; });
 
     AtlasPicture picture;
     picture.page = place.page;
@@ -147,13 +149,7 @@ AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {
     const Place place = isAlone ? Place{AddPage(size, use), 0, 0} : FindPlace(size.x, size.y, use);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
-    glBindTexture(GL_TEXTURE_2D, page.texture);
-    Pixels level = isAlone ? Resize(pixels, size.x, size.y) : Framed(pixels, frame, size);
-    for (int i = 0; i <= k_halvings; ++i) {
-        if (i > 0) level = Halved(level);
-        glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        level.data.data());
-    }
+    Upload(place, isAlone ? Resize(pixels, size.x, size.y) : Framed(pixels, {0, 0, whole.x, whole.y}, frame, size), k_halvings);
     const glm::vec2 min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
     const glm::vec2 max = isAlone ? glm::vec2(1) : min + glm::vec2(whole) / glm::vec2(page.size);
     return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = whole, .repeats = repeats};
@@ -201,13 +197,16 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     page->use = use;
     const bool isHalved = use != PictureUse::OnScreen;
     const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    glGenTextures(1, &page->texture);
-    glBindTexture(GL_TEXTURE_2D, page->texture);
+    // OpenGL ES lets us choose the name, so nobody waits for it.
+    page->texture = static_cast<unsigned>(page - m_pages.begin()) + 1;
+    m_graphics.Post([=, texture = page->texture] {
+    glBindTexture(GL_TEXTURE_2D, texture);
     glTexStorage2D(GL_TEXTURE_2D, isHalved ? k_halvings + 1 : 1, GL_RGBA8, size.x, size.y);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isHalved ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    });
     return static_cast<int>(page - m_pages.begin());
 }
 
@@ -222,7 +221,7 @@ void Atlas::ForgetOldPages() {
     for (Page* page : old) {
         if (m_pixels <= k_mostPixels / 4 * 3) break;
         m_pixels -= page->size.x * page->size.y;
-        glDeleteTextures(1, &page->texture);
+        Delete(*page);
         *page = {.version = m_version};
     }
     std::erase_if(m_named, [this](const auto& named) { return !Has(named.second); });

@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class GraphicsThread;
 struct Pixels;
 struct Shape;
 
@@ -41,7 +42,7 @@ struct AtlasPicture {
 // calls; a large picture has a page to itself. When they grow too many, those not shown for the longest time go.
 class Atlas {
 public:
-    Atlas();
+    explicit Atlas(GraphicsThread& graphics);
     Atlas(const Atlas&) = delete;
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
@@ -99,14 +100,16 @@ private:
     Place FindPlace(int width, int height, PictureUse use);
     static std::optional<glm::ivec2> Take(Page& page, int width, int height);
     int AddPage(glm::ivec2 size, PictureUse use = PictureUse::OnScreen);
+    void Upload(const Place& place, Pixels pixels, int halvings = 0);
+    void Delete(const Page& page);
     void ForgetOldPages();
 
+    GraphicsThread& m_graphics;
     std::vector<Page> m_pages;
     std::map<std::string, AtlasPicture> m_named;
     int m_pixels = 0;  // of all pages
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;
-    std::vector<std::uint32_t> m_framed;
 };
 
 }  // namespace engine
