@@ -1,6 +1,4 @@
 // Frames of the dig at the reference size: its largest board at rest, and the train's run over it.
-#include <epoxy/gl.h>
-
 #include "board_accounts.h"
 #include "engine/draw/drawing.h"
 #include "engine/platform/files.h"
@@ -11,6 +9,7 @@
 #include "game_on_device.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "measure_frames.h"
+#include "engine/app/screen.h"
 
 namespace {
 
@@ -53,7 +52,7 @@ public:
     void PlayFrame() {
         m_game->RunFrame();
         m_game->Engine().GetDrawing().DrawFrame();
-        glFinish();
+        m_game->Engine().GetScreen().Finish();
     }
 
 private:

@@ -14,6 +14,7 @@
 #include "kit/framework/scenes/game_transition_service.h"
 #include "measure_frames.h"
 #include "engine/app/screen.h"
+#include "engine/ui/scroll_view.h"
 
 namespace {
 
@@ -49,13 +50,14 @@ public:
 
     GameOnDevice& Game() { return *m_game; }
 
+    static bool TakesTouches(std::string_view flowState) {
+        const auto scene = world::WorldSceneMono::Instance();
+        const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
+        return top && top->Name() == flowState && top->CurrentState() == framework::FlowState::State::Active;
+    }
+
     void WaitForBoard() {
-        const auto takesTouches = [] {
-            const auto scene = world::WorldSceneMono::Instance();
-            const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
-            return top && top->Name() == "FSWaitForWorldSceneInput" && top->CurrentState() == framework::FlowState::State::Active;
-        };
-        if (!m_game->RunUntil(takesTouches, 5000)) throw engine::Error("The board doesn't come");
+        if (!m_game->RunUntil([] { return TakesTouches("FSWaitForWorldSceneInput"); }, 5000)) throw engine::Error("The board doesn't come");
     }
 
     void Draw() {
@@ -118,6 +120,32 @@ void BM_BuiltUpCityUnderAPopup(benchmark::State& state) {
     MeasureRound(state, board);
 }
 BENCHMARK(BM_BuiltUpCityUnderAPopup)->Unit(benchmark::kMillisecond)->Iterations(600);
+
+// All that the main thread does from the tap until the shop takes touches, and its longest frame. Then frames of the list scrolling.
+void BM_TheFullShop(benchmark::State& state) {
+    OnBoard board(1);
+    for (int i = 0; i < 60; ++i) board.PlayFrame();
+    const double before = OwnWork();
+    if (!board.Game().Press("AddMoneyButtonPressed")) return state.SkipWithError("The shop has no button");
+    double longest = OwnWork() - before;
+    for (int frame = 0; !OnBoard::TakesTouches("FSWorldShop"); ++frame) {
+        if (frame == 600) return state.SkipWithError("The shop doesn't come");
+        const double start = OwnWork();
+        board.PlayFrame();
+        longest = std::max(longest, OwnWork() - start);
+    }
+    state.counters["opening"] = OwnWork() - before;
+    state.counters["its longest frame"] = longest;
+
+    const auto lists = board.Game().Engine().GetStage().FindAll<engine::ScrollView>();
+    if (lists.empty()) return state.SkipWithError("The shop has no list");
+    float turn = 0;
+    MeasureFrames(state, [&] {
+        for (const auto& list : lists) list->SetNormalisedPosition({0, 0.5f + 0.5f * std::cos(turn += 0.03f)});
+        board.PlayFrame();
+    });
+}
+BENCHMARK(BM_TheFullShop)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(600);
 
 // Measured is the way from the level to the board's first picture, without the frames of the cover.
 void BM_TripsBetweenLevelAndBoard(benchmark::State& state) {

@@ -112,7 +112,7 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     SaveRemoteResult result;
     if (MustSyncBeforeSaving()) {
         result.StateResult = RemoteOperationResultEnum::Error_Conflict;
-    } else if (!ignoreInventoryConflict && (co_await m_gmInventoryService.GetMergeConflictData()).conflictDetected) {
+    } else if ((co_await m_gmInventoryService.GetMergeConflictData()).conflictDetected && !ignoreInventoryConflict) {
         result.InventoryResult = RemoteOperationResultEnum::Error_Conflict;
     } else {
         // An older mark stays: the save that it stands for never had its answer.
