@@ -20,8 +20,7 @@ std::string RunsOf(const std::vector<engine::Rect>& holes) {
     RectangleSubdivider subdivider({100, 200});
     subdivider.AddRectangle({.Rect = {{0, 0}, {1, 1}}, .Mask = true});
     for (const engine::Rect& hole : holes) subdivider.AddRectangle({hole});
-    LinkedRects runs;
-    subdivider.PopulateRectList(runs);
+    const LinkedRects runs = subdivider.CreateRectList();
     std::string text;
     for (const LinkedRect& run : runs) {
         text += std::string(run.SRect ? " " : text.empty() ? "" : " | ") + (run.Mask ? "#" : "o");

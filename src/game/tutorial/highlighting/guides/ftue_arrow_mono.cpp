@@ -42,7 +42,11 @@ void FTUEArrowMono::AnimatorDismissComplete() {
 }
 
 void FTUEArrowMono::SetPositionWithOffsetAndDirection(const engine::Rect& target, glm::vec2 offset, TutorialArrowDirection direction) {
-    const float angle = glm::radians(DegreesOf(direction));
+    SetPositionWithOffsetAndAngle(target, offset, DegreesOf(direction));
+}
+
+void FTUEArrowMono::SetPositionWithOffsetAndAngle(const engine::Rect& target, glm::vec2 offset, float degrees) {
+    const float angle = glm::radians(degrees);
     SetPosition(target.Centre() + glm::vec2(std::sin(angle), -std::cos(angle)) * target.Size() * 0.5f, offset);
 }
 

@@ -21,6 +21,8 @@ public:
     // At the middle of the target's edge, which is given in pixels; the offset is in units of the canvas. It isn't turned, for each
     // direction has its template.
     void SetPositionWithOffsetAndDirection(const engine::Rect& target, glm::vec2 offset, TutorialArrowDirection direction);
+    // 0 degrees is below the target, 90 to its right.
+    void SetPositionWithOffsetAndAngle(const engine::Rect& target, glm::vec2 offset, float degrees);
     // At a pixel, and turned.
     void SetDirectPosition(glm::vec2 pixel, TutorialArrowDirection direction);
 

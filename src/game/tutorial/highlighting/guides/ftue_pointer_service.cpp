@@ -7,6 +7,7 @@
 #include "game/tutorial/highlighting/finder/object_identifier.h"
 #include "game/tutorial/highlighting/highlighting_canvas_mono.h"
 #include "game/tutorial/highlighting/highlighting_ui_utils.h"
+#include "engine/draw/camera.h"
 
 namespace tutorial {
 
@@ -41,6 +42,8 @@ void FTUEPointerService::StartRequest(FTUEPointerActionEnum action, std::initial
 void FTUEPointerService::RemoveCurrentRequests() {
     for (const auto& request : std::exchange(m_requests, {})) m_finder.RemoveRequest(request);
 }
+
+glm::vec2 FTUEPointerService::ConvertToScreenPosition(const glm::vec3& point) const { return m_canvas->Camera().WorldToScreen(point); }
 
 void FTUEPointerService::OnObjectBecomesAvailable(ObjectRequest&) {
     if (m_state != PointerState::WaitingForResolve || !std::ranges::all_of(m_requests, &ObjectRequest::Available)) return;

@@ -2,6 +2,8 @@
 
 #include "game/tutorial/highlighting/finder/object_finder_system.h"
 #include "game/tutorial/highlighting/guides/ftue_pointer_mono.h"
+#include <glm/vec3.hpp>
+#include <glm/vec2.hpp>
 
 namespace engine {
 class FrameTime;
@@ -26,6 +28,8 @@ public:
     // Doesn't call back when there was no request.
     void DismissPointer(std::function<void()> onDismissComplete = {});
     void RemoveCurrentRequests();
+    // Where the canvas' camera shows a point of the world, in pixels.
+    glm::vec2 ConvertToScreenPosition(const glm::vec3& point) const;
 
     PointerState State() const { return m_state; }
 

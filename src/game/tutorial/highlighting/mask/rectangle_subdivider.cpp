@@ -76,4 +76,10 @@ void RectangleSubdivider::PopulateRectList(LinkedRects& list) const {
     }
 }
 
+LinkedRects RectangleSubdivider::CreateRectList() const {
+    LinkedRects list;
+    PopulateRectList(list);
+    return list;
+}
+
 }  // namespace tutorial

@@ -38,6 +38,7 @@ public:
     void AddRectangle(const RectDefinition& rectangle);
     // Appends the runs, from left to right and from the bottom up.
     void PopulateRectList(LinkedRects& list) const;
+    LinkedRects CreateRectList() const;
 
 private:
     // Each reaches from its position to the next one's.
