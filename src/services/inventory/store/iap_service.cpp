@@ -111,11 +111,14 @@ bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState ve
 
     bool isCredited = purchase && !m_recipient;
     if (m_recipient) engine::Guarded("Crediting a purchase", [&] { isCredited = m_recipient->TryCredit(paid, verdict); });
-    if (isCredited) engine::Guarded("Fulfilling a purchase", [&] { Module().NotifyFulfillment(paid.OrderInfo); });
+    if (isCredited) engine::Guarded("Fulfilling a purchase", [&] { FulfillPurchase(paid); });
 
     if (verdict == VerificationState::FAILED) {
-        callbacks.failed({paid.Product, PurchaseFailureReason::SignatureInvalid, paid.Deferred});
+        const IapProductWithReasonCallbackData failure{paid.Product, PurchaseFailureReason::SignatureInvalid, paid.Deferred};
+        PurchaseFailed(failure);
+        callbacks.failed(failure);
     } else {
+        PurchaseCompleted(paid, purchase ? purchase->context : "", verdict);
         callbacks.completed(paid);
     }
     OnEventCompleted();
@@ -134,6 +137,7 @@ bool IapService::WasDeferred(const StoreProduct& product, engine::Maybe<const Or
 
 void IapService::OnOrderDeferred(const Order& order) {
     for (const StoreProduct& product : order.Cart) {
+        PurchaseDeferred(product);
         if (IsAwaited(product)) m_purchase->callbacks.deferred({product, order.Info, true});
         if (m_setup.deferredPurchaseRepository) m_setup.deferredPurchaseRepository->AddOrUpdate(product, m_setup.timeService.UtcNow());
     }
@@ -146,7 +150,9 @@ void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, Pu
     foundation::LogUtils::ErrorLog(fmt::format("OnPurchaseFailed() called!\n{}{}\n", line, engine::EnumName(reason)), true);
 
     const Purchase purchase = *std::exchange(m_purchase, std::nullopt);
-    purchase.callbacks.failed({product, reason, product && WasDeferred(*product, {})});
+    const IapProductWithReasonCallbackData failure{product, reason, product && WasDeferred(*product, {})};
+    PurchaseFailed(failure);
+    purchase.callbacks.failed(failure);
     OnEventCompleted();
 }
 
@@ -158,7 +164,9 @@ bool IapService::RestoreProducts(engine::Callback<> complete, engine::Callback<>
 }
 
 void IapService::OnTransactionsRestored(bool success, const std::string&) {
-    if (const auto restore = std::exchange(m_restore, std::nullopt)) (success ? restore->complete : restore->failed)();
+    const auto restore = std::exchange(m_restore, std::nullopt);
+    RestoreComplete(success);
+    if (restore) (success ? restore->complete : restore->failed)();
     OnEventCompleted();
 }
 

@@ -44,6 +44,12 @@ struct IapProductWithReasonCallbackData {
     bool Deferred = false;
 };
 
+struct IapProductWithPurchaseFailureDescriptionCallbackData {
+    StoreProduct Product;
+    std::string FailureDescription;  // in the store's words
+    bool DeferredPurchase = false;
+};
+
 // Hands out the goods for paid orders: of the purchase under way, and those that an earlier run has left.
 class IOrderRecipient {
 public:
@@ -127,6 +133,13 @@ public:
 
 protected:
     PurchasingModule& Module() const { return m_setup.purchasingModule; }
+
+    // For a game's own service, which hears before the purchase's callbacks. An order of an earlier run has no context.
+    virtual void PurchaseCompleted(const IapProductCallbackData&, const std::string& /*purchaseContext*/, VerificationState) {}
+    virtual void PurchaseFailed(const IapProductWithReasonCallbackData&) {}
+    virtual void PurchaseDeferred(const StoreProduct&) {}
+    virtual void RestoreComplete(bool /*success*/) {}
+    virtual void FulfillPurchase(const IapProductCallbackData& paid) { Module().NotifyFulfillment(paid.OrderInfo); }
 
 private:
     struct Purchase {
