@@ -1,5 +1,6 @@
 // Frames of the dig at the reference size: its largest board at rest, and the train's run over it.
 #include "board_accounts.h"
+#include "engine/app/screen.h"
 #include "engine/draw/drawing.h"
 #include "engine/platform/files.h"
 #include "game/events/dig/minigame_dig_popups.h"
@@ -9,7 +10,6 @@
 #include "game_on_device.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "measure_frames.h"
-#include "engine/app/screen.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "../tests/test_files.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/base/listeners.h"
 #include "engine/data/fields.h"
@@ -16,7 +17,6 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "measure_frames.h"
-#include "engine/app/screen.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,6 @@
 // The cup's leaderboard of 100 rows over the board, at the reference size: frames while it scrolls, and filling it.
-#include <epoxy/gl.h>
-
 #include "board_accounts.h"
+#include "engine/app/screen.h"
 #include "engine/draw/drawing.h"
 #include "engine/ui/scroll_view.h"
 #include "game/account/progress/match_game_manager_service.h"
@@ -49,7 +48,7 @@ public:
     void PlayFrame() {
         m_game->RunFrame();
         m_game->Engine().GetDrawing().DrawFrame();
-        glFinish();
+        m_game->Engine().GetScreen().Finish();
     }
 
 private:

@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/app/screen.h"
 #include "engine/draw/drawing.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game_on_device.h"
 #include "measure_frames.h"
-#include "engine/app/screen.h"
 
 namespace {
 

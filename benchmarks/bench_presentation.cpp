@@ -2,6 +2,7 @@
 
 #include "../tests/test_files.h"
 #include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/data/operation.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
@@ -10,7 +11,6 @@
 #include "kit/presentation/currency_stream/currency_stream_service.h"
 #include "kit/presentation/particles/particle_anim_listener.h"
 #include "measure_frames.h"
-#include "engine/app/screen.h"
 
 namespace presentation {
 namespace {

@@ -4,10 +4,10 @@
 #include <thread>
 
 #include "engine/app/device_clock.h"
+#include "engine/app/screen.h"
 #include "engine/draw/drawing.h"
 #include "game_on_device.h"
 #include "services/backend/transport/http_request.h"
-#include "engine/app/screen.h"
 
 namespace {
 

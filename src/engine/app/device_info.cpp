@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 #include <fstream>
 #include <unistd.h>
+
 #include "engine/app/screen.h"
 #include "engine/draw/graphics_thread.h"
 
@@ -24,7 +25,7 @@ std::string GraphicsText(GLenum name) {
 
 }  // namespace
 
-DeviceInfo DeviceInfo::Read(const Screen& screen) {
+DeviceInfo DeviceInfo::Read() {
     DeviceInfo info;
     info.operatingSystem = FirstLine("/proc/sys/kernel/ostype") + " " + FirstLine("/proc/sys/kernel/osrelease");
     info.model = FirstLine("/sys/class/dmi/id/product_name");
@@ -34,11 +35,16 @@ DeviceInfo DeviceInfo::Read(const Screen& screen) {
     info.graphicsID = static_cast<int>(std::strtol(FirstLine("/sys/class/drm/card0/device/device").c_str(), nullptr, 16));
     info.graphicsMemoryMegabytes =
         static_cast<int>(std::atoll(FirstLine("/sys/class/drm/card0/device/mem_info_vram_total").c_str()) / (1024 * 1024));
+    return info;
+}
+
+DeviceInfo DeviceInfo::Read(const Screen& screen) {
+    DeviceInfo info = Read();
     if (!screen.Window()) return info;
     screen.Graphics().Run([&] {
-    info.graphicsVendor = GraphicsText(GL_VENDOR);
-    info.graphicsName = GraphicsText(GL_RENDERER);
-    info.graphicsVersion = GraphicsText(GL_VERSION);
+        info.graphicsVendor = GraphicsText(GL_VENDOR);
+        info.graphicsName = GraphicsText(GL_RENDERER);
+        info.graphicsVersion = GraphicsText(GL_VERSION);
     });
     return info;
 }

@@ -21,6 +21,8 @@ struct DeviceInfo {
     int graphicsID = 0;
     int graphicsMemoryMegabytes = 0;
 
+    // Without what only the screen can tell.
+    static DeviceInfo Read();
     static DeviceInfo Read(const Screen& screen);
 };
 

@@ -5,8 +5,8 @@
 
 #include "engine/app/engine.h"
 #include "engine/base/log.h"
-#include "engine/draw/pictures/pixels.h"
 #include "engine/draw/graphics_thread.h"
+#include "engine/draw/pictures/pixels.h"
 
 namespace engine {
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <glm/vec2.hpp>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/scene/rect.h"
-#include <cstdint>
-#include <memory>
 
 struct SDL_Window;
 struct __GLsync;

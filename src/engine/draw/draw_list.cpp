@@ -4,9 +4,9 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/log.h"
-#include "engine/draw/pictures/atlas.h"
 #include "engine/draw/graphics_thread.h"
 #include "engine/draw/multisample_sheet.h"
+#include "engine/draw/pictures/atlas.h"
 
 namespace engine {
 
@@ -124,7 +124,8 @@ auto DrawList::Device::MakeProgram(const char* colour) -> Program {
 }
 
 DrawList::Device::Device()
-    : m_programs{MakeProgram("texture(u_page, v_uv) * v_colour;"), MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;"),
+    : m_programs{MakeProgram("texture(u_page, v_uv) * v_colour;"),
+                 MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;"),
                  MakeProgram("texture(u_page, v_uv, -0.7) * v_colour;"), MakeProgram("v_colour;")} {
     glGenVertexArrays(1, &m_array);
     glGenBuffers(1, &m_vertexBuffer);
@@ -285,13 +286,18 @@ void DrawList::Device::Draw(const Load& load) const {
 
 void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
     if (m_indexCount == 0) return;
-    Device::Load load{viewProjection, {m_vertices.data(), m_vertices.data() + m_vertexCount}, {m_indices.data(), m_indices.data() + m_indexCount}};
+    Device::Load load{
+        viewProjection, {m_vertices.data(), m_vertices.data() + m_vertexCount}, {m_indices.data(), m_indices.data() + m_indexCount}};
     for (Batch& batch : m_batches) {
         const StencilUse use = batch.state.stencil;
         const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
         const Device::Shader forPicture = atlas.HasSmallerSizes(batch.page) ? Device::Slanted : Device::Plain;
         batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
-        load.calls.push_back({batch, cuts ? Device::Cutting : batch.page == Atlas::k_whitePage ? Device::PlainColour : forPicture, atlas.Texture(batch.page)});
+        load.calls.push_back({batch,
+                              cuts                               ? Device::Cutting
+                              : batch.page == Atlas::k_whitePage ? Device::PlainColour
+                                                                 : forPicture,
+                              atlas.Texture(batch.page)});
     }
     m_graphics.Post([this, load = std::move(load)] { m_device->Draw(load); });
     m_drawCalls += static_cast<int>(m_batches.size());

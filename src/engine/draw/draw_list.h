@@ -2,11 +2,11 @@
 
 #include <cstdint>
 #include <glm/mat4x4.hpp>
+#include <memory>
 #include <optional>
 #include <vector>
 
 #include "engine/draw/pictures/shape.h"
-#include <memory>
 
 namespace engine {
 

@@ -12,9 +12,11 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_content.h"
 #include "engine/draw/draw_list.h"
+#include "engine/draw/graphics_thread.h"
 #include "engine/draw/meshes/material.h"
 #include "engine/draw/meshes/mesh.h"
 #include "engine/draw/meshes/obj_reader.h"
+#include "engine/draw/multisample_sheet.h"
 #include "engine/draw/pictures/atlas.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/draw/pictures/pixels.h"
@@ -23,8 +25,6 @@
 #include "engine/draw/text/text_painter.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
-#include "engine/draw/graphics_thread.h"
-#include "engine/draw/multisample_sheet.h"
 
 namespace engine {
 
@@ -76,14 +76,14 @@ struct Solid {
 void WipeRectangle(GraphicsThread& graphics, const Rect& area, const Colour& colour, unsigned buffers) {
     const glm::ivec2 corner(area.min), size(area.Size());
     graphics.Post([=] {
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(corner.x, corner.y, size.x, size.y);
-    glDepthMask(GL_TRUE);
-    glStencilMask(0xFF);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glClearColor(colour.r, colour.g, colour.b, 1);
-    glClear(buffers | GL_DEPTH_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(corner.x, corner.y, size.x, size.y);
+        glDepthMask(GL_TRUE);
+        glStencilMask(0xFF);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        glClearColor(colour.r, colour.g, colour.b, 1);
+        glClear(buffers | GL_DEPTH_BUFFER_BIT);
+        glDisable(GL_SCISSOR_TEST);
     });
 }
 

@@ -35,7 +35,7 @@ void SupportService::ShowConversation() {
 void SupportService::SetMetadata() {
     account::GameAccount& account = m_setup.accounts.Account();
     const promo_play::ZendryTokenManager& tokens = m_setup.social.ZendryTokenStore();
-    const auto device = engine::DeviceInfo::Read(/*hasWindow*/ false);
+    const auto device = engine::DeviceInfo::Read();
     m_setup.customerSupportService.Details.Metadata = engine::Value::Object{
         {"FurthestLevel", account.MatchGameProgress().GetLevelIndex()},
         {"OS", device.operatingSystem},

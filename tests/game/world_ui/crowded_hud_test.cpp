@@ -16,7 +16,9 @@ class HudJourneyOnABusyDay : public EventJourney, public testing::WithParamInter
 protected:
     // In pixels.
     static engine::Rect AreaOf(const engine::SceneObject& widget) {
-        const auto corner = [&](glm::vec2 point) { return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.ToWorld({point, 0})); };
+        const auto corner = [&](glm::vec2 point) {
+            return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.ToWorld({point, 0}));
+        };
         return {corner(widget.LocalRect().min), corner(widget.LocalRect().max)};
     }
     static bool Overlap(const engine::Rect& a, const engine::Rect& b) {

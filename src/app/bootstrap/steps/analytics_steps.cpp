@@ -105,7 +105,7 @@ static void CreateUserProperties(Composition& c) {
         .productAnalytics = c.Get<ProductAnalytics>().get(),
         .lastResolvedQuality = [&quality] { return quality.LastResolvedQuality(); },
         .storeVendor = c.Get<const foundation::BuildData>().StoreVendor(),
-        .deviceMemoryMegabytes = engine::DeviceInfo::Read(/*hasWindow*/ false).memoryMegabytes,
+        .deviceMemoryMegabytes = engine::DeviceInfo::Read().memoryMegabytes,
     };
     c.Keep<analytics::GameUserPropertiesProvider>(setup, sources);
 }

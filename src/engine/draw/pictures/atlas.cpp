@@ -2,9 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/draw/graphics_thread.h"
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/shape.h"
-#include "engine/draw/graphics_thread.h"
 
 namespace engine {
 
@@ -90,7 +90,8 @@ void Atlas::Upload(const Place& place, Pixels pixels, int halvings) {
         glBindTexture(GL_TEXTURE_2D, texture);
         for (int i = 0; i <= halvings; ++i) {
             if (i > 0) level = Halved(level);
-            glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE, level.data.data());
+            glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                            level.data.data());
         }
     });
 }
@@ -200,12 +201,12 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     // OpenGL ES lets us choose the name, so nobody waits for it.
     page->texture = static_cast<unsigned>(page - m_pages.begin()) + 1;
     m_graphics.Post([=, texture = page->texture] {
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glTexStorage2D(GL_TEXTURE_2D, isHalved ? k_halvings + 1 : 1, GL_RGBA8, size.x, size.y);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isHalved ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glTexStorage2D(GL_TEXTURE_2D, isHalved ? k_halvings + 1 : 1, GL_RGBA8, size.x, size.y);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isHalved ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     });
     return static_cast<int>(page - m_pages.begin());
 }

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/app/frame_time.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
 #include "game/tutorial/highlighting/finder/object_identifier.h"
 #include "game/tutorial/highlighting/highlighting_canvas_mono.h"
 #include "game/tutorial/highlighting/highlighting_ui_utils.h"
-#include "engine/draw/camera.h"
 
 namespace tutorial {
 

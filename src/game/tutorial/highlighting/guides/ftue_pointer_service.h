@@ -1,9 +1,10 @@
 #pragma once
 
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
 #include "game/tutorial/highlighting/finder/object_finder_system.h"
 #include "game/tutorial/highlighting/guides/ftue_pointer_mono.h"
-#include <glm/vec3.hpp>
-#include <glm/vec2.hpp>
 
 namespace engine {
 class FrameTime;
