@@ -16,6 +16,7 @@
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/race/competitive_burst_event_service.h"
 #include "game/events/ui/reward_tiers_display.h"
+#include "game/match_scene/popups/level_won_popup.h"
 #include "kit/framework/flow/flow_input.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
@@ -64,9 +65,14 @@ protected:
     }
 
     // Wins the level that has been entered, and comes back as far as the board or the popup that stops him.
+    std::string trophiesShown;  // when the last level was won
     void WinAndReturn(const ItemAmounts& collected = {}, std::string_view screen = k_idle) {
         Game().ReachObjectives();
         ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
+        const engine::SceneObject& trophies =
+            *Game().Engine().GetStage().template Find<match_scene::FMLevelWonPopup>()->Object().FindChild("Panel/Plate/Trophies");
+        trophiesShown = trophies.IsActive() ? trophies.FindChild("Amount")->template Find<engine::Label>()->Text() : "";
+        SavePicture("Won");
         Service<GameBrisaEventService>().CollectItems(collected);
         ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
         ASSERT_TRUE(WatchUntil([&] { return Screen() == screen && !TheEvent().HasPendingProgress(); }));
@@ -656,6 +662,7 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     EXPECT_EQ(TheEvent().StateCategory(), Loading);
     EnterLevel();
     WinAndReturn({}, k_start);
+    EXPECT_EQ(trophiesShown, "");
     Join();
 
     const std::string firstStage = Levels().CurrentLevelParameterProvider->GetLevelParameters().levelID;
@@ -664,6 +671,7 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     EnterLevel();
     EXPECT_EQ(AtStake(Service<account::EndOfContentService>()), "x1");
     WinAndReturn();
+    EXPECT_EQ(trophiesShown, "1");
     SavePicture("LeagueBoard");
     Restart();
     ASSERT_TRUE(Until([&] { return TheEvent().CanShowMainPopup(); }));

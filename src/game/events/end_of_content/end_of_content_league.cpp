@@ -123,8 +123,10 @@ int EndOfContentEvent::GetCurrentLevelProgress(const ItemAmounts&) const {
 }
 
 void EndOfContentEvent::OnMatchResult(const match_scene::MatchResultData& result) {
+    m_trophiesOfLastLevel = 0;
     if (StateCategory() != EventStateCategory::Active || result.outcome != match_scene::MatchOutcome::Won || IsDefaultEventEnded()) return;
-    CollectItemById(k_progressCollectibleId, GetCurrentLevelProgress({}));
+    m_trophiesOfLastLevel = GetCurrentLevelProgress({});
+    CollectItemById(k_progressCollectibleId, m_trophiesOfLastLevel);
     RefreshLeaderboard();
 }
 

@@ -93,6 +93,8 @@ public:
     void IncrementStageIndex() override { ++SaveData().StageIndex; }
     // What winning the next one brings.
     int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const override;
+    // What the level that has just ended brought.
+    int TrophiesOfLastLevel() const { return m_trophiesOfLastLevel; }
     // None until it has been active.
     engine::Maybe<const match_scene::EndOfContentLevelLibrary> EndOfContentLevelLibrary() const { return m_levelLibrary.get(); }
     // The same for all players of one run.
@@ -138,6 +140,7 @@ private:
     EndOfContentEventPayload m_payload;
     // The manager of the levels only points at these.
     std::unique_ptr<match_scene::EndOfContentLevelLibrary> m_levelLibrary;
+    int m_trophiesOfLastLevel = 0;
     std::unique_ptr<match_scene::EndOfContentLevelParameterProvider> m_levelParameterProvider;
     std::unique_ptr<account::EndOfContentLevelProgressionHandler> m_levelProgressionHandler;
 };

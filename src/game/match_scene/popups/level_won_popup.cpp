@@ -7,6 +7,7 @@
 #include "game/account/progress/win_streak_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"
+#include "game/events/end_of_content/end_of_content_league.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -148,6 +149,15 @@ void FVLevelWonPopup::ShowRewards() {
         if (item && item->InventoryType() == account::InventoryTypeEnum::Money) bonus -= item->Amount();
     }
     m_derivedMono.ShowBonus(bonus);
+
+    const auto* const league =
+        dynamic_cast<const events::EndOfContentEvent*>(m_services->endOfContentService->TryGetActiveOrEndingEndOfContentEvent().Get());
+    const int trophies = league ? league->TrophiesOfLastLevel() : 0;
+    for (const FMLevelWonPopup::InventoryLabel& label : m_derivedMono.InventoryLabels()) {
+        if (label.type != account::InventoryTypeEnum::EndOfContentToken) continue;
+        label.label->SetText(std::to_string(trophies));
+        label.label->Object().Parent()->SetActive(trophies > 0);
+    }
 }
 
 }  // namespace match_scene

@@ -61,6 +61,7 @@ public:
     using Question = std::function<engine::Task<promo_play::RecordAnswer<T>>()>;
 
     explicit LastPartnerAnswer(Question question) : m_question(std::move(question)) {}
+    ~LastPartnerAnswer() override { MarkDead(); }  // a question under way ends while the members are there
 
     void Refresh() {
         if (!m_isRefreshing) Ask();
