@@ -1,5 +1,6 @@
 #include "game/social/image_downloader_service.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/base/waits.h"
@@ -21,6 +22,16 @@ static bool IsPictureAddress(const std::string& url) {
     return url.substr(host, url.find_first_of("/?#", host) - host).find('@') == std::string::npos;
 }
 
+// Every face stays in memory for the run, and a leaderboard has a hundred, however large their owners have made them.
+static std::optional<engine::Pixels> ReadFace(std::string_view bytes) {
+    constexpr int k_largestSideOfFace = 512;
+    auto pixels = engine::ReadPicture(bytes);
+    const int side = pixels ? std::max(pixels->width, pixels->height) : 0;
+    if (side <= k_largestSideOfFace) return pixels;
+    const auto shrunk = [side](int length) { return std::max(length * k_largestSideOfFace / side, 1); };
+    return engine::Resize(*pixels, shrunk(pixels->width), shrunk(pixels->height));
+}
+
 engine::Task<ImageDownloaderService::SpritePtr> ImageDownloaderService::RequestSprite(std::string url) {
     if (!IsPictureAddress(url)) return engine::CompletedTask(SpritePtr());
     const std::string fileName = PictureFileName(url);
@@ -36,7 +47,7 @@ engine::Task<ImageDownloaderService::SpritePtr> ImageDownloaderService::RequestS
 ImageDownloaderService::SpritePtr ImageDownloaderService::TryLoad(const std::string& fileName) {
     if (const auto cached = m_cachedImages.find(fileName); cached != m_cachedImages.end()) return cached->second;
     const std::string path = CachedImagePath(fileName);
-    auto pixels = m_files.FileExists(path) ? engine::ReadPicture(m_files.LoadFile(path)) : std::nullopt;
+    auto pixels = m_files.FileExists(path) ? ReadFace(m_files.LoadFile(path)) : std::nullopt;
     return pixels ? m_cachedImages[fileName] = std::make_shared<engine::Sprite>(m_drawing, std::move(*pixels)) : nullptr;
 }
 
@@ -45,7 +56,7 @@ engine::Task<> ImageDownloaderService::Download(std::string url, std::string fil
     try {
         const auto response =
             co_await m_requestProvider.SendRequest(backend::HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(15).Build());
-        if (auto pixels = response.Success() ? engine::ReadPicture(response.Body) : std::nullopt) {
+        if (auto pixels = response.Success() ? ReadFace(response.Body) : std::nullopt) {
             sprite = m_cachedImages[fileName] = std::make_shared<engine::Sprite>(m_drawing, *pixels);
             m_files.CreateDirectory(k_imagesFolder);
             engine::OnWorker(

@@ -14,8 +14,8 @@ class ImageDownloader : public testing::Test, public backend::IHttpRequestProvid
 protected:
     engine::Task<backend::HttpResponse> SendRequest(backend::HttpRequest) override { return requests.emplace_back().GetTask(); }
 
-    std::string Picture() const {
-        engine::Pixels pixels(4, 2);
+    std::string Picture(int width = 4, int height = 2) const {
+        engine::Pixels pixels(width, height);
         std::ranges::fill(pixels.data, 0xFF2080FFu);
         engine::WritePng(pixels, folder.Path() + "/Original.png");
         return foundation::UnencryptedFileSystem(folder.Path()).LoadFile("Original.png");
@@ -72,6 +72,18 @@ TEST_F(ImageDownloader, AFailureReachesAllWhoWaitAndIsTriedAgain) {
         EXPECT_FALSE(first.Result() || second.Result()) << status;
     }
     EXPECT_EQ(requests.size(), 2u);
+}
+
+TEST_F(ImageDownloader, ALargePictureIsShrunkAndAHugeOneRefused) {
+    auto huge = images.RequestSprite("https://a.invalid/huge.png");
+    Answer(200, Picture(5000, 8));
+    EXPECT_FALSE(huge.Result());
+
+    auto large = images.RequestSprite("https://a.invalid/large.png");
+    Answer(200, Picture(2048, 64));
+    ASSERT_TRUE(large.Result());
+    EXPECT_EQ(large.Result()->Size(), glm::vec2(512, 16));
+    EXPECT_EQ(CachedFiles().size(), 1u);
 }
 
 TEST_F(ImageDownloader, AnAddressDoesNotChooseWhereItsPictureIsKept) {
