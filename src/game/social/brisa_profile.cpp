@@ -1,13 +1,20 @@
 #include "game/social/brisa_profile.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "engine/data/fields.h"
+#include "kit/foundation/utils/text_utils.h"
 
 namespace social {
 
+// One short line, whatever its owner has written.
 std::string BrisaProfile::GetDisplayName() const {
-    return IsUsingFirstName && SocialFirstName && !SocialFirstName->empty() ? *SocialFirstName : PlayerName;
+    constexpr std::size_t k_mostCharacters = 32, k_mostBytesOfCharacter = 4;
+    const std::string& written = IsUsingFirstName && SocialFirstName && !SocialFirstName->empty() ? *SocialFirstName : PlayerName;
+    std::string name = foundation::Truncate(written.substr(0, k_mostCharacters * k_mostBytesOfCharacter), k_mostCharacters, "");
+    std::ranges::replace_if(name, [](unsigned char byte) { return byte < ' '; }, ' ');
+    return name;
 }
 
 std::string BrisaProfile::GetString() const {

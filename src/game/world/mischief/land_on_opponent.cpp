@@ -39,8 +39,9 @@ void FSMischiefSocialFeatureLandOnOpponent::SetupBotTrade() {
 
 void FSMischiefSocialFeatureLandOnOpponent::SetupMatchmakingTrade() {
     if (!m_services.tradeService->TryPrepareSharedStateForOpponent(m_matchmakingOpponentIndex)) return;
-    const auto& profile = m_services.matchmakingTradeService->PendingOpponent()->Profile;
-    DerivedView().SetupSubtitle(profile ? profile->PlayerName : "");
+    social::BrisaProfile profile = m_services.matchmakingTradeService->PendingOpponent()->Profile.value_or(social::BrisaProfile());
+    profile.IsUsingFirstName = false;  // opponents go by their player's name
+    DerivedView().SetupSubtitle(profile.GetDisplayName());
     const engine::List<events::Shard>& shards = m_services.tradeService->PendingItemBases();
     DerivedView().TradePanel().SetupRewards(std::make_shared<events::Shard>(shards[0]), std::make_shared<events::Shard>(shards[1]));
 }
