@@ -183,7 +183,11 @@ void FVShardInventory::StateEntry_Interactive() {
     // Back from a figure's popup.
     const events::ShardKey claimed = std::exchange(m_lastClaimedShard, {});
     const auto element = TryGetElement(claimed);
-    if (!element || m_services->shardsService->CanClaim(claimed)) return;
+    if (!element) return;
+    // The shards may be enough for another set, but a figure is won only once.
+    const bool isWon = account::GameAccountPlayerToken::IsUnlockableToken(claimed.RewardID) &&
+                       m_services->accountService->Account().PlayerToken().HasPlayerToken(claimed.RewardID);
+    if (!isWon) return;
     element->PlayTickAnimation();
     element->SetClaimButtonVisibility(false);
 }
