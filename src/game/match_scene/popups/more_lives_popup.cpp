@@ -3,6 +3,7 @@
 #include "engine/data/type_registry.h"
 #include "game/shop/shop.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
+#include "game/world_ui/rewards/reward_flow_state_builder.h"
 
 namespace match_scene {
 
@@ -76,13 +77,17 @@ void FSMoreLivesPopup::Dismiss() {
     Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::OutOfLives));
 }
 
-// The price and the lives are saved together; nobody pays for lives that never come.
+// The price and the lives are saved together, so that nobody pays for lives that never come; the ceremony only shows them.
 void FSMoreLivesPopup::Refill() {
-    if (TryPurchaseRefill(*m_services.accountService, *m_services.playerLivesService)) {
-        AnalyticsBuilder().SetOutcome("refill_lives");
-    } else {
-        PushShop();
-    }
+    const int missing = m_services.playerLivesService->GetNumberOfLivesToRefill();
+    if (!TryPurchaseRefill(*m_services.accountService, *m_services.playerLivesService)) return PushShop();
+    AnalyticsBuilder().SetOutcome("refill_lives");
+    if (missing == 0) return;
+    const world_ui::RewardItems lives{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
+    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, account::RewardHandlingContext::PurchaseContext, lives)
+                      .HandlesInventoryRewarding(false)
+                      .RequireTapToOpen(false)
+                      .Build());
 }
 
 void FSMoreLivesPopup::PushShop() { Stack()->Push(NewState<shop::FSWorldShop>("MetaMoreLives_NotEnoughCurrency")); }
