@@ -33,23 +33,24 @@ static void AddEventCurrencyRewards(Composition& c) {
         c.Get<events::GameBrisaEventService>(), c.Get<framework::SignalService>()));
 }
 
+// In this order a player who is about to give up a level is told what he would lose.
 static void RegisterGameFeatures(Composition& c) {
     auto& features = c.Get<config::GameFeatureRegistryService>();
     features.RegisterGameFeature(c.Get<account::WinStreakService>());
     features.RegisterGameFeature(c.Get<account::HeroModeService>());
-    features.RegisterGameFeature(c.Get<social::MischiefSocialFeatureService>());
-    features.RegisterGameFeature(c.Get<account::EndOfContentService>());
     features.RegisterGameFeature(c.Add<events::RewardTrackEventService>(
         c.Get<events::GameBrisaEventService>(), c.Settings<events::RewardTrackEventServiceSettings>("Settings/RewardTrack"),
         c.Get<presentation::GameLocalisationService>()));
-    features.RegisterGameFeature(c.Add<events::PictureRevealEventService>(
-        c.Get<events::GameBrisaEventService>(), c.Settings<events::PictureRevealEventServiceSettings>("Settings/PictureReveal")));
-    features.RegisterGameFeature(c.Add<events::MinigameDigEventService>(
-        c.Get<events::GameBrisaEventService>(), c.Settings<events::MinigameDigEventServiceSettings>("Settings/MinigameDig")));
     features.RegisterGameFeature(c.Add<events::MultiplierLeaderboardEventService>(
         c.Get<events::GameBrisaEventService>(), c.Settings<events::LeaderboardEventServiceSettings>("Settings/MultiplierLeaderboard")));
     features.RegisterGameFeature(c.Add<events::CompetitiveBurstEventService>(
         c.Get<events::GameBrisaEventService>(), c.Settings<events::LeaderboardEventServiceSettings>("Settings/CompetitiveBurst")));
+    features.RegisterGameFeature(c.Add<events::PictureRevealEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::PictureRevealEventServiceSettings>("Settings/PictureReveal")));
+    features.RegisterGameFeature(c.Add<events::MinigameDigEventService>(
+        c.Get<events::GameBrisaEventService>(), c.Settings<events::MinigameDigEventServiceSettings>("Settings/MinigameDig")));
+    features.RegisterGameFeature(c.Get<account::EndOfContentService>());
+    features.RegisterGameFeature(c.Get<social::MischiefSocialFeatureService>());
 }
 
 void CreateBusinessServices(Composition& c) {
