@@ -58,15 +58,16 @@ LevelEventServices EventsRegistrar::GameServices() const {
 std::string EventsRegistrar::RegisterEvents() {
     m_eventSpriteCaches.Clear();
     RegisterRewardTrack();
-    RegisterBoardCollection();
-    RegisterPictureReveal();
-    RegisterMinigameDig();
+    RegisterSweepStake();
     RegisterMultiplierLeaderboard();
     RegisterCompetitiveBurst();
+    RegisterBoardCollection();
+    RegisterPictureReveal();
     RegisterEndOfContent();
-    RegisterSweepStake();
+    RegisterChainOffer();
+    RegisterMinigameDig();
+    RegisterDynamicOffer();
     RegisterTheming();
-    RegisterOffers();
     return m_types.Events.GetEventAcceptHeaders();
 }
 
@@ -142,7 +143,7 @@ void EventsRegistrar::RegisterTheming() {
     RegisterView<ThemingEventComponentView, ThemingEventComponentProxy>();
 }
 
-void EventsRegistrar::RegisterOffers() {
+void EventsRegistrar::RegisterChainOffer() {
     const WorldSceneEventStateBuilder mainPopup([](world::WorldSceneServices& services, Event& event) {
         return &services.life->New<FSChainOfferMainPopup>(services, dynamic_cast<ChainOfferEvent&>(event),
                                                           analytics::EventInteractionContext::HomeScreenAutoPopup);
@@ -153,7 +154,9 @@ void EventsRegistrar::RegisterOffers() {
     });
     RegisterView<ChainOfferEventComponentView, ChainOfferEventComponentProxy>();
     m_types.SavedData.Register<ChainOfferEventSaveData>();
+}
 
+void EventsRegistrar::RegisterDynamicOffer() {
     m_types.Events.Register(DynamicOfferEvent::TypeAndVersion,
                             [](EventService& service) { return std::make_shared<DynamicOfferEvent>(service); });
     RegisterView<DynamicOfferEventComponentView, DynamicOfferEventComponentProxy>();

@@ -38,7 +38,8 @@ private:
     void RegisterMinigameDig();
     void RegisterSweepStake();
     void RegisterTheming();
-    void RegisterOffers();
+    void RegisterChainOffer();
+    void RegisterDynamicOffer();
     void RegisterMultiplierLeaderboard();
     void RegisterCompetitiveBurst();
     void RegisterEndOfContent();
