@@ -18,6 +18,7 @@
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/curl_transport.h"
 #include "services/backend/transport/http_request_provider.h"
+#include "services/backend/transport/websocket_provider.h"
 #include "services/settings/connectivity_service.h"
 
 // What a save takes of the frame in which it happens: under 5 ms. The account is that of a player who has been everywhere.
@@ -69,8 +70,9 @@ struct Device {
     settings::DeviceReachability reachability{clock};
     settings::ConnectivityService connectivity{reachability, clock, files, encrypted};
     NoTexts texts;
+    backend::NativeWebSocketFactory sockets;
     backend::GameManagerService gm{
-        {config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores, texts}};
+        {config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores, texts, sockets}};
     inventory::GMInventoryService& inventory = gm.InventoryService();
     GamePlayerStateService playerState{gm.PlayerStateService(), inventory, preferences};
     NoBoards boards;
