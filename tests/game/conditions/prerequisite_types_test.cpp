@@ -105,7 +105,7 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
         {"EndOfContentParticipationPrerequisite", R"("Target": false)", R"("Target": true)"},
         {"BoolConfigurationPrerequisite", R"("m_key": "DynamicOffersEnabled", "m_comparison": "NotDefined")",
          R"("m_key": 4, "m_comparison": 5)"},
-        {"BoolConfigurationPrerequisite", R"("m_key": 4, "m_value": true, "m_comparison": 3)", R"("m_key": 4, "m_comparison": "Equal")"},
+        {"BoolConfigurationPrerequisite", R"("m_key": 4, "m_comparison": 3)", R"("m_key": 4, "m_value": true, "m_comparison": "Equal")"},
         {"IntConfigurationPrerequisite", R"("m_key": 5, "m_value": 1, "m_comparison": "NotEqual")",
          R"("m_key": 4, "m_value": 1, "m_comparison": 5)"},
         {"StringConfigurationPrerequisite", R"("m_key": 4, "m_value": "NewVariation")", R"("m_key": 4, "m_value": "newvariation")"},
