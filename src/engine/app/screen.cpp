@@ -38,7 +38,10 @@ Screen::Screen(const EngineOptions& options) : m_isOffscreen(options.isOffscreen
 
 Screen::~Screen() {
     if (!m_window) return;
-    m_graphics->Post([this] { SDL_GL_MakeCurrent(m_window, nullptr); });
+    m_graphics->Post([this] {
+        SDL_GL_MakeCurrent(m_window, nullptr);
+        SDL_TLSCleanup();  // the library does so only for threads of its own
+    });
     m_graphics.reset();
     SDL_GL_DeleteContext(m_context);
     SDL_DestroyWindow(m_window);
