@@ -48,7 +48,7 @@ public:
     void PlayFrame() {
         m_game->RunFrame();
         m_game->Engine().GetDrawing().DrawFrame();
-        m_game->Engine().GetScreen().Finish();
+        m_game->Engine().GetScreen().Present();
     }
 
 private:
@@ -100,7 +100,7 @@ void BM_ScrollHundredRows(benchmark::State& state) {
         player.PlayFrame();
     });
 }
-BENCHMARK(BM_ScrollHundredRows)->Unit(benchmark::kMillisecond)->Iterations(300);
+BENCHMARK(BM_ScrollHundredRows)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(300);
 
 // The one frame in which the popup opens.
 void BM_FillHundredRows(benchmark::State& state) {
