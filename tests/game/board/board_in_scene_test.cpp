@@ -129,6 +129,7 @@ protected:
         testing::AssertionResult result = reach({"FSRolling"});
         if (result) result = reach({k_idle, "FSBoardsContentCompleted"});  // where the bot's work is done
         bot.SetEnabled(false);
+        if (result && CanTap("Leave")) result = Tap("Leave");  // the store has asked for a review
         if (result && Screen() != k_idle) result = FinishTurn();
         if (result) result = Until([this] { return IsShownBalanceReal(); }) << ", and something is never shown";
         return result << ", after " << testing::PrintToString(screens);
