@@ -54,7 +54,8 @@ bool Input::IsForLater(const InputEvent& event) const {
         case InputKind::FingerUp:
         case InputKind::FingerCancel: {
             const Finger* finger = FindFinger(event.number);
-            return finger && FindTouch(finger->number)->phase == TouchPhase::Began;
+            const Touch* touch = finger ? FindTouch(finger->number) : nullptr;
+            return touch && touch->phase == TouchPhase::Began;
         }
         case InputKind::MouseDown: return DidMouseGoUp(static_cast<int>(event.number));
         case InputKind::MouseUp: return DidMouseGoDown(static_cast<int>(event.number));
@@ -109,15 +110,28 @@ bool Input::ApplyFinger(InputEvent& event) {
     }
     if (!finger) return false;
     event.number = finger->number;
-    Touch& touch = *FindTouch(finger->number);
-    touch.position = event.position;
-    if (event.kind == InputKind::FingerMove) {
-        if (touch.phase == TouchPhase::Stationary) touch.phase = TouchPhase::Moved;
-        return true;
-    }
-    touch.phase = event.kind == InputKind::FingerUp ? TouchPhase::Ended : TouchPhase::Cancelled;
-    m_fingers.erase(m_fingers.begin() + (finger - m_fingers.data()));
+    if (Touch* touch = FindTouch(finger->number)) Follow(*touch, event);
+    if (event.kind != InputKind::FingerMove) m_fingers.erase(m_fingers.begin() + (finger - m_fingers.data()));
     return true;
+}
+
+void Input::Follow(Touch& touch, const InputEvent& event) {
+    touch.position = event.position;
+    if (event.kind != InputKind::FingerMove) {
+        touch.phase = event.kind == InputKind::FingerUp ? TouchPhase::Ended : TouchPhase::Cancelled;
+    } else if (touch.phase == TouchPhase::Stationary) {
+        touch.phase = TouchPhase::Moved;
+    }
+}
+
+void Input::Claim(int number) {
+    if (number < k_buttonCount) m_buttons[Checked(number)].isClaimed = true;
+    std::erase_if(m_touches, [number](const Touch& touch) { return touch.finger == number; });
+}
+
+Input::Button Input::Seen(int button) const {
+    const Button& seen = m_buttons[Checked(button)];
+    return seen.isClaimed ? Button() : seen;
 }
 
 void Input::ApplyMouse(const InputEvent& event) {
@@ -129,6 +143,7 @@ void Input::ApplyMouse(const InputEvent& event) {
     const bool isHeld = event.kind == InputKind::MouseDown;
     if (button.isHeld == isHeld) return;
     button.isHeld = isHeld;
+    if (isHeld) button.isClaimed = false;
     (isHeld ? button.wentDown : button.wentUp) = true;
 }
 
@@ -179,7 +194,8 @@ bool Input::DidPrimaryGoUp() const {
 }
 
 bool Input::IsPrimaryHeld() const {
-    return IsMouseHeld(0) || std::any_of(m_fingers.begin(), m_fingers.end(), [](const Finger& finger) { return finger.number == 0; });
+    const Touch* touch = FindTouch(0);
+    return IsMouseHeld(0) || (touch && touch->phase != TouchPhase::Ended && touch->phase != TouchPhase::Cancelled);
 }
 
 glm::vec2 Input::PrimaryPosition() const {

@@ -48,9 +48,9 @@ public:
     bool HasMouse() const { return m_hasMouse; }
     bool IsCursorLocked() const;
     glm::vec2 MousePosition() const { return m_mousePosition; }
-    bool DidMouseGoDown(int button) const { return m_buttons[Checked(button)].wentDown; }
-    bool DidMouseGoUp(int button) const { return m_buttons[Checked(button)].wentUp; }
-    bool IsMouseHeld(int button) const { return m_buttons[Checked(button)].isHeld; }
+    bool DidMouseGoDown(int button) const { return Seen(button).wentDown; }
+    bool DidMouseGoUp(int button) const { return Seen(button).wentUp; }
+    bool IsMouseHeld(int button) const { return Seen(button).isHeld; }
     // "Mouse X", "Mouse Y" (pixels moved) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
     float Axis(std::string_view name) const;
 
@@ -64,6 +64,9 @@ public:
     bool DidKeyGoUp(Key key) const;
     bool IsKeyHeld(Key key) const;
     bool IsAnyKeyHeld() const { return !m_heldKeys.empty(); }
+
+    // Hides the finger or mouse button from all who ask for its state, for as long as it is down: it belongs to a widget alone.
+    void Claim(int number);
 
     // Shows the phone's keyboard; Text events come only in between.
     void StartText();
@@ -88,7 +91,7 @@ private:
     static constexpr int k_buttonCount = 3;
 
     struct Button {
-        bool isHeld = false, wentDown = false, wentUp = false;
+        bool isHeld = false, wentDown = false, wentUp = false, isClaimed = false;
     };
     struct Finger {
         std::int64_t id;
@@ -96,12 +99,15 @@ private:
     };
 
     static std::size_t Checked(int button);
+    // As if nobody touched it, when it is claimed.
+    Button Seen(int button) const;
 
     void ForgetLastFrame();
     bool IsForLater(const InputEvent& event) const;
     void Apply(InputEvent event);
     // False when the finger is unknown.
     bool ApplyFinger(InputEvent& event);
+    static void Follow(Touch& touch, const InputEvent& event);
     void ApplyMouse(const InputEvent& event);
     int LowestFreeNumber() const;
     const Finger* FindFinger(std::int64_t id) const;
