@@ -54,11 +54,10 @@ bool Input::IsForLater(const InputEvent& event) const {
         case InputKind::FingerUp:
         case InputKind::FingerCancel: {
             const Finger* finger = FindFinger(event.number);
-            const Touch* touch = finger ? FindTouch(finger->number) : nullptr;
-            return touch && touch->phase == TouchPhase::Began;
+            return finger && FindTouch(finger->number)->phase == TouchPhase::Began;
         }
-        case InputKind::MouseDown: return DidMouseGoUp(static_cast<int>(event.number));
-        case InputKind::MouseUp: return DidMouseGoDown(static_cast<int>(event.number));
+        case InputKind::MouseDown: return m_buttons[Checked(static_cast<int>(event.number))].wentUp;
+        case InputKind::MouseUp: return m_buttons[Checked(static_cast<int>(event.number))].wentDown;
         default: return false;
     }
 }
@@ -103,30 +102,35 @@ bool Input::ApplyFinger(InputEvent& event) {
         if (finger) return false;
         const int number = LowestFreeNumber();
         m_fingers.push_back({event.number, number});
-        m_touches.push_back({number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position});
+        m_touches.push_back({{number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position}});
         m_supportsTouch = true;
         event.number = number;
         return true;
     }
     if (!finger) return false;
     event.number = finger->number;
-    if (Touch* touch = FindTouch(finger->number)) Follow(*touch, event);
-    if (event.kind != InputKind::FingerMove) m_fingers.erase(m_fingers.begin() + (finger - m_fingers.data()));
-    return true;
-}
-
-void Input::Follow(Touch& touch, const InputEvent& event) {
+    Touch& touch = *FindTouch(finger->number);
     touch.position = event.position;
-    if (event.kind != InputKind::FingerMove) {
-        touch.phase = event.kind == InputKind::FingerUp ? TouchPhase::Ended : TouchPhase::Cancelled;
-    } else if (touch.phase == TouchPhase::Stationary) {
-        touch.phase = TouchPhase::Moved;
+    if (event.kind == InputKind::FingerMove) {
+        if (touch.phase == TouchPhase::Stationary) touch.phase = TouchPhase::Moved;
+        return true;
     }
+    touch.phase = event.kind == InputKind::FingerUp ? TouchPhase::Ended : TouchPhase::Cancelled;
+    m_fingers.erase(m_fingers.begin() + (finger - m_fingers.data()));
+    return true;
 }
 
 void Input::Claim(int number) {
     if (number < k_buttonCount) m_buttons[Checked(number)].isClaimed = true;
-    std::erase_if(m_touches, [number](const Touch& touch) { return touch.finger == number; });
+    if (KnownTouch* touch = FindTouch(number)) touch->isClaimed = true;
+}
+
+List<Touch> Input::Touches() const {
+    List<Touch> touches;
+    for (const KnownTouch& touch : m_touches) {
+        if (!touch.isClaimed) touches.push_back(touch);
+    }
+    return touches;
 }
 
 Input::Button Input::Seen(int button) const {
@@ -162,12 +166,17 @@ const Input::Finger* Input::FindFinger(std::int64_t id) const {
     return found == m_fingers.end() ? nullptr : &*found;
 }
 
-const Touch* Input::FindTouch(int number) const {
+const Input::KnownTouch* Input::FindTouch(int number) const {
     const auto found = std::find_if(m_touches.begin(), m_touches.end(), [number](const Touch& touch) { return touch.finger == number; });
     return found == m_touches.end() ? nullptr : &*found;
 }
 
-Touch* Input::FindTouch(int number) { return const_cast<Touch*>(std::as_const(*this).FindTouch(number)); }
+Input::KnownTouch* Input::FindTouch(int number) { return const_cast<KnownTouch*>(std::as_const(*this).FindTouch(number)); }
+
+const Touch* Input::PrimaryTouch() const {
+    const KnownTouch* touch = FindTouch(0);
+    return touch && !touch->isClaimed ? touch : nullptr;
+}
 
 std::size_t Input::Checked(int button) {
     if (button < 0 || button >= k_buttonCount) throw Error("There is no mouse button " + std::to_string(button));
@@ -184,22 +193,22 @@ float Input::Axis(std::string_view name) const {
 }
 
 bool Input::DidPrimaryGoDown() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return DidMouseGoDown(0) || (touch && touch->phase == TouchPhase::Began);
 }
 
 bool Input::DidPrimaryGoUp() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return DidMouseGoUp(0) || (touch && touch->phase == TouchPhase::Ended);
 }
 
 bool Input::IsPrimaryHeld() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return IsMouseHeld(0) || (touch && touch->phase != TouchPhase::Ended && touch->phase != TouchPhase::Cancelled);
 }
 
 glm::vec2 Input::PrimaryPosition() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return touch ? touch->position : m_mousePosition;
 }
 

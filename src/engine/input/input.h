@@ -41,7 +41,7 @@ public:
     const std::vector<InputEvent>& Events() const { return m_events; }
 
     // In the order in which they went down.
-    const List<Touch>& Touches() const { return m_touches; }
+    List<Touch> Touches() const;
     bool SupportsTouch() const { return m_supportsTouch; }
 
     // Button 0 is the left one, 1 the right one, 2 the middle one.
@@ -93,6 +93,9 @@ private:
     struct Button {
         bool isHeld = false, wentDown = false, wentUp = false, isClaimed = false;
     };
+    struct KnownTouch : Touch {
+        bool isClaimed = false;
+    };
     struct Finger {
         std::int64_t id;
         int number;
@@ -107,17 +110,18 @@ private:
     void Apply(InputEvent event);
     // False when the finger is unknown.
     bool ApplyFinger(InputEvent& event);
-    static void Follow(Touch& touch, const InputEvent& event);
     void ApplyMouse(const InputEvent& event);
     int LowestFreeNumber() const;
     const Finger* FindFinger(std::int64_t id) const;
-    Touch* FindTouch(int number);
-    const Touch* FindTouch(int number) const;
+    KnownTouch* FindTouch(int number);
+    const KnownTouch* FindTouch(int number) const;
+    // None while it is claimed.
+    const Touch* PrimaryTouch() const;
 
     const Screen& m_screen;
     std::deque<InputEvent> m_waiting;
     std::vector<InputEvent> m_events;
-    List<Touch> m_touches;
+    List<KnownTouch> m_touches;
     std::vector<Finger> m_fingers;
     std::array<Button, k_buttonCount> m_buttons;
     glm::vec2 m_mousePosition{0};

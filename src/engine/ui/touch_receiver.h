@@ -10,6 +10,7 @@ class TouchReceiver : public Component {
 public:
     // What it takes, only its widgets hear of: for a menu over a game that follows the fingers itself.
     bool IsExclusive() const { return m_isExclusive; }
+    void SetExclusive(bool exclusive) { m_isExclusive = exclusive; }
 
     void Describe(Fields& f) override;
 

@@ -52,5 +52,7 @@ void CreateSupportServices(Composition& c);
 void SetupDeferredServiceInitialisations(Composition& c);
 // What needs nearly everything else: versions, support, playing on, achievements.
 void CreateLateServices(Composition& c);
+// The testers' menu and what its pages need. A Production build has none of it.
+void CreateDebugServices(Composition& c);
 
 }  // namespace bootstrap
