@@ -19,6 +19,7 @@ static void CreateDebugMenu(Composition& c) {
 void CreateDebugServices(Composition& c) {
     if (c.Get<const foundation::BuildData>().GMEnvironment() == foundation::GameManagerEnvironment::Production) return;
     CreateDebugMenu(c);
+    CreateLevelAutobot(c);
 }
 
 }  // namespace bootstrap
