@@ -86,7 +86,7 @@ void AutobotRegularProgression::PerformBestMove() {
     const auto service = FindSessionService();
     if (!service || !HasGameplayStarted(*service)) return;
     match3::MatchGameSession& session = service->Session();
-    const std::vector<match3::IMoveOption*> moves = GetValidMoves(session);
+    const std::vector<match3::IMoveOption*> moves = TryGetValidMoves(session);
     if (moves.empty()) return;
     match3::IMoveOption& move = *m_moveOptionForecaster.GetMoveOptionWithHighestScoringForecast(session, session.Grid(), moves);
     if (const auto& forecast = m_moveOptionForecaster.LastSelectedForecast()) m_lastActionDescriptor = forecast->GetDescription();
@@ -95,7 +95,7 @@ void AutobotRegularProgression::PerformBestMove() {
 }
 
 // Without those that have been played. They live as long as their level.
-std::vector<match3::IMoveOption*> AutobotRegularProgression::GetValidMoves(match3::IMatchGameSession& session) {
+std::vector<match3::IMoveOption*> AutobotRegularProgression::TryGetValidMoves(match3::IMatchGameSession& session) {
     if (m_session != &session) m_executedMoves.Clear();
     m_session = session;
     match3::IGridMoveOptions& options = *session.Grid().MoveOptions();

@@ -53,7 +53,7 @@ private:
     bool InGameplay() const;
     void PerformDebugWin();
     void PerformBestMove();
-    std::vector<match3::IMoveOption*> GetValidMoves(match3::IMatchGameSession& session);
+    std::vector<match3::IMoveOption*> TryGetValidMoves(match3::IMatchGameSession& session);
 
     void TryProgressToGameplay();
     void LeaveLevel();

@@ -71,7 +71,7 @@ public:
     } GameSceneInputs;
 
     int MaxMovesToEvaluate = 0;
-    int MaxMillisecondsForEvaluation = 0;
+    int MaxMillisecondsForEvaluation = 0;  // in fact ticks of 100 ns, as the engine counts
     qa::ScoreWeights ScoreWeights;
     qa::SpecialTokenIDs SpecialTokenIDs;
     engine::OrderedMap<match3::MatchColorEnum, std::string> ColourTokenIDS;  // the piece of each colour

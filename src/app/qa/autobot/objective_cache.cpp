@@ -60,16 +60,16 @@ std::optional<int> ObjectiveCache::GetDistanceToNearestObjective(GridCoordinates
 
 void ObjectiveCache::ForecastObjectivesAffectedByEntityMatchAtLocation(match3::IGrid& grid, GridCoordinates cell, DamageReasonEnum reason,
                                                                        bool adjacentLocationsAffected, MoveOptionForecast& forecast) const {
-    ForecastObjectiveIfDamaged(grid, cell, DamageScopeEnum::Direct, reason, forecast);
+    ForecastObjectiveIfDamagedByScopeAndReason(grid, cell, DamageScopeEnum::Direct, reason, forecast);
     if (!adjacentLocationsAffected) return;
     for (const match3::Direction direction : grid.Format().GroupingDirections()) {
-        ForecastObjectiveIfDamaged(grid, grid.Format().GetNeighbourCoordinates(cell, direction), DamageScopeEnum::Adjacent, reason,
-                                   forecast);
+        ForecastObjectiveIfDamagedByScopeAndReason(grid, grid.Format().GetNeighbourCoordinates(cell, direction), DamageScopeEnum::Adjacent,
+                                                   reason, forecast);
     }
 }
 
-void ObjectiveCache::ForecastObjectiveIfDamaged(match3::IGrid& grid, GridCoordinates cell, DamageScopeEnum scope, DamageReasonEnum reason,
-                                                MoveOptionForecast& forecast) const {
+void ObjectiveCache::ForecastObjectiveIfDamagedByScopeAndReason(match3::IGrid& grid, GridCoordinates cell, DamageScopeEnum scope,
+                                                                DamageReasonEnum reason, MoveOptionForecast& forecast) const {
     if (!IsObjectiveAtLocation(cell)) return;
     for (const IEntityUnit* unit : grid.TryGetLocation(cell)->AllUnits()) {
         const std::string& type = unit->Entity().EntityType();

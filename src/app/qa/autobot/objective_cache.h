@@ -39,8 +39,8 @@ public:
 private:
     void BuildObjectiveEntitySpecificationsList(match3::IMatchGameSession& session);
     void CacheObjectiveLocations(match3::IGrid& grid);
-    void ForecastObjectiveIfDamaged(match3::IGrid& grid, match3::GridCoordinates cell, match3::DamageScopeEnum scope,
-                                    match3::DamageReasonEnum reason, MoveOptionForecast& forecast) const;
+    void ForecastObjectiveIfDamagedByScopeAndReason(match3::IGrid& grid, match3::GridCoordinates cell, match3::DamageScopeEnum scope,
+                                                    match3::DamageReasonEnum reason, MoveOptionForecast& forecast) const;
 
     const AutobotSettings& m_settings;
     engine::OrderedSet<std::string> m_objectiveEntities;
