@@ -149,6 +149,9 @@ public:
     multiplayer::IGMMatchmakingService& MatchmakingService() { return *m_matchmakingService; }
     multiplayer::IGMSharedStateService& SharedStateService() { return *m_sharedStateService; }
 
+    // Where all of them send their requests.
+    IHttpRequestProvider& RequestProvider() const { return m_setup.requestProvider; }
+
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
     ServiceBase& Base();
