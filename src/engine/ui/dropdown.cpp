@@ -84,7 +84,8 @@ void DropdownItem::Describe(Fields& f) {
 void DropdownItem::Show(Dropdown& owner, int option) {
     m_owner = owner;
     m_option = option;
-    if (m_label) m_label->SetText(owner.Options()[static_cast<std::size_t>(option)]);
+    Object().SetName(owner.Options()[static_cast<std::size_t>(option)]);
+    if (m_label) m_label->SetText(Object().Name());
     if (m_mark) m_mark->SetActive(option == owner.Value());
 }
 

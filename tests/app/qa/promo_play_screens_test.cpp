@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/text/label.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/text_field.h"
+#include "journey.h"
+#include "services/promo_play/promotional_play_service.h"
+#include "services/promo_play/simulator/local_promotional_play_adaptor.h"
+
+using DebugJourney = Journey;
+
+TEST_F(DebugJourney, LeadsThroughSimulatedSweepstakesToAPrize) {
+    setup.firstScene = "PromotionalPlaySimulator";
+    Start();
+    EXPECT_FALSE(CanTap("OnStartPromotionalPlay"));
+    ASSERT_TRUE(Tap("OnInitLocalAdapter"));
+    ASSERT_TRUE(Until([&] { return Sees("PLAY 5 Token(s).\n 5 Token(s) Left"); }));
+    for (int request = 0; request < 3; ++request) ASSERT_TRUE(Tap("OnRequestAMOETokens"));
+    ASSERT_TRUE(Until([&] { return Sees("20 Token(s) Left"); }));
+    ASSERT_TRUE(Tap("OnRequestAMOETokens"));
+    ASSERT_TRUE(Until([&] { return Sees("result = FailedLimitExceeded"); }));
+    SavePicture("Simulator");
+
+    ASSERT_TRUE(ScrollTo("Payout"));
+    ASSERT_TRUE(Tap("Payout"));
+    SavePicture("Modes");
+    ASSERT_TRUE(Tap("Payout mode: Collectable"));
+    ASSERT_TRUE(ScrollTo("OnStartPromotionalPlay"));
+    ASSERT_TRUE(Tap("OnStartPromotionalPlay"));
+    for (int slot = 1; slot <= 8; ++slot) ASSERT_TRUE(Tap("Slot " + std::to_string(slot)));
+    SavePicture("HalfACard");
+
+    Start();
+    ASSERT_TRUE(Tap("OnInitLocalAdapter"));
+    ASSERT_TRUE(Tap("OnStartPromotionalPlay"));
+    EXPECT_TRUE(Sees("(SuccessGameAlreadyInProgress"));
+    EXPECT_FALSE(CanTap("Slot 8"));
+    const auto finish = [&](int slot) {
+        for (; slot <= 16 && !Sees("Game Over"); ++slot) ASSERT_TRUE(Tap("Slot " + std::to_string(slot)));
+        SavePicture("GameOver");
+        ASSERT_TRUE(Tap("OnClose"));
+    };
+    finish(9);
+    ASSERT_TRUE(ScrollTo("Payout"));
+    ASSERT_TRUE(Tap("Payout"));
+    ASSERT_TRUE(Tap("Payout mode: Collectable"));
+    ASSERT_TRUE(ScrollTo("OnStartPromotionalPlay"));
+    ASSERT_TRUE(Tap("OnStartPromotionalPlay"));
+    finish(1);
+
+    ASSERT_TRUE(ScrollTo("OnRedemption"));
+    SavePicture("Prize");
+    ASSERT_TRUE(Tap("OnRedemption"));
+    EXPECT_TRUE(Until([&] { return Sees("(Success, player@example.invalid)"); }));
+    EXPECT_FALSE(CanTap("OnRedemption"));
+}
+
+TEST_F(DebugJourney, ShowsThePartnersOwnServiceWhereTheGameHasRegisteredIt) {
+    setup.firstScene = "PromotionalPlay";
+    Start();
+    ASSERT_TRUE(Tap("OnInitLocalAdapter"));
+    ASSERT_TRUE(Until([&] { return CanTap("OnStartPromotionalPlay"); }));
+    EXPECT_TRUE(Sees("PLAY 1 Token(s).\n 0 Token(s) Left"));
+    ASSERT_TRUE(ScrollTo("OnAddEntryTokens"));
+    ASSERT_TRUE(Tap("OnAddEntryTokens"));
+    EXPECT_FALSE(dynamic_cast<promo_play::LocalPromotionalPlayAdaptor*>(&Service<promo_play::PromotionalPlayService>().Adapter()));
+}
+
+TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
+    const std::string secret =
+        stand_ins::RequiredText(stand_ins::Required(server.Content().ReadJson("partner/client.json"), "configurator"), "client_secret");
+    setup.firstScene = "PartnerEventSetup";
+    Start();
+    ASSERT_TRUE(Tap("OnCreateEvent"));
+    EXPECT_TRUE(Sees("Event ID is required"));
+    ASSERT_TRUE(Write("EventId/Value", "../spring"));
+    ASSERT_TRUE(Tap("OnCreateEvent"));
+    EXPECT_TRUE(Sees("Token is null or empty, please authenticate first"));
+
+    ASSERT_TRUE(Write("Secret/Value", secret));
+    SavePicture("EventSetup");
+    EXPECT_FALSE(Sees(secret));
+    ASSERT_TRUE(Tap("OnFetchToken"));
+    Wait(0.5f);
+    ASSERT_TRUE(Tap("OnCreateEvent"));
+    ASSERT_TRUE(Until([&] { return Sees("\"eventId\":\"../spring\""); }));
+    EXPECT_TRUE(Sees(R"("tokenUseGracePeriod":"PT48H","redeemPrizeGracePeriod":"PT24H","removeDataGracePeriod":"PT4344H")"));
+    EXPECT_TRUE(Sees(R"("promotionalBundles":[{"bundleId":"vek-bundle-001-promo","grants":[{"amount":1000,"tokenType":"SE"}]}])"));
+    SavePicture("EventCreated");
+
+    ASSERT_TRUE(Tap("OnFetchAvailableEventIds"));
+    ASSERT_TRUE(Until([&] { return Sees("../spring\n"); }));
+    ASSERT_TRUE(Tap("OnDeleteEvent"));
+    ASSERT_TRUE(Until([&] { return Sees("deleted"); }));
+    ASSERT_TRUE(Tap("OnDeleteEvent"));
+    ASSERT_TRUE(Until([&] { return Sees("Failed to delete event: ../spring\n404"); }));
+    for (const std::string& line : log.infos) EXPECT_EQ(line.find(secret), std::string::npos);
+}
