@@ -1,16 +1,14 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/text/label.h"
-#include "engine/ui/dropdown.h"
-#include "engine/ui/text_field.h"
 #include "journey.h"
 #include "services/promo_play/promotional_play_service.h"
 #include "services/promo_play/simulator/local_promotional_play_adaptor.h"
+#include "services/promo_play/zendry_geo_location_service.h"
 
 using DebugJourney = Journey;
 
 TEST_F(DebugJourney, LeadsThroughSimulatedSweepstakesToAPrize) {
-    setup.firstScene = "PromotionalPlaySimulator";
+    setup.firstScene = "SimulatedPlayTest";
     Start();
     EXPECT_FALSE(CanTap("OnStartPromotionalPlay"));
     ASSERT_TRUE(Tap("OnInitLocalAdapter"));
@@ -56,7 +54,7 @@ TEST_F(DebugJourney, LeadsThroughSimulatedSweepstakesToAPrize) {
 }
 
 TEST_F(DebugJourney, ShowsThePartnersOwnServiceWhereTheGameHasRegisteredIt) {
-    setup.firstScene = "PromotionalPlay";
+    setup.firstScene = "PromoPlayTest";
     Start();
     ASSERT_TRUE(Tap("OnInitLocalAdapter"));
     ASSERT_TRUE(Until([&] { return CanTap("OnStartPromotionalPlay"); }));
@@ -69,7 +67,7 @@ TEST_F(DebugJourney, ShowsThePartnersOwnServiceWhereTheGameHasRegisteredIt) {
 TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
     const std::string secret =
         stand_ins::RequiredText(stand_ins::Required(server.Content().ReadJson("partner/client.json"), "configurator"), "client_secret");
-    setup.firstScene = "PartnerEventSetup";
+    setup.firstScene = "PartnerEventsTest";
     Start();
     ASSERT_TRUE(Tap("OnCreateEvent"));
     EXPECT_TRUE(Sees("Event ID is required"));
@@ -95,4 +93,60 @@ TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
     ASSERT_TRUE(Tap("OnDeleteEvent"));
     ASSERT_TRUE(Until([&] { return Sees("Failed to delete event: ../spring\n404"); }));
     for (const std::string& line : log.infos) EXPECT_EQ(line.find(secret), std::string::npos);
+}
+
+TEST_F(DebugJourney, CallsThePartnerForTheEventThatATesterTypes) {
+    setup.firstScene = "PartnerPlayTest";
+    Start();
+    ASSERT_TRUE(Tap("OnAuthSIWAPressed"));
+    ASSERT_TRUE(Tap("Anna"));
+    const auto isLogged = [&](const char* text) {
+        return std::ranges::any_of(log.infos, [=](auto& line) { return line.find(text) != line.npos; });
+    };
+    ASSERT_TRUE(Until([&] { return isLogged("TryGetAccountEmail: result = True email = anna@example.com"); }));
+    EXPECT_TRUE(isLogged("TryGetAccountId: result = True accountId = anna"));
+
+    ASSERT_TRUE(Write("EventId/Value", "Sweepstakes-28.GB"));
+    ASSERT_TRUE(Tap("OnGetActiveEvent"));
+    ASSERT_TRUE(Until([&] { return Sees("result = FailedTermsAndConditions, activeEvent = , document ids = terms-1 privacy-1"); }));
+    ASSERT_TRUE(Tap("OnDocumentApproval"));
+    ASSERT_TRUE(Until([&] { return Sees("TryApproveDocuments: result = Failed"); }));
+    ASSERT_TRUE(Write("Documents/Value", "terms-1,privacy-1"));
+    ASSERT_TRUE(Tap("OnDocumentApproval"));
+    ASSERT_TRUE(Until([&] { return Sees("TryApproveDocuments: result = Success"); }));
+    SavePicture("Partner");
+
+    ASSERT_TRUE(Tap("OnStartPromotionalPlay"));
+    ASSERT_TRUE(Until([&] { return Sees("TryStartPlay: result = FailedInsufficientBalance"); }));
+    EXPECT_FALSE(CanTap("OnClose"));
+    ASSERT_EQ(server.Handle({"POST", "/stand-in/sweepstakes/Sweepstakes-28.GB/anna", {}, R"({"SE": 300})"}).status, 204);
+    ASSERT_TRUE(Tap("OnStartPromotionalPlay"));
+    ASSERT_TRUE(Tap("Slot 16"));
+    ASSERT_TRUE(Until([&] { return Sees("{\"Result\":\"Success\""); }));
+    SavePicture("PartnersCard");
+    ASSERT_TRUE(Tap("OnClose"));
+    EXPECT_TRUE(Until([&] { return !CanTap("Slot 1"); }));
+}
+
+TEST_F(DebugJourney, ShowsWhereThePartnerFindsTheDevice) {
+    setup.firstScene = "AppOnly";
+    Start();
+    foundation::ServiceManager::Remove<promo_play::ZendryGeoLocationService>();
+    Game().Engine().GetStage().LoadScene("GeoBlockTest");
+
+    const auto locate = [&](const char* status, const char* cached) {
+        SCOPED_TRACE(status);
+        ASSERT_TRUE(Tap("OnGeoLocate"));
+        EXPECT_TRUE(Until([&] { return Sees(std::string("Response Type = ") + status); }));
+        EXPECT_TRUE(Sees(std::string("Cached Type = ") + cached));
+    };
+    locate("Allowed", "Allowed");
+    EXPECT_TRUE(Sees("Cached Country = GB"));
+    SavePicture("GeoBlock");
+    server.SetSwitch("geo", stand_ins::Object{{"type", "blocked"}});
+    locate("Blocked", "Blocked");
+    ASSERT_TRUE(Tap("OnClearCache"));
+    EXPECT_TRUE(Sees("Cached Type = Invalid"));
+    Game().Network().SetOnline(false);
+    locate("BlockNoInternet", "Invalid");
 }

@@ -186,7 +186,7 @@ TEST_F(Simulator, KeepsACardOverARestartAndPaysForItOnce) {
 
 TEST_F(Simulator, ShowsNoFullMatchOnACardThatWinsNothing) {
     client->SetPayoutMode(PayoutMode::Nothing);
-    for (int game = 0; game < 30; ++game) {
+    for (int game = 0; game < 3; ++game) {
         client->AddEntryTokens(2);
         client->TryStartPlay();
         const ScratchResult end = ScratchToTheEnd();

@@ -1,7 +1,6 @@
 #include "app/qa/promo_play/promotional_play_ui.h"
 
 #include "app/qa/promo_play/answer_text.h"
-#include "app/qa/promo_play/outcome_colours.h"
 #include "app/qa/promo_play/promotional_play_card_ui.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
+#include "kit/debug/request_colours.h"
 #include "kit/foundation/files/requires_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/records/data_store_manager.h"
@@ -181,25 +181,25 @@ engine::Task<> PromotionalPlayUI::OnStartPromotionalPlay() {
 }
 
 engine::Task<> PromotionalPlayUI::OnGetAMOEStatus() {
-    m_amoeStatus->SetColour(k_busyColour);
+    m_amoeStatus->SetColour(debug::k_waitingColour);
     const auto [result, state] = co_await m_promotionalPlayService->TryGetAMOEStatus();
     m_amoeText->SetText(fmt::format("result = {}\nstatus = {}", engine::EnumName(result), TextOf(state)));
-    m_amoeStatus->SetColour(k_idleColour);
+    m_amoeStatus->SetColour(debug::k_untouchedColour);
 }
 
 engine::Task<> PromotionalPlayUI::OnGetAMOETokensPerRequest() {
-    m_getTokenByRequest->SetColour(k_busyColour);
+    m_getTokenByRequest->SetColour(debug::k_waitingColour);
     const auto answer = co_await m_promotionalPlayService->GetNumberOfTokensGrantedPerAMOERequest();
     m_amoeText->SetText("Tokens granted per request = " + TextOf(answer));
-    m_getTokenByRequest->SetColour(k_idleColour);
+    m_getTokenByRequest->SetColour(debug::k_untouchedColour);
 }
 
 engine::Task<> PromotionalPlayUI::OnRequestAMOETokens() {
-    m_amoeRequest->SetColour(k_busyColour);
+    m_amoeRequest->SetColour(debug::k_waitingColour);
     const auto [result, state] = co_await m_promotionalPlayService->TryAMOERequest("brisa-suite");
     m_amoeText->SetText(fmt::format("result = {}\nstatus = {}", engine::EnumName(result), TextOf(state)));
     OnRefreshInvoked();
-    m_amoeRequest->SetColour(k_idleColour);
+    m_amoeRequest->SetColour(debug::k_untouchedColour);
 }
 
 engine::Task<> PromotionalPlayUI::OnRedemption() {

@@ -1,11 +1,11 @@
 #include "app/qa/promo_play/zendry_geolocation_ui.h"
 
-#include "app/qa/promo_play/outcome_colours.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
+#include "kit/debug/request_colours.h"
 #include "kit/foundation/files/requires_file_systems.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/framework/roots/app_mono.h"
@@ -59,10 +59,10 @@ void ZENDRYGeolocationUI::DisplayGeoLocationResponse(const GeoLocationInfo& resp
 }
 
 engine::Task<> ZENDRYGeolocationUI::OnGeoLocate() {
-    m_geoLocationButton->SetColour(k_busyColour);
+    m_geoLocationButton->SetColour(debug::k_waitingColour);
     const GeoLocationInfo response = co_await m_service->GetStatus();
     const bool hasFailed = response.type == GeoLocationStatus::BlockNoInternet || response.type == GeoLocationStatus::BlockServerError;
-    m_geoLocationButton->SetColour(OutcomeColour(!hasFailed));
+    m_geoLocationButton->SetColour(debug::OutcomeColour(!hasFailed));
     DisplayGeoLocationResponse(response);
     DisplayCachedGeoLocation();
 }

@@ -3,7 +3,6 @@
 #include <fmt/core.h>
 
 #include "app/qa/promo_play/event_setup_entries.h"
-#include "app/qa/promo_play/outcome_colours.h"
 #include "engine/app/device_clock.h"
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
@@ -13,6 +12,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
+#include "kit/debug/request_colours.h"
 #include "kit/foundation/codecs/url.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
@@ -159,7 +159,7 @@ engine::Task<> ZENDRYPromoPlayEventSetupUI::OnFetchToken() {
 
     m_token.clear();
     const backend::HttpResponse response = co_await Send(request);
-    m_authenticateButton->SetColour(OutcomeColour(response.Success()));
+    m_authenticateButton->SetColour(debug::OutcomeColour(response.Success()));
     if (!response.Success()) co_return;
     const auto answer = promo_play::TryDeserialise<TokenAnswer>(response.Body);
     if (!answer) throw engine::Error("The answer with the configurator's token can't be read");
@@ -168,7 +168,7 @@ engine::Task<> ZENDRYPromoPlayEventSetupUI::OnFetchToken() {
 
 bool ZENDRYPromoPlayEventSetupUI::HasTokenFor(engine::Image& button) {
     if (!m_token.empty()) return true;
-    button.SetColour(OutcomeColour(false));
+    button.SetColour(debug::OutcomeColour(false));
     m_responseText->SetText("Token is null or empty, please authenticate first");
     return false;
 }
@@ -181,21 +181,21 @@ engine::Task<backend::HttpResponse> ZENDRYPromoPlayEventSetupUI::Send(backend::H
 
 engine::Task<> ZENDRYPromoPlayEventSetupUI::OnCreateEvent() {
     const std::optional<std::string> config = TryCreateEventConfig();
-    if (!config) m_createButton->SetColour(OutcomeColour(false));
+    if (!config) m_createButton->SetColour(debug::OutcomeColour(false));
     if (!config || !HasTokenFor(*m_createButton)) co_return;
 
     backend::HttpRequestBuilder request;
     request.Post(*config).WithUrl(m_settings->ConfiguratorBase + k_configurations).AddHeader("Content-Type", "application/json");
     const backend::HttpResponse response = co_await Send(request);
     m_responseText->SetText(response.Body);
-    m_createButton->SetColour(OutcomeColour(response.Success()));
+    m_createButton->SetColour(debug::OutcomeColour(response.Success()));
 }
 
 engine::Task<> ZENDRYPromoPlayEventSetupUI::OnFetchAvailableEventIds() {
     if (!HasTokenFor(*m_fetchEventsButton)) co_return;
     const backend::HttpResponse response =
         co_await Send(backend::HttpRequestBuilder().Get().WithUrl(m_settings->ConfiguratorBase + k_configurations));
-    m_fetchEventsButton->SetColour(OutcomeColour(response.Success()));
+    m_fetchEventsButton->SetColour(debug::OutcomeColour(response.Success()));
     if (!response.Success()) {
         m_responseText->SetText(fmt::format("Failed to fetch events: {}", response.ResultCode));
         co_return;
@@ -215,7 +215,7 @@ engine::Task<> ZENDRYPromoPlayEventSetupUI::OnDeleteEvent() {
     const backend::HttpResponse response =
         co_await Send(backend::HttpRequestBuilder().Delete().WithUrl(m_settings->ConfiguratorBase + path));
     m_responseText->SetText(response.Success() ? response.Body : fmt::format("Failed to delete event: {}\n{}", id, response.ResultCode));
-    m_deleteButton->SetColour(OutcomeColour(response.Success()));
+    m_deleteButton->SetColour(debug::OutcomeColour(response.Success()));
 }
 
 }  // namespace qa
