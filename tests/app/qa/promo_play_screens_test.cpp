@@ -114,6 +114,8 @@ TEST_F(DebugJourney, CallsThePartnerForTheEventThatATesterTypes) {
     ASSERT_TRUE(Write("Documents/Value", "terms-1,privacy-1"));
     ASSERT_TRUE(Tap("OnDocumentApproval"));
     ASSERT_TRUE(Until([&] { return Sees("TryApproveDocuments: result = Success"); }));
+    ASSERT_TRUE(Tap("OnGetPurchaseRestrictions"));
+    ASSERT_TRUE(Until([&] { return Sees("TryGetPurchaseRestrictions: result = Success"); }));
     SavePicture("Partner");
 
     ASSERT_TRUE(Tap("OnStartPromotionalPlay"));
