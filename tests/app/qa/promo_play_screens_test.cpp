@@ -1,11 +1,20 @@
 #include <gmock/gmock.h>
 
+#include "app/qa/promo_play/event_config.h"
+#include "engine/input/input.h"
 #include "journey.h"
 #include "services/promo_play/promotional_play_service.h"
 #include "services/promo_play/simulator/local_promotional_play_adaptor.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 
 using DebugJourney = Journey;
+
+TEST(EventConfig, WritesDurationsInHoursMinutesAndSeconds) {
+    const std::pair<int, const char*> cases[] = {
+        {0, "PT0H"}, {59, "PT0H00M59S"}, {3661, "PT1H01M01S"}, {5400, "PT1H30M"}, {180000, "PT50H"}};
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(qa::TryGetDurationAsDurationString(seconds), text);
+    EXPECT_EQ(qa::TryGetDurationAsDurationString(-1), std::nullopt);
+}
 
 TEST_F(DebugJourney, LeadsThroughSimulatedSweepstakesToAPrize) {
     setup.firstScene = "SimulatedPlayTest";
@@ -71,10 +80,19 @@ TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
     Start();
     ASSERT_TRUE(Tap("OnCreateEvent"));
     EXPECT_TRUE(Sees("Event ID is required"));
-    ASSERT_TRUE(Write("EventId/Value", "../spring"));
+    ASSERT_TRUE(Write("Secret/Value", "wrong"));
+    ASSERT_TRUE(Tap("OnFetchToken"));
+    Wait(0.5f);
+    ASSERT_TRUE(Tap("Secret/Value"));
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Tab)});
+    Game().RunFrame();
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::Text, .text = "../spring"});
     ASSERT_TRUE(Tap("OnCreateEvent"));
     EXPECT_TRUE(Sees("Token is null or empty, please authenticate first"));
 
+    SwitchOff();
+    Start();
+    ASSERT_TRUE(Write("EventId/Value", "../spring"));
     ASSERT_TRUE(Write("Secret/Value", secret));
     SavePicture("EventSetup");
     EXPECT_FALSE(Sees(secret));
@@ -88,6 +106,12 @@ TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
 
     ASSERT_TRUE(Tap("OnFetchAvailableEventIds"));
     ASSERT_TRUE(Until([&] { return Sees("../spring\n"); }));
+    ASSERT_TRUE(ScrollTo("Bundles/Value"));
+    ASSERT_TRUE(Write("Bundles/Value", ",another"));
+    ASSERT_TRUE(ScrollTo("OnCreateEvent"));
+    ASSERT_TRUE(Tap("OnCreateEvent"));
+    EXPECT_TRUE(Sees("bundle id input number of elements does not match grand amount input number of elements."));
+
     ASSERT_TRUE(Tap("OnDeleteEvent"));
     ASSERT_TRUE(Until([&] { return Sees("deleted"); }));
     ASSERT_TRUE(Tap("OnDeleteEvent"));
