@@ -135,7 +135,10 @@ void BoardService::OnAccountBoardIndexChanged(int boardIndex) {
     OnBoardIndexChangedEvent(boardIndex);
 }
 
-bool BoardService::IsCurrentBoardShown() const { return &Built().info == CurrentBoardInfo().Get(); }
+bool BoardService::IsCurrentBoardShown() const {
+    const auto current = CurrentBoardInfo();
+    return !current || current.Get() == &Built().info;  // one whose data isn't there can't take its place
+}
 
 int BoardService::GetPlayerTokenPositionOnCurrentBoard() const {
     return m_parts.gameAccountService.Account().PlayerToken().GetPlayerTokenPosition(*CurrentBoardInfo());
