@@ -22,6 +22,7 @@ constexpr const char* k_help = R"(Starts the game.
   --data FOLDER    keeps the player's files there
   --server ADDRESS joins a stand_in_server on this machine instead of starting one inside; not in a Production build
   --offline        has no network; not in a Production build
+  --debug-menu     has the server inside switch on the testers' menu; not in a Production build
   --autoplay 1     the levels play themselves
   --tutorial 0     leaves the tutorial out, as a game that plays itself does
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
@@ -49,6 +50,8 @@ CommandLine::CommandLine(const std::vector<std::string>& words) {
             asksForHelp = true;
         } else if (name == "--offline" && k_hasStandIns) {
             standIns.isOffline = true;
+        } else if (name == "--debug-menu" && k_hasStandIns) {
+            standIns.hasDebugMenu = true;
         } else if (++word == words.end()) {
             throw engine::Error("Can't understand " + name + " without a value");
         } else if (!TryRead(name, *word)) {

@@ -19,6 +19,7 @@ class StandInWorld {
 public:
     StandInWorld(engine::Engine& engine, const StandInChoice& choice, OutsideWorld& outside)
         : m_device(engine), m_server(ServerOptions(engine), engine.Clock()), m_directDoor(m_server, engine.Clock()) {
+        m_server.SetSwitch("debug-menu", choice.hasDebugMenu);
         outside.notificationPermission = m_device.notificationPermission;
         outside.analyticsPlatforms = m_device.analytics.Platforms();
 

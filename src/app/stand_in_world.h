@@ -21,6 +21,7 @@ constexpr bool k_hasStandIns = true;
 struct StandInChoice {
     std::string serverAddress;  // of one that runs alone on this machine
     bool isOffline = false;
+    bool hasDebugMenu = false;
 };
 
 // Puts the stand-ins into the outside world, for as long as the answer is held. Throws for an address that isn't this machine's.

@@ -198,6 +198,25 @@ TEST_F(WidgetTest, TellsWhetherAFingerIsOverAWidget) {
     EXPECT_FALSE(events.IsOverWidget(0));
 }
 
+TEST_F(WidgetTest, NobodyElseSeesWhatAnExclusiveReceiverTakes) {
+    ButtonAt("Button", {{100, 100}, {200, 200}});
+    const Input& input = engine.GetInput();
+    for (const bool isExclusive : {false, true}) {
+        canvas.Find<TouchReceiver>()->SetExclusive(isExclusive);
+        Send(InputKind::FingerDown, {150, 150}, 1);
+        EXPECT_EQ(input.Touches().Count(), isExclusive ? 0 : 1);
+        EXPECT_EQ(input.DidPrimaryGoDown(), !isExclusive);
+        Send(InputKind::FingerDown, {300, 300}, 2);
+        EXPECT_EQ(input.Touches().back().finger, 1);
+        Send(InputKind::FingerUp, {300, 300}, 2);
+        Send(InputKind::FingerUp, {150, 150}, 1);
+        Send(InputKind::MouseDown, {150, 150}, 0);
+        EXPECT_EQ(input.IsMouseHeld(0), !isExclusive);
+        Send(InputKind::MouseUp, {150, 150}, 0);
+        EXPECT_EQ(TakeCount(), 2) << "the button is pressed all the same";
+    }
+}
+
 TEST_F(WidgetTest, ADragTakesThePressFromTheWidgetBelowIt) {
     SceneObject& board = Widget("Board", {{0, 0}, {300, 300}});
     SceneObject& card = Widget("Card", {{100, 100}, {200, 200}}, &board);
@@ -451,6 +470,21 @@ TEST_F(TextFieldTest, KeepsToItsLimitInCharacters) {
     Type("\u00E4\u00F6");
     Type("\u00FC\u00DF");
     EXPECT_EQ(field.Text(), "\u00E4\u00F6\u00FC");
+}
+
+TEST_F(TextFieldTest, AMaskedTextIsNeitherSeenNorCopied) {
+    engine.GetInput().SetClipboard("before");
+    field.SetMasked(true);
+    Tap({50, 130});
+    Type("Gr\u00FC\u00DFe");
+    EXPECT_EQ(box.FindInChildren<Label>()->Text(), "*****");
+    Tap({5, 130});
+    Press(static_cast<int>(Key::Right));
+    Tap({390, 130});
+    EXPECT_EQ(field.Caret(), 7) << "in bytes of the text itself";
+    Press('a', false, true);
+    Press('c', false, true);
+    EXPECT_EQ(engine.GetInput().Clipboard(), "before");
 }
 
 TEST_F(TextFieldTest, TheCaretGoesWhereTheFingerPoints) {

@@ -43,6 +43,7 @@ void GameAppMono::Create() {
     CreateSupportServices(c);
     SetupDeferredServiceInitialisations(c);
     CreateLateServices(c);
+    CreateDebugServices(c);
 }
 
 }  // namespace bootstrap

@@ -56,8 +56,8 @@ bool Input::IsForLater(const InputEvent& event) const {
             const Finger* finger = FindFinger(event.number);
             return finger && FindTouch(finger->number)->phase == TouchPhase::Began;
         }
-        case InputKind::MouseDown: return DidMouseGoUp(static_cast<int>(event.number));
-        case InputKind::MouseUp: return DidMouseGoDown(static_cast<int>(event.number));
+        case InputKind::MouseDown: return m_buttons[Checked(static_cast<int>(event.number))].wentUp;
+        case InputKind::MouseUp: return m_buttons[Checked(static_cast<int>(event.number))].wentDown;
         default: return false;
     }
 }
@@ -102,7 +102,7 @@ bool Input::ApplyFinger(InputEvent& event) {
         if (finger) return false;
         const int number = LowestFreeNumber();
         m_fingers.push_back({event.number, number});
-        m_touches.push_back({number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position});
+        m_touches.push_back({{number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position}});
         m_supportsTouch = true;
         event.number = number;
         return true;
@@ -120,6 +120,24 @@ bool Input::ApplyFinger(InputEvent& event) {
     return true;
 }
 
+void Input::Claim(int number) {
+    if (number < k_buttonCount) m_buttons[Checked(number)].isClaimed = true;
+    if (KnownTouch* touch = FindTouch(number)) touch->isClaimed = true;
+}
+
+List<Touch> Input::Touches() const {
+    List<Touch> touches;
+    for (const KnownTouch& touch : m_touches) {
+        if (!touch.isClaimed) touches.push_back(touch);
+    }
+    return touches;
+}
+
+Input::Button Input::Seen(int button) const {
+    const Button& seen = m_buttons[Checked(button)];
+    return seen.isClaimed ? Button() : seen;
+}
+
 void Input::ApplyMouse(const InputEvent& event) {
     if (m_hasMouse) m_mouseMoved += event.position - m_mousePosition;
     m_mousePosition = event.position;
@@ -129,6 +147,7 @@ void Input::ApplyMouse(const InputEvent& event) {
     const bool isHeld = event.kind == InputKind::MouseDown;
     if (button.isHeld == isHeld) return;
     button.isHeld = isHeld;
+    if (isHeld) button.isClaimed = false;
     (isHeld ? button.wentDown : button.wentUp) = true;
 }
 
@@ -147,12 +166,17 @@ const Input::Finger* Input::FindFinger(std::int64_t id) const {
     return found == m_fingers.end() ? nullptr : &*found;
 }
 
-const Touch* Input::FindTouch(int number) const {
+const Input::KnownTouch* Input::FindTouch(int number) const {
     const auto found = std::find_if(m_touches.begin(), m_touches.end(), [number](const Touch& touch) { return touch.finger == number; });
     return found == m_touches.end() ? nullptr : &*found;
 }
 
-Touch* Input::FindTouch(int number) { return const_cast<Touch*>(std::as_const(*this).FindTouch(number)); }
+Input::KnownTouch* Input::FindTouch(int number) { return const_cast<KnownTouch*>(std::as_const(*this).FindTouch(number)); }
+
+const Touch* Input::PrimaryTouch() const {
+    const KnownTouch* touch = FindTouch(0);
+    return touch && !touch->isClaimed ? touch : nullptr;
+}
 
 std::size_t Input::Checked(int button) {
     if (button < 0 || button >= k_buttonCount) throw Error("There is no mouse button " + std::to_string(button));
@@ -169,21 +193,22 @@ float Input::Axis(std::string_view name) const {
 }
 
 bool Input::DidPrimaryGoDown() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return DidMouseGoDown(0) || (touch && touch->phase == TouchPhase::Began);
 }
 
 bool Input::DidPrimaryGoUp() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return DidMouseGoUp(0) || (touch && touch->phase == TouchPhase::Ended);
 }
 
 bool Input::IsPrimaryHeld() const {
-    return IsMouseHeld(0) || std::any_of(m_fingers.begin(), m_fingers.end(), [](const Finger& finger) { return finger.number == 0; });
+    const Touch* touch = PrimaryTouch();
+    return IsMouseHeld(0) || (touch && touch->phase != TouchPhase::Ended && touch->phase != TouchPhase::Cancelled);
 }
 
 glm::vec2 Input::PrimaryPosition() const {
-    const Touch* touch = FindTouch(0);
+    const Touch* touch = PrimaryTouch();
     return touch ? touch->position : m_mousePosition;
 }
 

@@ -41,16 +41,16 @@ public:
     const std::vector<InputEvent>& Events() const { return m_events; }
 
     // In the order in which they went down.
-    const List<Touch>& Touches() const { return m_touches; }
+    List<Touch> Touches() const;
     bool SupportsTouch() const { return m_supportsTouch; }
 
     // Button 0 is the left one, 1 the right one, 2 the middle one.
     bool HasMouse() const { return m_hasMouse; }
     bool IsCursorLocked() const;
     glm::vec2 MousePosition() const { return m_mousePosition; }
-    bool DidMouseGoDown(int button) const { return m_buttons[Checked(button)].wentDown; }
-    bool DidMouseGoUp(int button) const { return m_buttons[Checked(button)].wentUp; }
-    bool IsMouseHeld(int button) const { return m_buttons[Checked(button)].isHeld; }
+    bool DidMouseGoDown(int button) const { return Seen(button).wentDown; }
+    bool DidMouseGoUp(int button) const { return Seen(button).wentUp; }
+    bool IsMouseHeld(int button) const { return Seen(button).isHeld; }
     // "Mouse X", "Mouse Y" (pixels moved) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
     float Axis(std::string_view name) const;
 
@@ -64,6 +64,9 @@ public:
     bool DidKeyGoUp(Key key) const;
     bool IsKeyHeld(Key key) const;
     bool IsAnyKeyHeld() const { return !m_heldKeys.empty(); }
+
+    // Hides the finger or mouse button from all who ask for its state, for as long as it is down: it belongs to a widget alone.
+    void Claim(int number);
 
     // Shows the phone's keyboard; Text events come only in between.
     void StartText();
@@ -88,7 +91,10 @@ private:
     static constexpr int k_buttonCount = 3;
 
     struct Button {
-        bool isHeld = false, wentDown = false, wentUp = false;
+        bool isHeld = false, wentDown = false, wentUp = false, isClaimed = false;
+    };
+    struct KnownTouch : Touch {
+        bool isClaimed = false;
     };
     struct Finger {
         std::int64_t id;
@@ -96,6 +102,8 @@ private:
     };
 
     static std::size_t Checked(int button);
+    // As if nobody touched it, when it is claimed.
+    Button Seen(int button) const;
 
     void ForgetLastFrame();
     bool IsForLater(const InputEvent& event) const;
@@ -105,13 +113,15 @@ private:
     void ApplyMouse(const InputEvent& event);
     int LowestFreeNumber() const;
     const Finger* FindFinger(std::int64_t id) const;
-    Touch* FindTouch(int number);
-    const Touch* FindTouch(int number) const;
+    KnownTouch* FindTouch(int number);
+    const KnownTouch* FindTouch(int number) const;
+    // None while it is claimed.
+    const Touch* PrimaryTouch() const;
 
     const Screen& m_screen;
     std::deque<InputEvent> m_waiting;
     std::vector<InputEvent> m_events;
-    List<Touch> m_touches;
+    List<KnownTouch> m_touches;
     std::vector<Finger> m_fingers;
     std::array<Button, k_buttonCount> m_buttons;
     glm::vec2 m_mousePosition{0};

@@ -27,7 +27,7 @@ int CountCharacters(std::string_view text) {
 
 void TextField::Describe(Fields& f) {
     Selectable::Describe(f);
-    f("Text", m_text)("CharacterLimit", m_characterLimit)("Label", m_label)("Hint", m_hint);
+    f("Text", m_text)("CharacterLimit", m_characterLimit)("Masked", m_isMasked)("Label", m_label)("Hint", m_hint);
     f("CaretMark", m_caretMark)("SelectionMark", m_selectionMark)("SetText", &TextField::SetText);
 }
 
@@ -40,6 +40,11 @@ void TextField::SetText(std::string text) {
 void TextField::SetTextSilently(std::string text) {
     m_text = std::move(text);
     m_caret = m_anchor = static_cast<int>(m_text.size());
+    ShowText();
+}
+
+void TextField::SetMasked(bool masked) {
+    m_isMasked = masked;
     ShowText();
 }
 
@@ -116,7 +121,7 @@ void TextField::OnKey(const InputEvent& event) {
 }
 
 void TextField::Copy() const {
-    if (m_caret == m_anchor) return;
+    if (m_caret == m_anchor || m_isMasked) return;
     const auto from = static_cast<std::size_t>(std::min(m_caret, m_anchor));
     const auto to = static_cast<std::size_t>(std::max(m_caret, m_anchor));
     GetEngine().GetInput().SetClipboard(m_text.substr(from, to - from));
@@ -158,7 +163,16 @@ int TextField::Previous(int place) const {
 }
 
 int TextField::PlaceAt(const PointerEvent& event) const {
-    return m_label ? m_label->ByteAt(ToLocalPoint(m_label->Object(), event.position)) : static_cast<int>(m_text.size());
+    if (!m_label) return static_cast<int>(m_text.size());
+    const int shown = m_label->ByteAt(ToLocalPoint(m_label->Object(), event.position));
+    if (!m_isMasked) return shown;
+    int place = 0;
+    while (ShownPlace(place) < shown) place = Next(place);
+    return place;
+}
+
+int TextField::ShownPlace(int place) const {
+    return m_isMasked ? CountCharacters(std::string_view(m_text).substr(0, static_cast<std::size_t>(place))) : place;
 }
 
 void TextField::MoveCaret(int place, bool keepsAnchor) {
@@ -184,7 +198,7 @@ void TextField::OnUpdate() {
 }
 
 void TextField::ShowText() {
-    if (m_label) m_label->SetText(m_text);
+    if (m_label) m_label->SetText(m_isMasked ? std::string(static_cast<std::size_t>(CountCharacters(m_text)), '*') : m_text);
     if (m_hint) m_hint->SetActive(m_text.empty());
 }
 
@@ -212,8 +226,8 @@ void TextField::ShowCaret() {
     if (m_selectionMark) m_selectionMark->SetActive(hasSelection);
     if (!m_label || !m_isEditing) return;
 
-    const Rect caret = m_label->CaretAt(m_caret);
-    const Rect anchor = m_label->CaretAt(m_anchor);
+    const Rect caret = m_label->CaretAt(ShownPlace(m_caret));
+    const Rect anchor = m_label->CaretAt(ShownPlace(m_anchor));
     KeepInView(caret);
     const glm::vec2 corner = m_label->Object().LocalRect().min;
     const auto place = [corner](SceneObject& mark, const Rect& rect, float width) {

@@ -26,6 +26,10 @@ public:
     int CharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
+    // Shows a star for each character, and lets nobody copy them.
+    bool IsMasked() const { return m_isMasked; }
+    void SetMasked(bool masked);
+
     // Shows the text; it moves within its parent where that is too narrow for it.
     void SetLabel(Label* label);
 
@@ -57,6 +61,8 @@ private:
     int Next(int place) const;
     int Previous(int place) const;
     int PlaceAt(const PointerEvent& event) const;
+    // The byte of the label's text that stands for this one.
+    int ShownPlace(int place) const;
     void EndEdit();
     void ShowText();
     void ShowCaret();
@@ -64,6 +70,7 @@ private:
 
     std::string m_text;
     int m_characterLimit = 0;
+    bool m_isMasked = false;
     Ref<Label> m_label;
     Ref<SceneObject> m_hint;       // shown while the text is empty
     Ref<SceneObject> m_caretMark;  // and what shows the selection

@@ -6,6 +6,16 @@ namespace engine {
 
 // Lets the widgets of a canvas take touches; without it, or while it is disabled, they are only looked at. It serves its
 // object and everything below that has no receiver of its own.
-class TouchReceiver : public Component {};
+class TouchReceiver : public Component {
+public:
+    // What it takes, only its widgets hear of: for a menu over a game that follows the fingers itself.
+    bool IsExclusive() const { return m_isExclusive; }
+    void SetExclusive(bool exclusive) { m_isExclusive = exclusive; }
+
+    void Describe(Fields& f) override;
+
+private:
+    bool m_isExclusive = false;
+};
 
 }  // namespace engine

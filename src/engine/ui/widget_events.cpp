@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/screen.h"
+#include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
@@ -55,6 +56,8 @@ bool TakesDrag(const SceneObject& object, glm::vec2 direction) {
 }
 
 }  // namespace
+
+void TouchReceiver::Describe(Fields& f) { f("Exclusive", m_isExclusive); }
 
 glm::vec2 ToLocalPoint(const SceneObject& widget, glm::vec2 pixel) {
     const auto canvas = widget.FindInParents<Canvas>();
@@ -188,6 +191,8 @@ void WidgetEvents::Press(Pointer& pointer) {
     pointer.dragged = nullptr;
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.position, over};
     const Ref<SceneObject> pressed = pointer.pressed;
+    const auto receiver = over ? over->FindInParents<TouchReceiver>() : nullptr;
+    if (receiver && receiver->IsExclusive()) m_engine.GetInput().Claim(pointer.number);
 
     if (FindUpwards<ISelectHandler>(over) != Selected().Get()) Select(nullptr);
     Tell<IDragHandler>(FindUpwards<IDragHandler>(over), To::Active, [&](IDragHandler& handler) { handler.OnDragPossible(event); });

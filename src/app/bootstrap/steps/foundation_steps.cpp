@@ -2,6 +2,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "app/qa/autoplay/autoplay_controller.h"
 #include "engine/app/folders.h"
+#include "kit/debug/secret_input/secret_input_service.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/build/plugin_manager.h"
 #include "kit/foundation/files/brisa_file_systems.h"
@@ -43,6 +44,7 @@ void CreateFoundations(Composition& c) {
     c.Add<framework::SignalService>();
     CreatePluginManager(c);
     CreateFileSystems(c);
+    c.Add<debug::SecretInputService>(c.Engine()).SetInputPanelAllowed(true);
 }
 
 }  // namespace bootstrap

@@ -9,7 +9,7 @@ namespace bootstrap {
 
 class Composition;
 
-// Signals, plug-ins, files and records.
+// Signals, plug-ins, files and records, and the keypad for testers' codes.
 void CreateFoundations(Composition& c);
 // All that faces the backend and the partner: the services of the static registry.
 void CreateBrisaServices(Composition& c);
@@ -52,5 +52,7 @@ void CreateSupportServices(Composition& c);
 void SetupDeferredServiceInitialisations(Composition& c);
 // What needs nearly everything else: versions, support, playing on, achievements.
 void CreateLateServices(Composition& c);
+// The testers' menu and what its pages need. A Production build has none of it.
+void CreateDebugServices(Composition& c);
 
 }  // namespace bootstrap

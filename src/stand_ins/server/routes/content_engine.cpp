@@ -31,9 +31,12 @@ Value ItemReference(const char* folder, const std::string& name) {
                   {"links", Array{Link("self", self), Link("content", self + "/content")}}};
 }
 
-// A setting may belong to the calendar: it would surprise a test that hasn't asked for it.
+// A setting may belong to the calendar, or to a switch: it would surprise a test that hasn't asked for it.
 bool IsOffered(Server& server, const std::string& item) {
-    return server.RunsCalendar() || !item.starts_with("settings/") || !server.Content().ReadJson(item).Find("with-calendar");
+    if (!item.starts_with("settings/")) return true;
+    const Value setting = server.Content().ReadJson(item);
+    const Value* switchName = setting.Find("with-switch");
+    return (server.RunsCalendar() || !setting.Find("with-calendar")) && (!switchName || server.Switch(switchName->AsText()).AsBool());
 }
 
 Answer GetCatalog(Call& call) {
@@ -137,6 +140,7 @@ const RouteArea s_area([](Routes& routes) {
     routes.Tables(R"(CREATE TABLE IF NOT EXISTS event_ends (
         player TEXT REFERENCES players ON DELETE CASCADE, event TEXT, ended TEXT NOT NULL, completed INTEGER NOT NULL,
         PRIMARY KEY (player, event)))");
+    routes.Switch("debug-menu", false, "Whether the testers' menu may be opened");
     routes.Get("/contentengine", GetCatalog);
     routes.Get("/events/{event}/content", GetEventContent);
     routes.Get("/events/{event}/player-data", GetPlayerData);

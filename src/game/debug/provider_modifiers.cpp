@@ -1,0 +1,59 @@
+#include "game/debug/provider_modifiers.h"
+
+#include <climits>
+
+#include "engine/base/enum_names.h"
+#include "game/account/lives/player_lives_service.h"
+#include "kit/framework/time/monitored_timer.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event.h"
+
+namespace debug {
+
+void DebugInventoryTypeIntProviderModifier::ModifyQuantity(int delta) {
+    if (delta == 0) return;
+    using enum account::CurrencyChangeReason;
+    const auto maximum = m_inventory->TryGetMaximumPermittedAmount(m_type);
+    if (delta < 0 || !maximum) {
+        m_inventory->ModifyQuantity(m_type, delta, {Debug, engine::EnumName(m_type), delta});
+        return;
+    }
+    const int target = static_cast<int>(std::min(std::int64_t{GetQuantity()} + delta, std::int64_t{*maximum}));
+    m_inventory->SetQuantity(m_type, target, {Debug, engine::EnumName(m_type), target});
+}
+
+engine::DateTime DebugInventoryTypeDateTimeProviderModifier::GetQuantity() {
+    const auto timer = m_inventory->TryGetTimer(m_type);
+    return timer && timer->CachedExpiryTime() != engine::DateTime() ? timer->ExpiryTime() : engine::DateTime();
+}
+
+void DebugInventoryTypeDateTimeProviderModifier::ModifyQuantity(int delta) {
+    m_inventory->AddTimeForType(m_type, engine::TimeSpan::Seconds(delta), "Debug");
+}
+
+void DebugLivesProviderModifier::ModifyQuantity(int delta) {
+    if (delta > 0) return m_livesService.AddLives(delta);
+    for (std::int64_t left = -std::int64_t{delta}; left > 0; --left) {
+        const int before = GetQuantity();
+        // While lives are without end, none is spent.
+        if (!m_livesService.TryDeductLife() || GetQuantity() == before) return;
+    }
+}
+
+DebugEventQuantityProviderModifier::DebugEventQuantityProviderModifier(events::Event& event, std::string collectableId)
+    : m_event(event), m_collectableId(std::move(collectableId)) {}
+
+int DebugEventQuantityProviderModifier::GetQuantity() {
+    return m_event->GetComponentProxyByType<events::ComponentProxyCollectableItems>()
+        ->TryGetCollectedItemValue(m_collectableId)
+        .value_or(INT_MIN);
+}
+
+void DebugEventQuantityProviderModifier::ModifyQuantity(int delta) {
+    if (delta > 0) return m_event->CollectItemById(m_collectableId, delta);
+    if (delta == 0) return;
+    const auto amount = static_cast<std::uint32_t>(-std::int64_t{delta});
+    m_event->GetComponentProxyByType<events::ComponentProxyCollectableItems>()->ConsumeItemById(m_collectableId, amount);
+}
+
+}  // namespace debug

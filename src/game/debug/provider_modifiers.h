@@ -1,0 +1,73 @@
+#pragma once
+
+#include "game/account/facets/game_account_inventory.h"
+#include "kit/debug/debug_value_items.h"
+
+namespace account {
+class PlayerLivesService;
+}
+
+namespace events {
+class Event;
+}
+
+// What testers' rows can show and change. All of it is real: the account and the events save it as if it had been earned.
+namespace debug {
+
+class DebugInventoryTypeIntProviderModifier : public IDebugQuantityProviderModifier<int> {
+public:
+    DebugInventoryTypeIntProviderModifier(account::GameAccountInventory& inventory, account::InventoryTypeEnum type)
+        : m_inventory(inventory), m_type(type) {}
+
+    int GetQuantity() override { return m_inventory->GetQuantity(m_type); }
+    // There may be less than nothing afterwards.
+    void ModifyQuantity(int delta) override;
+
+private:
+    const engine::Ref<account::GameAccountInventory> m_inventory;
+    const account::InventoryTypeEnum m_type;
+};
+
+// Until when there is as much of the type as one likes, in seconds.
+class DebugInventoryTypeDateTimeProviderModifier : public IDebugQuantityProviderModifier<engine::DateTime> {
+public:
+    DebugInventoryTypeDateTimeProviderModifier(account::GameAccountInventory& inventory, account::InventoryTypeEnum type)
+        : m_inventory(inventory), m_type(type) {}
+
+    engine::DateTime GetQuantity() override;
+    void ModifyQuantity(int delta) override;
+
+private:
+    const engine::Ref<account::GameAccountInventory> m_inventory;
+    const account::InventoryTypeEnum m_type;
+};
+
+class DebugLivesProviderModifier : public IDebugQuantityProviderModifier<int> {
+public:
+    DebugLivesProviderModifier(account::GameAccountInventory& inventory, account::PlayerLivesService& livesService)
+        : m_inventory(inventory), m_livesService(livesService) {}
+
+    int GetQuantity() override { return m_inventory->GetQuantity(account::InventoryTypeEnum::Lives); }
+    // Spends each life by itself, as a level would.
+    void ModifyQuantity(int delta) override;
+
+private:
+    const engine::Ref<account::GameAccountInventory> m_inventory;
+    account::PlayerLivesService& m_livesService;
+};
+
+// For an event that collects something.
+class DebugEventQuantityProviderModifier : public IDebugQuantityProviderModifier<int> {
+public:
+    DebugEventQuantityProviderModifier(events::Event& event, std::string collectableId);
+
+    // The lowest number there is for what the event doesn't collect.
+    int GetQuantity() override;
+    void ModifyQuantity(int delta) override;
+
+private:
+    const engine::Ref<events::Event> m_event;
+    const std::string m_collectableId;
+};
+
+}  // namespace debug

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/list.h"
+#include "engine/base/ref.h"
+#include "kit/framework/services/service.h"
+
+namespace engine {
+class Engine;
+class SceneObject;
+}  // namespace engine
+
+namespace debug {
+
+class SecretCodeListener;
+
+// Opens testers' tools in any build. Who holds two fingers in the lower left and the upper right corner, or the key P, for two to
+// four seconds gets a keypad when he lets go; the tool whose code he types opens.
+class SecretInputService : public framework::IService, public framework::IUpdateSubscriber, public engine::Living {
+public:
+    static constexpr const char* k_panelTemplateResourcesPath = "Prefabs/SecretInput/SecretCodePanel";
+
+    explicit SecretInputService(engine::Engine& engine) : m_engine(engine) {}
+
+    // Whether the fingers are watched. An open keypad stays.
+    bool InputPanelAllowed() const { return m_inputPanelAllowed; }
+    void SetInputPanelAllowed(bool allowed) { m_inputPanelAllowed = allowed; }
+
+    // One that is here already is not added twice.
+    void AddSecretCodeListener(SecretCodeListener& listener);
+    void RemoveSecretCodeListener(SecretCodeListener& listener);
+
+    bool InputPanelShown() const { return m_inputPanelShown; }
+    void EnableInputPanel(bool enable);
+    // All keys since the keypad opened or the last pause.
+    const std::string& CodeString() const { return m_codeString; }
+    void ResetCodeString() { m_codeString.clear(); }
+
+    void Update() override;
+
+private:
+    bool TouchCombinationToShowInputPanelIsActive() const;
+    void UpdateOpenPanel(float seconds);
+    void OnPanelInput(const std::string& input);
+
+    engine::Engine& m_engine;
+    bool m_inputPanelAllowed = false;
+    bool m_inputPanelShown = false;
+    std::string m_codeString;
+    engine::Ref<engine::SceneObject> m_panelObject;
+    float m_showInputPanelTimer = 0;   // how long the fingers have been held
+    float m_panelEntryResetTimer = 0;  // runs down from the last key, and on below 0
+    engine::List<engine::Ref<SecretCodeListener>> m_codes;
+};
+
+}  // namespace debug

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/list.h"
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Label;
+class Template;
+class TextField;
+}  // namespace engine
+
+namespace debug {
+
+class DebugMenuPage;
+class DebugMenuPageButton;
+class DebugMenuService;
+class DebugMenuSettings;
+
+enum class DebugMenuState { PasswordSection, LandingPage, ViewingPage };
+
+// The testers' menu on the screen: a page for each topic, their sub pages, and a search that finds those by their tags.
+class DebugMenu : public engine::Component {
+public:
+    // Makes all pages anew, except for those that were added at run time.
+    void Init(const DebugMenuSettings& settings, const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages);
+
+    // Unless the settings keep it shut. A tester who is new here is asked for the password.
+    void Show();
+    void SubmitPassword();
+    // Puts it away for a moment; and for good, with the log and the tester's right to come back without the password.
+    void Close();
+    void Hide();
+
+    // All pages of that id.
+    void OpenPage(const std::string& id);
+    // To the page above, or to the topics.
+    void Back();
+    void SetState(DebugMenuState state);
+    engine::Maybe<DebugMenuPage> GetPageForButton(const std::string& id) const;
+
+    void OnSearchTermUpdated(const std::string& searchTerm);
+    void ResetSearch();
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnStarted() override;
+
+private:
+    void Clear(const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages);
+    DebugMenuPage& CreatePage(const engine::Template& original, engine::Maybe<DebugMenuPage> parent, const DebugMenuSettings& settings);
+    void AdoptPage(DebugMenuPage& page, const DebugMenuSettings& settings);
+    void CreateButtons(const DebugMenuSettings& settings);
+    void ShowLandingPage();
+
+    engine::Ref<engine::SceneObject> m_pageRoot, m_landingPageRoot, m_buttonRoot, m_topPanel, m_passwordPanel;
+    engine::Ref<engine::SceneObject> m_closeButton, m_hideButton, m_backButton;
+    engine::Ref<engine::Label> m_title;
+    engine::Ref<engine::TextField> m_searchBar, m_passwordField;
+
+    engine::List<engine::Ref<DebugMenuPage>> m_pages;          // by their ids
+    engine::List<engine::Ref<DebugMenuPageButton>> m_buttons;  // of the topics
+    std::string m_currentPageID;
+};
+
+}  // namespace debug
