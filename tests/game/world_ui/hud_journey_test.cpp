@@ -115,6 +115,26 @@ TEST_F(HudJourney, APopupThatOpensByItselfWaitsUntilTheLevelsRewardsHaveLanded) 
     EXPECT_TRUE(NothingIsHeldBack());
 }
 
+TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
+    StartOnBoard([](account::GameAccount& account) {
+        account.Inventory().SetQuantity(InventoryTypeEnum::Lives, 2, {});
+        account.Inventory().SetQuantity(InventoryTypeEnum::Money, 1000, {});
+    });
+    ASSERT_TRUE(Tap("AddLivesButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMoreLivesPopup"));
+    Wait(0.6f);
+    SavePicture("MoreLives");
+    ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    Wait(1);
+    EXPECT_TRUE(Sees("3"));
+    SavePicture("LivesRefilled");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Lives), 5);
+    EXPECT_LT(Game().Count(InventoryTypeEnum::Money), 1000);
+    EXPECT_TRUE(NothingIsHeldBack());
+}
+
 TEST_F(HudJourney, TheTabsPageGoesWithTheShopAlsoBeforeTheBoardTakesTouches) {
     StartOnBoard();
     const auto isPageShown = [&] { return Hud("TabScreen/Page").IsActive(); };
