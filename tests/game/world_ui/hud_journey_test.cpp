@@ -4,6 +4,7 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
+#include "game/account/lives/player_lives_service.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/shard.h"
 #include "game/world/board/reward_pouches.h"
@@ -116,10 +117,8 @@ TEST_F(HudJourney, APopupThatOpensByItselfWaitsUntilTheLevelsRewardsHaveLanded) 
 }
 
 TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
-    StartOnBoard([](account::GameAccount& account) {
-        account.Inventory().SetQuantity(InventoryTypeEnum::Lives, 2, {});
-        account.Inventory().SetQuantity(InventoryTypeEnum::Money, 1000, {});
-    });
+    StartOnBoard([](account::GameAccount& account) { account.Inventory().SetQuantity(InventoryTypeEnum::Money, 1000, {}); });
+    for (int lost = 0; lost < 3; ++lost) ASSERT_TRUE(Service<account::PlayerLivesService>().TryDeductLife());
     ASSERT_TRUE(Tap("AddLivesButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMoreLivesPopup"));
     Wait(0.6f);
