@@ -13,7 +13,8 @@ struct Quality {
     int pixelLightCount = 4;
     int antiAliasing = 0;        // samples of each pixel; any number softens the edges of meshes
     int textureMipmapLimit = 0;  // how often pictures are halved
-    AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;  // forced, new pictures in perspective are sharper
+    AnisotropicFiltering anisotropicFiltering =
+        AnisotropicFiltering::Enable;  // forced, pictures in perspective that come later are sharper
 
     int shadowDistance = 200;  // what lies farther from the camera throws none
     ShadowResolution shadowResolution = ShadowResolution::Medium;
