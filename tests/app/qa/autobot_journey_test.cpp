@@ -43,8 +43,11 @@ TEST_F(AutobotJourney, PlaysTheFirstLevelsTwiceAndStops) {
         Enter("Last", "3");
         EXPECT_TRUE(Sees("StartLevel: 3"));
         Enter("First", "1");
-        Enter("Iterations", "");
-        EXPECT_TRUE(Sees("Iterations: 1"));
+        for (const char* noNumber : {"nan", "5x", ""}) {
+            Enter("Iterations", "7");
+            Enter("Iterations", noNumber);
+            EXPECT_TRUE(Sees("Iterations: 1")) << noNumber;
+        }
         auto& modes = *Row("Mode").FindInChildren<engine::Dropdown>();
         modes.SetValue(modes.Options().IndexOf(mode));
         SavePicture("Autobot" + mode + "Page");
