@@ -86,5 +86,19 @@ TEST_F(AutobotJourney, TriesALostLevelAgainUntilItIsStopped) {
     EXPECT_TRUE(CanTap("Start"));
 }
 
+TEST_F(AutobotJourney, StaysInTheGameWhenAskedToRateIt) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Dates().Set("RAS_CooldownTime", clock.now);
+    auto& bot = Service<AutobotService>();
+    bot.Settings().mode = AutobotGameplayMode::Skip;
+    bot.Settings().iterationStartLevel = 26;
+    bot.Settings().iterationEndLevel = 28;
+    bot.Start();
+    ASSERT_TRUE(Until([&] { return !bot.Enabled(); }, 60 * 60 * 10));
+    EXPECT_EQ(Account().Ints().GetValueOrDefault("RateUs_TimesSeen"), 1);
+    EXPECT_FALSE(Sees("Store page"));
+}
+
 }  // namespace
 }  // namespace qa
