@@ -2,9 +2,12 @@
 #include "app/bootstrap/steps/steps.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "kit/debug/runtime_collider_renderer.h"
 #include "kit/foundation/build/build_data.h"
+#include "kit/profiling/performance_tracker_service.h"
 #include "services/debug/debug_menu_service.h"
 #include "services/debug/debug_menu_settings.h"
+#include "services/profiling/memory_graphing_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -16,9 +19,17 @@ static void CreateDebugMenu(Composition& c) {
     stage.KeepAcrossLoads(stage.Create(*c.Settings<engine::Template>("Debug/AccessButton")));
 }
 
+static void CreateMeasuringServices(Composition& c) {
+    c.AddCore<profiling::PerformanceTrackerService>(c.Engine());
+    c.AddCore<profiling::MemoryGraphingService>(c.Engine(), c.Get<settings::RemoteSettingsService>(),
+                                                engine::List<profiling::Tracker>{profiling::Tracker::OfProcessMemory()});
+    c.AddCore<debug::RuntimeColliderRendererService>(c.Engine());
+}
+
 void CreateDebugServices(Composition& c) {
     if (c.Get<const foundation::BuildData>().GMEnvironment() == foundation::GameManagerEnvironment::Production) return;
     CreateDebugMenu(c);
+    CreateMeasuringServices(c);
 }
 
 }  // namespace bootstrap
