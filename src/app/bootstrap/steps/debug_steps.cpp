@@ -5,9 +5,12 @@
 #include "kit/debug/runtime_collider_renderer.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/profiling/performance_tracker_service.h"
+#include "services/backend/debug/traffic_monitor_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/debug/debug_menu_service.h"
 #include "services/debug/debug_menu_settings.h"
 #include "services/profiling/memory_graphing_service.h"
+#include "services/remote_testing/websocket_command_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -26,8 +29,17 @@ static void CreateMeasuringServices(Composition& c) {
     c.AddCore<debug::RuntimeColliderRendererService>(c.Engine());
 }
 
+// They hear of the whole start: nothing is sent before its first frame.
+static void CreateBackendTools(Composition& c) {
+    constexpr int k_connectTries = 3, k_milliSecondsBetween = 2000;
+    c.AddCore<backend::TrafficMonitorService>();
+    c.AddCore<remote_testing::WebsocketCommandService>(c.Get<backend::GameManagerService>(), k_connectTries, k_milliSecondsBetween,
+                                                       /*autoConnect*/ false);
+}
+
 void CreateDebugServices(Composition& c) {
     if (c.Get<const foundation::BuildData>().GMEnvironment() == foundation::GameManagerEnvironment::Production) return;
+    CreateBackendTools(c);
     CreateDebugMenu(c);
     CreateMeasuringServices(c);
 }
