@@ -155,6 +155,9 @@ public:
     multiplayer::IGMSharedStateService& SharedStateService() { return *m_sharedStateService; }
     remote_testing::GmRemoteTestingConnector& RemoteTestingConnector() { return *m_remoteTestingConnector; }
 
+    // Where all of them send their requests.
+    IHttpRequestProvider& RequestProvider() const { return m_setup.requestProvider; }
+
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
     ServiceBase& Base();
