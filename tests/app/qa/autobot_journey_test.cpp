@@ -93,10 +93,11 @@ TEST_F(AutobotJourney, StaysInTheGameWhenAskedToRateIt) {
     auto& bot = Service<AutobotService>();
     bot.Settings().mode = AutobotGameplayMode::Skip;
     bot.Settings().iterationStartLevel = 26;
-    bot.Settings().iterationEndLevel = 28;
+    bot.Settings().iterationEndLevel = 60;
     bot.Start();
-    ASSERT_TRUE(Until([&] { return !bot.Enabled(); }, 60 * 60 * 10));
-    EXPECT_EQ(Account().Ints().GetValueOrDefault("RateUs_TimesSeen"), 1);
+    ASSERT_TRUE(Until([&] { return Account().Ints().GetValueOrDefault("RateUs_TimesSeen") == 1; }, 60 * 60 * 10));
+    const int level = Account().MatchGameProgress().GetLevelIndex();
+    ASSERT_TRUE(Until([&] { return Account().MatchGameProgress().GetLevelIndex() > level; }, 60 * 60 * 10));
     EXPECT_FALSE(Sees("Store page"));
 }
 
