@@ -44,6 +44,9 @@ public:
     // Shows a page in the player's browser. Only "https" addresses go there, for they may come from a server. False when it
     // can't be opened; an offscreen run opens nothing.
     bool OpenPage(const std::string& address) const;
+    // Begins a mail in the player's mail program; he chooses to whom it goes. False when there is none. An offscreen run only logs
+    // the subject.
+    bool WriteMail(const std::string& subject, const std::string& text) const;
 
     // A point as the window's events give it, in pixels from the lower left corner.
     glm::vec2 FromWindow(float x, float y) const;
@@ -64,6 +67,8 @@ public:
     Pixels Read() const;
 
 private:
+    friend class EnlargedScreen;
+
     void ReadDisplay();
     void SwapPictures();
 
