@@ -38,12 +38,19 @@ bool WouldBeHeard(engine::Selectable& widget) {
     return input->EffectiveState() == framework::FlowInputState::Interactive && view && IsActive(view->ParentFlowState());
 }
 
+// In pixels, whether it lies on the screen or not.
+std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
+    const engine::SceneObject& object = widget.Object();
+    const auto canvas = object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
+    if (!canvas) return {};
+    return canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
+}
+
 // Its middle, if a finger there would meet it first.
 std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectable& widget) {
-    engine::SceneObject& object = widget.Object();
-    const auto canvas = object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
-    if (!canvas || !WouldBeHeard(widget)) return {};
-    const glm::vec2 point = canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
+    const std::optional<glm::vec2> middle = MiddleOf(widget);
+    if (!middle || !WouldBeHeard(widget)) return {};
+    const glm::vec2 point = *middle;
     if (point != glm::clamp(point, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return {};
     const auto hits = engine.GetWidgetEvents().WidgetsAt(point);
     if (hits.empty() || hits.front().object->FindInParents<engine::Selectable>().Get() != &widget) return {};
@@ -149,6 +156,25 @@ void Journey::PressBackKey() {
     Game().RunFrame();
 }
 
+testing::AssertionResult Journey::ScrollTo(std::string_view button) {
+    const glm::vec2 middle = glm::vec2(Game().Engine().GetScreen().Size()) / 2.f;
+    for (int swipes = 0; swipes < 30 && !CanTap(button); ++swipes) {
+        const auto widgets = FindWidgets(button);
+        const auto place = widgets.empty() ? std::nullopt : MiddleOf(*widgets.front());
+        if (!place) break;
+        Swipe(middle, {middle.x, std::clamp(2 * middle.y - place->y, 0.4f * middle.y, 1.6f * middle.y)});
+        Wait(0.5f);
+    }
+    return CanTap(button) ? testing::AssertionSuccess() : testing::AssertionFailure() << "No " << button << "; " << Situation();
+}
+
+testing::AssertionResult Journey::Write(std::string_view field, std::string text) {
+    const testing::AssertionResult result = Tap(field);
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::Text, .text = std::move(text)});
+    Game().RunFrame();
+    return result;
+}
+
 void Journey::SavePicture(const std::string& name) {
     const char* folder = std::getenv("JOURNEY_PICTURES");
     if (!folder) return;
@@ -170,9 +196,16 @@ void Journey::TearDown() {
     EXPECT_EQ(log.errors, std::vector<std::string>());
 }
 
+engine::List<engine::Selectable*> Journey::FindWidgets(std::string_view name) {
+    engine::List<engine::Selectable*> widgets = Game().Engine().GetStage().FindAll<engine::Selectable>();
+    std::erase_if(widgets, [name](engine::Selectable* widget) {
+        return NameOfButton(*widget) != name && !("/" + widget->Object().PathText()).ends_with("/" + std::string(name));
+    });
+    return widgets;
+}
+
 std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
-    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
-        if (NameOfButton(*widget) != button && widget->Object().Name() != button) continue;
+    for (engine::Selectable* widget : FindWidgets(button)) {
         if (const auto place = ReachablePlace(Game().Engine(), *widget)) return place;
     }
     return {};

@@ -49,7 +49,8 @@ protected:
     std::string Screen() const;
     // Whether the player can read this in a label now.
     bool Sees(std::string_view text);
-    // A button or switch, by its message or its object's name, that stands on the screen with nothing over it.
+    // A button or switch, by its message or its object's name, that stands on the screen with nothing over it. "Row/Value" names
+    // one of several.
     bool CanTap(std::string_view button) { return PlaceOf(button).has_value(); }
 
     // These wait as a player would. What they answer says, when it fails, where he was left and what he could have tapped.
@@ -65,6 +66,10 @@ protected:
     void TapAt(glm::vec2 point);
     void Swipe(glm::vec2 from, glm::vec2 to);
     void PressBackKey();
+    // Moves the page until the button can be tapped.
+    testing::AssertionResult ScrollTo(std::string_view button);
+    // Taps a text field and writes into it, after what is there.
+    testing::AssertionResult Write(std::string_view field, std::string text);
 
     // Errors that contain this text belong to the journey.
     void AllowError(std::string text) { m_allowedErrors.push_back(std::move(text)); }
@@ -81,6 +86,7 @@ protected:
     DeviceSetup setup{.server = &server};  // for the next start
 
 private:
+    engine::List<engine::Selectable*> FindWidgets(std::string_view name);
     std::optional<glm::vec2> PlaceOf(std::string_view button);
     std::string Situation();
     void OnFrameEnded();

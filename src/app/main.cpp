@@ -37,8 +37,9 @@ int SavePictures(engine::Engine& engine, const CommandLine& arguments) {
 int Play(CommandLine arguments) {
     foundation::DebugManager::Initialise();
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = arguments.levelsPlayThemselves;
-    // A player of their own has these games: nobody loses a life or gains a level by them.
-    const bool isTrial = (arguments.options.isOffscreen || arguments.playsTestCase) && arguments.options.dataFolder.empty();
+    // A player of their own has these games: nobody loses a life or gains a level by them, or the whole account in EndpointTest.
+    const bool isForTests = arguments.options.isOffscreen || arguments.playsTestCase || arguments.scene.ends_with("Test");
+    const bool isTrial = isForTests && arguments.options.dataFolder.empty();
     if (isTrial) arguments.options.dataFolder = engine::Folders({}).Cache() + "/Trials";
     engine::Folders playersFolder(arguments.options.dataFolder);
     playersFolder.Claim({"Datastores"});

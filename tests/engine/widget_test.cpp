@@ -342,6 +342,12 @@ TEST_F(ScrollTest, DragsItsContentAndLeavesTapsToTheButtons) {
     EXPECT_LT(view.NormalisedPosition().y, 0.999f);
 }
 
+TEST_F(ScrollTest, IsDraggedByTheTextFieldsOnIt) {
+    Widget("Field", {{0, 200}, {400, 300}}, &content).Add<TextField>();
+    Swipe({200, 250}, {200, 400}, 1);
+    EXPECT_LT(view.NormalisedPosition().y, 0.999f);
+}
+
 TEST_F(ScrollTest, GlidesOnAfterAFlickAndStopsWhenTold) {
     Swipe({200, 300}, {200, 500});
     const float released = view.NormalisedPosition().y;
@@ -415,6 +421,20 @@ TEST_F(WidgetSceneTest, ADropdownUnfoldsAndFolds) {
     TapOn(The<Button>("Buttons/Fill").Object());
     EXPECT_FALSE(dropdown.IsOpen());
     EXPECT_NE(The<Slider>("Slider").Value(), 1) << "a tap elsewhere only folds the list";
+}
+
+TEST_F(WidgetSceneTest, ADropdownUnfoldsToWhereThereIsRoom) {
+    Dropdown& dropdown = The<Dropdown>("Street");
+    dropdown.SetOptions({"1", "2", "3", "4", "5", "6", "7"});
+    dropdown.Object().SetParent(&engine.GetStage().Find<SafeArea>()->Object());
+    for (const float height : {0.05f, 0.95f}) {
+        dropdown.Object().SetPlacement({.anchorMin = {0.5f, height}, .anchorMax = {0.5f, height}, .sizeDelta = {600, 96}});
+        TapOn(dropdown.Object());
+        engine.RunFrame(k_frame);
+        TapOn(dropdown.Object().FindAllInChildren<DropdownItem>().back()->Object());
+        EXPECT_EQ(dropdown.Value(), 6);
+        dropdown.SetValue(0);
+    }
 }
 
 class TextFieldTest : public WidgetTest {

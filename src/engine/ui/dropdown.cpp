@@ -1,11 +1,15 @@
 #include "engine/ui/dropdown.h"
 
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "engine/ui/layout_group.h"
 
 namespace engine {
 
@@ -55,6 +59,25 @@ void Dropdown::Open() {
         SceneObject& row = Object().GetStage().Create(*m_itemTemplate, m_items.Get());
         row.Find<DropdownItem>()->Show(*this, option);
     }
+    PlaceList();
+}
+
+void Dropdown::PlaceList() {
+    const auto canvas = Object().FindInParents<Canvas>();
+    const auto layout = m_items->Find<LayoutGroup>();
+    if (!canvas || !layout) return;
+    const float height = layout->Wish(Axis::Vertical).preferred;
+    const Rect widget = Object().LocalRect();
+    const auto pixel = [&](float y) { return canvas->WorldToScreen(Object().ToWorld({0, y, 0})).y; };
+    const bool fitsBelow = pixel(widget.min.y - height) >= 0;
+    const bool fitsAbove = pixel(widget.max.y + height) <= static_cast<float>(GetEngine().GetScreen().Size().y);
+    const float edge = !fitsBelow && fitsAbove ? 1 : 0;
+
+    RectPlacement list = m_list->Placement(), items = m_items->Placement();
+    list.anchorMin.y = list.anchorMax.y = edge;
+    items.pivot.y = 1 - edge;
+    m_list->SetPlacement(list);
+    m_items->SetPlacement(items);
 }
 
 void Dropdown::Close() {
@@ -84,7 +107,8 @@ void DropdownItem::Describe(Fields& f) {
 void DropdownItem::Show(Dropdown& owner, int option) {
     m_owner = owner;
     m_option = option;
-    if (m_label) m_label->SetText(owner.Options()[static_cast<std::size_t>(option)]);
+    Object().SetName(owner.Options()[static_cast<std::size_t>(option)]);
+    if (m_label) m_label->SetText(Object().Name());
     if (m_mark) m_mark->SetActive(option == owner.Value());
 }
 

@@ -45,6 +45,8 @@ protected:
 
 private:
     void ShowValue();
+    // Below the widget, or above it where only there is room.
+    void PlaceList();
 
     List<std::string> m_options;
     int m_value = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <string>
 #include <string_view>
 
@@ -42,6 +43,8 @@ public:
     void Describe(Fields& f) override;
 
     void OnPointerDown(const PointerEvent& event) override;
+    // Along its line; the rest is for the page that it stands on.
+    bool TakesDrag(glm::vec2 direction) const override { return std::abs(direction.x) >= std::abs(direction.y); }
     void OnDrag(const PointerEvent& event) override;
     void OnSelected() override;
     void OnDeselected() override;

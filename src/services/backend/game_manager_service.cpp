@@ -29,6 +29,7 @@
 #include "services/inventory/gm_inventory_service.h"
 #include "services/multiplayer/gm_matchmaking_service.h"
 #include "services/multiplayer/gm_shared_state_service.h"
+#include "services/remote_testing/gm_remote_testing_connector.h"
 #include "services/settings/connectivity_service.h"
 
 namespace backend {
@@ -76,6 +77,14 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_moderationService = std::make_unique<clans::GMModerationService>(Base(), *this);
     m_chatService = std::make_unique<clans::GMChatService>(m_session->authenticator, Base().Routes().WebSocketDomain(), m_setup.webSockets,
                                                            m_setup.clock);
+    m_remoteTestingConnector = std::make_unique<remote_testing::GmRemoteTestingConnector>(remote_testing::GmRemoteTestingConnector::Setup{
+        .gmAuth = m_session->authenticator,
+        .webSocketDomain = Base().Routes().WebSocketDomain(),
+        .gameCode = m_setup.config.GameCode(),
+        .vendor = m_setup.storeVendor,
+        .sockets = m_setup.webSockets,
+        .clock = m_setup.clock,
+    });
     m_iapService = std::make_unique<inventory::GmIapService>(Base());
     m_promoCodeService = std::make_unique<inventory::GmPromoCodeService>(Base());
     m_giveawayService = std::make_unique<inventory::GmGiveawayService>(Base());

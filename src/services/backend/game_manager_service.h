@@ -29,6 +29,7 @@ namespace foundation {
 class DataStoreManager;
 class IFileSystem;
 class IResourceLoader;
+enum class StoreVendor;
 }  // namespace foundation
 
 namespace framework {
@@ -47,6 +48,9 @@ namespace multiplayer {
 class IGMMatchmakingService;
 class IGMSharedStateService;
 }  // namespace multiplayer
+namespace remote_testing {
+class GmRemoteTestingConnector;
+}
 namespace settings {
 class IConnectivityService;
 }
@@ -89,6 +93,7 @@ struct GameManagerSetup {
     foundation::DataStoreManager& savedGames;  // for the player state, which must survive a power cut
     const foundation::IResourceLoader& resources;
     IWebSocketFactory& webSockets;
+    foundation::StoreVendor storeVendor{};
 };
 
 // Asked before each online connect. A test tool may put a gate of its own in its place.
@@ -148,6 +153,10 @@ public:
     inventory::GmGiveawayService& GiveawayService() { return *m_giveawayService; }
     multiplayer::IGMMatchmakingService& MatchmakingService() { return *m_matchmakingService; }
     multiplayer::IGMSharedStateService& SharedStateService() { return *m_sharedStateService; }
+    remote_testing::GmRemoteTestingConnector& RemoteTestingConnector() { return *m_remoteTestingConnector; }
+
+    // Where all of them send their requests.
+    IHttpRequestProvider& RequestProvider() const { return m_setup.requestProvider; }
 
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
@@ -216,6 +225,7 @@ private:
     std::unique_ptr<inventory::GmGiveawayService> m_giveawayService;
     std::unique_ptr<multiplayer::IGMMatchmakingService> m_matchmakingService;
     std::unique_ptr<multiplayer::IGMSharedStateService> m_sharedStateService;
+    std::unique_ptr<remote_testing::GmRemoteTestingConnector> m_remoteTestingConnector;
 };
 
 }  // namespace backend

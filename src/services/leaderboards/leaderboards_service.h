@@ -24,6 +24,7 @@ public:
     void SetLeaderboardsRegion(const std::optional<std::string>& countryCode);
     // For what is read from now on; 0 and less are ignored.
     void SetCacheExpirySeconds(int seconds);
+    int CacheExpirySeconds() const { return m_currentExpirySeconds; }
     void ClearServiceCache();
     void ClearServiceAndProviderCaches();
 

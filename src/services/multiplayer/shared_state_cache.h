@@ -43,6 +43,11 @@ public:
         for (const auto& [id, entry] : m_channels.At(channel).entries) found.Add(std::static_pointer_cast<E>(entry));
         return found;
     }
+    // Whether the channel has been used with entries of another type.
+    template <class E>
+    bool RefusesData(const std::string& channel) const {
+        return m_channels.Contains(channel) && !Holds(channel, typeid(E));
+    }
     template <class E>
     bool UpdateData(const std::string& stateId, std::shared_ptr<E> data) {
         return Replace(stateId, typeid(E), std::move(data));

@@ -97,6 +97,8 @@ public:
 
     // For the reads that follow.
     void SetCacheExpirySeconds(int expirySeconds) { m_cacheExpirySeconds = expirySeconds; }
+    int CacheExpirySeconds() const { return m_cacheExpirySeconds; }
+    int PageLimit() const { return m_getListPageLimit; }
     SharedStateCache& GetCache(bool deleted) { return deleted ? m_deletedCache : m_liveCache; }
 
     void HandleUpdate(float) override {}

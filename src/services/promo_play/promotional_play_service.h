@@ -16,6 +16,7 @@ public:
     PromotionalPlayService(IPromotionalPlayAdapter& adapter, const framework::ITimeProvider& timeProvider)
         : m_adapter(adapter), m_timeProvider(timeProvider) {}
 
+    IPromotionalPlayAdapter& Adapter() const { return m_adapter; }
     engine::Task<bool> Initialise() { return m_adapter.Initialise(); }
     void SetEventId(const std::string& eventId) { m_adapter.SetEventId(eventId); }
     std::string GetEventId() const { return m_adapter.GetEventId(); }

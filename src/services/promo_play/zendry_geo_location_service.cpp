@@ -42,6 +42,8 @@ engine::Task<GeoLocationInfo> ZendryGeoLocationService::GetStatus() {
     co_return GeoLocationInfo{response.NetworkSuccess() ? GeoLocationStatus::BlockServerError : GeoLocationStatus::BlockNoInternet};
 }
 
+const GeoLocationInfo& ZendryGeoLocationService::CachedStatus() const { return m_dataStore->geoLocationInfo; }
+
 void ZendryGeoLocationService::ClearCache() {
     if (m_dataStore->geoLocationInfo.type != GeoLocationStatus::Invalid) Store({});
 }

@@ -48,6 +48,8 @@ public:
 
     // Whatever happens on the network is an answer.
     engine::Task<GeoLocationInfo> GetStatus();
+    // The last definite answer; Invalid without one.
+    const GeoLocationInfo& CachedStatus() const;
     void ClearCache();
 
     void HandleUpdate(float) override {}

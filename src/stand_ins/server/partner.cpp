@@ -33,13 +33,18 @@ void RequireBuildHeaders(const Call& call) {
     if (!call.Header("x-app-version") || !call.Header("x-system")) throw Refused(400, "VALIDATION_ERROR");
 }
 
-Value BearerOf(const Call& call, const char* use) {
-    RequireBuildHeaders(call);
+Value ClaimsOf(const Call& call, const char* use) {
     const std::string header = call.Header("Authorization").value_or("");
     const auto claims = header.starts_with("Bearer ") ? ReadSignedToken(call.GetServer(), header.substr(7)) : std::nullopt;
     if (!claims || MemberOr(*claims, "use", "") != Value(use)) throw Refusal(Answer{.status = 401});
-    call.Db().Run("INSERT OR IGNORE INTO partner_accounts VALUES (?, NULL)", {Required(*claims, "sub")});
     return *claims;
+}
+
+Value BearerOf(const Call& call, const char* use) {
+    RequireBuildHeaders(call);
+    const Value claims = ClaimsOf(call, use);
+    call.Db().Run("INSERT OR IGNORE INTO partner_accounts VALUES (?, NULL)", {Required(claims, "sub")});
+    return claims;
 }
 
 std::string AccountOf(const Call& call) { return RequiredText(BearerOf(call, "access"), "sub"); }

@@ -11,7 +11,9 @@ Refusal Refused(int status, const char* error);
 Answer Reply(const Call& call, const Value& body);
 // 400 for a client that doesn't say which build it is.
 void RequireBuildHeaders(const Call& call);
-// The claims of the call's token; 401 without a good one for this use: "access" or "play".
+// The claims of the call's token; 401 without a good one for this use: "access", "play" or "configure".
+Value ClaimsOf(const Call& call, const char* use);
+// The same for a player, whose account is opened with the first call.
 Value BearerOf(const Call& call, const char* use);
 // Whose access token the call carries.
 std::string AccountOf(const Call& call);

@@ -108,6 +108,7 @@ static void SetupGameManagerService(Composition& c) {
         .savedGames = CreateSavedGames(c),
         .resources = c.Get<foundation::EngineResourceLoader>(),
         .webSockets = c.Get<backend::IWebSocketFactory>(),
+        .storeVendor = build->StoreVendor(),
     });
     c.RegisterCore(connectivity);
     c.RegisterCore(time);

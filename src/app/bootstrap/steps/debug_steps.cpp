@@ -3,8 +3,11 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/foundation/build/build_data.h"
+#include "services/backend/debug/traffic_monitor_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/debug/debug_menu_service.h"
 #include "services/debug/debug_menu_settings.h"
+#include "services/remote_testing/websocket_command_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace bootstrap {
@@ -16,9 +19,19 @@ static void CreateDebugMenu(Composition& c) {
     stage.KeepAcrossLoads(stage.Create(*c.Settings<engine::Template>("Debug/AccessButton")));
 }
 
+// They hear of the whole start: nothing is sent before its first frame.
+static void CreateBackendTools(Composition& c) {
+    constexpr int k_connectTries = 3, k_milliSecondsBetween = 2000;
+    c.AddCore<backend::TrafficMonitorService>();
+    c.AddCore<remote_testing::WebsocketCommandService>(c.Get<backend::GameManagerService>(), k_connectTries, k_milliSecondsBetween,
+                                                       /*autoConnect*/ false);
+}
+
 void CreateDebugServices(Composition& c) {
     if (c.Get<const foundation::BuildData>().GMEnvironment() == foundation::GameManagerEnvironment::Production) return;
+    CreateBackendTools(c);
     CreateDebugMenu(c);
+    CreateLevelAutobot(c);
 }
 
 }  // namespace bootstrap

@@ -13,6 +13,7 @@ public:
     void StartMonitoring();
     // What was recorded stays.
     void StopMonitoring();
+    bool IsMonitoring() const { return m_isMonitoring; }
 
     const engine::List<HttpTrafficMonitorData>& RequestList() const { return m_requestList; }
     int TotalRequests() const { return m_requestList.Count(); }

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/list.h"
+
+namespace engine {
+class Fields;
+}
+
+// What the partner's configurator is told of an event.
+namespace qa {
+
+struct TokenConfig {
+    int amount = 0;  // in hundredths
+    std::string tokenType;
+
+    void Describe(engine::Fields& f);
+};
+
+struct PrizePool {
+    int amount = 0;
+    std::string currencyCode;
+
+    void Describe(engine::Fields& f);
+};
+
+struct PromotionalBundleConfig {
+    std::string bundleId;
+    engine::List<TokenConfig> grants;
+
+    void Describe(engine::Fields& f);
+};
+
+struct LegalDocumentConfig {
+    bool approvalRequired = true;
+    std::string documentId, documentPath, documentTag, documentTitle, documentType;
+    std::string documentVersion = "1.0";
+    std::string summaryPath;
+
+    static LegalDocumentConfig TermsAndConditions();
+    static LegalDocumentConfig PrivacyPolicy();
+
+    void Describe(engine::Fields& f);
+};
+
+struct EventConfig {
+    std::string eventId;
+    std::string eventName = "Brisa Test Event2";
+    engine::DateTime eventStartsAt;
+    engine::DateTime eventEndsAt;  // for free entries
+    engine::List<TokenConfig> miniGameCost;
+    PrizePool prizePool;
+    std::string tumblingWindowDuration;
+    engine::List<TokenConfig> tumblingWindowGrantsLimit, grantsOnEventEntry, amoeGrantsPerEntry;
+    // Each begins when the one before ends.
+    std::string tokenUseGracePeriod, redeemPrizeGracePeriod, removeDataGracePeriod;
+    engine::List<PromotionalBundleConfig> promotionalBundles;
+    std::string type = "testParcelloConfigurationRequest";
+    engine::List<LegalDocumentConfig> legalDocuments;
+    std::string preEventDuration;
+    std::string brandId = "QX7";
+
+    void Describe(engine::Fields& f);
+};
+
+struct FetchedEventConfig {
+    std::string eventId;
+
+    void Describe(engine::Fields& f);
+};
+
+// ISO 8601, in hours and smaller units: "PT1H30M". None for a negative length.
+std::optional<std::string> TryGetDurationAsDurationString(std::int64_t seconds);
+
+}  // namespace qa

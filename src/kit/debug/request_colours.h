@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/base/colour.h"
+
+// How a tester's request goes, in the colour of its button.
+namespace debug {
+
+constexpr engine::Colour k_untouchedColour{1, 1, 1, 1};
+constexpr engine::Colour k_waitingColour{1, 0.92156863f, 0.015686275f, 1};
+constexpr engine::Colour k_goodColour{0, 1, 0, 1};
+constexpr engine::Colour k_badColour{1, 0, 0, 1};
+
+constexpr engine::Colour OutcomeColour(bool isGood) { return isGood ? k_goodColour : k_badColour; }
+
+}  // namespace debug

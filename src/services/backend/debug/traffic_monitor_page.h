@@ -1,0 +1,91 @@
+#pragma once
+
+#include "kit/debug/debug_menu_page.h"
+#include "kit/presentation/widgets/recycling_list_view.h"
+
+namespace engine {
+class Dropdown;
+}
+
+namespace backend {
+
+class HttpTrafficMonitorItem;
+class TrafficMonitorService;
+struct HttpRequest;
+
+enum class HttpItemView { Raw, Headers, Json };
+
+// A row of the list: one exchange.
+class RuntimeTrafficItemView : public presentation::RecyclingListViewItem {
+public:
+    void Show(const HttpRequest& request, int row);
+    void OnItemPressed() { OnDetailExpand(CurrentRow()); }
+
+    engine::Callback<int> OnDetailExpand;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::Label> m_rowIndex, m_url, m_requestMethod;
+};
+
+// Both sides of one exchange, each in the form that the tester chooses.
+class RuntimeTrafficDetailsView : public engine::Component {
+public:
+    void Show(const HttpTrafficMonitorItem& details);
+    void OnCopyRequestText();
+    void OnCopyResponseText();
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    // What one side reads in each form, and where it stands.
+    struct Side {
+        engine::Ref<engine::Label> text;
+        engine::Ref<engine::Dropdown> choice;
+        std::string forms[3];  // by HttpItemView
+
+        const std::string& Chosen() const;
+        void Update() const;
+    };
+
+    void UpdateRequestBodyText(int) { m_request.Update(); }
+    void UpdateResponseBodyText(int) { m_response.Update(); }
+
+    Side m_request, m_response;
+    engine::Ref<engine::Label> m_responseCode, m_elapsedTime, m_requestBytes, m_responseBytes;
+};
+
+// Lists the game's HTTP traffic since its start; a tap on an exchange opens it.
+class RuntimeTrafficMonitorDebugPage : public debug::DebugMenuPage {
+public:
+    void OnStartMonitor();
+    void OnStopMonitor();
+    // Until the next exchange, or a refresh.
+    void OnClearListView();
+    void OnRefreshMonitor();
+    // Between the list and the details.
+    void SwapViews();
+
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowStatus();
+    void UpdateTrafficList();
+    void ItemExpanded(int row);
+
+    engine::Ref<engine::SceneObject> m_monitorContent, m_dummyContent;  // the latter in a game that records nothing
+    engine::Ref<engine::Label> m_monitorStatus;
+    engine::Ref<presentation::RecyclingListView> m_trafficListView;
+    engine::Ref<RuntimeTrafficDetailsView> m_itemDetailsView;
+    engine::Maybe<TrafficMonitorService> m_trafficMonitorService;
+};
+
+}  // namespace backend

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/base/enum_names.h"
+#include "services/promo_play/event_card.h"
+#include "services/promo_play/promotional_play_event.h"
+
+namespace engine {
+class Random;
+}
+
+// The rules of simulated sweepstakes, as a tester writes them. The order in its maps counts.
+namespace promo_play {
+
+// What the next cards pay.
+enum class PayoutMode { CyclicType, RandomEqual, RandomWeighted, Nothing, EntryToken, Collectable, InGameItem };
+
+// How one of several rewards of a kind is chosen.
+enum class ItemSelectionMode { Cyclic, RandomEqual, RandomWeighted };
+
+struct LocalAmoeConfig {
+    int TokensGrantedPerAMOERequest = 0;
+    std::string AmoeTokenType;
+    int AmoeWindowTokenLimit = 0;  // requests in a window, whatever each of them grants
+    int AmoeWindowSeconds = 0;     // windows follow each other from the event's start on
+
+    void Describe(engine::Fields& f);
+};
+
+// The layout of an event's cards.
+struct RevealablesConfig {
+    engine::List<std::string> revealables;
+    int slots = 0;
+    int maxReveals = 0;  // of a card that wins nothing
+    int requiredMatches = 0;
+    int numCardRevealables = 0;  // different symbols on a card that wins
+
+    void Describe(engine::Fields& f);
+};
+
+struct RandomWeights {
+    engine::OrderedMap<std::string, int> weights;
+
+    // Empty when nothing has any weight.
+    std::string GetId(engine::Random& random) const;
+    // None for an id that is no member's exact name or number.
+    template <class Enum>
+    std::optional<Enum> TryGet(engine::Random& random) const {
+        return engine::ParseEnum<Enum>(GetId(random));
+    }
+
+    void Describe(engine::Fields& f);
+};
+
+struct LocalPromotionalPlayConfiguration {
+    template <class T>
+    using ByEvent = engine::OrderedMap<std::string, T>;
+
+    ByEvent<PromotionalPlayEvent> events;  // the key is the event's id
+    ByEvent<LocalAmoeConfig> eventAmoeConfigurations;
+    ByEvent<EventCollectionSetRewards> eventCollectionSetRewards;
+    engine::OrderedMap<std::string, CollectionSetItems> collectionSetItems;  // by the collection's id
+    ByEvent<int> eventFreeTokensAwarded;                                     // once
+
+    PayoutMode payoutMode = PayoutMode::RandomWeighted;
+    ItemSelectionMode entryTokenSelectionMode = ItemSelectionMode::RandomWeighted;
+    ItemSelectionMode collectableSelectionMode = ItemSelectionMode::RandomWeighted;
+    ItemSelectionMode inGameItemSelectionMode = ItemSelectionMode::RandomWeighted;
+    ByEvent<RandomWeights> entryTokenWeights, eventCollectableWeights, eventInGameItemWeights;
+    ByEvent<RandomWeights> eventRewardWeights;  // of the names of RewardType
+
+    ByEvent<RevealablesConfig> eventCardConfig;
+    engine::OrderedMap<std::string, PlayReward> revealableToReward;      // by the card's symbol
+    engine::OrderedMap<std::string, RewardType> typeStringToRewardType;  // how a reward is credited, by its rewardType
+
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace promo_play

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "services/promo_play/request_result.h"
+#include "services/promo_play/simulator/local_events.h"
+
+namespace promo_play {
+
+class LocalAmoeBalanceDataStore;
+
+// The player's free entries: the active event's, or nobody's.
+struct AmoeBalance {
+    std::string id, tokenType;
+    int granted = 0, limit = 0;          // requests, in the present window
+    engine::DateTime startedAt, endsAt;  // year 1 while there is no window
+
+    void Describe(engine::Fields& f);
+};
+
+// Grants free entries, so many in each window of time between the event's start and its cutoff.
+class LocalFreeEntries {
+public:
+    LocalFreeEntries(LocalEvents& events, foundation::IDataStoreManager& dataStoreManager);
+
+    // All of them answer a state, whatever the result.
+    RecordAnswer<AMOEState> TryGetAMOEStatus();
+    RecordAnswer<AMOEState> TryAMOERequest();
+    Answer<int> TryGetNumberOfTokensGrantedPerAMOERequest();
+
+    // Moves the balance to the event and the window of that moment. An event keeps the limit that it began with.
+    void UpdateAmoeBalanceState(engine::DateTime currentTime);
+    // The present window starts anew.
+    void ResetAmoeGranted();
+
+private:
+    AMOEState CreateAmoeStateFromBalance(const LocalAmoeConfig* config) const;
+    // None while free entries aren't cut off.
+    std::optional<RequestResult> CutoffOf(const PromotionalPlayEvent& event) const;
+    void Commit();
+
+    LocalEvents& m_events;
+    foundation::IDataStoreManager& m_dataStoreManager;
+    const std::shared_ptr<LocalAmoeBalanceDataStore> m_store;
+    AmoeBalance& m_balance;
+};
+
+}  // namespace promo_play

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "services/backend/debug/traffic_monitor_item.h"
+#include "services/backend/transport/secret_mask.h"
+
+namespace backend::traffic_monitor_test {
+
+TEST(SecretMask, KnowsSecretsInJsonFormsAndAddresses) {
+    constexpr std::pair<const char*, const char*> k_cases[]{
+        {R"({"session-secret": "abc", "data": {"deviceSecret": 7, "name": "Ann"}})",
+         R"({"session-secret":"***","data":{"deviceSecret":"***","name":"Ann"}})"},
+        {R"([{"auth_token": ["a", {"b": "c"}], "tokens": 5, "tokenType": "SE", "password": ""}])",
+         R"([{"auth_token":["***",{"b":"***"}],"tokens":5,"tokenType":"SE","password":""}])"},
+        {R"({"receipt": "{\"purchaseToken\": \"abc\"}", "next": "https://a.b/?code=abc&state=1"})",
+         R"({"receipt":"{\"purchaseToken\":\"***\"}","next":"https://a.b/?code=***&state=1"})"},
+        {R"({"name":  "Ann"})", R"({"name":  "Ann"})"},
+        {"grant_type=client_credentials&client_id=me&client_secret=abc", "grant_type=client_credentials&client_id=me&client_secret=***"},
+        {"wss://ws.a.b/rct?game_code=kq&token=abc&platform=android", "wss://ws.a.b/rct?game_code=kq&token=***&platform=android"},
+        {"a = b", "a = b"},
+        {R"({"access_token": "abc)", "*** (21 bytes)"},
+        {"", ""},
+    };
+    for (const auto& [text, masked] : k_cases) EXPECT_EQ(MaskSecrets(text), masked);
+}
+
+TEST(TrafficMonitorItem, PutsEachSideIntoOneText) {
+    HttpReport report{
+        .Request = {.Headers = {{"AUTHORIZATION", "Bearer abc"}, {"Cookie", "abc"}}, .Method = "GET", .Url = "https://a.b/c"}};
+    const HttpTrafficMonitorItem unanswered(report);
+    EXPECT_EQ(unanswered.GetFormattedRawRequestData(), "GET https://a.b/c\nAUTHORIZATION: Bearer ***\nCookie: ***\n\n\nBytes: \n0");
+    EXPECT_EQ(unanswered.GetFormattedRawResponseData(), "Response: 0\n\n\nElapsed Time: \n0ms\nBytes: \n0");
+    EXPECT_EQ(unanswered.GetJsonResponseBody(), "");
+
+    report.Response = HttpResponse::Answer(502, {}, "<html>");
+    EXPECT_EQ(HttpTrafficMonitorItem(report).GetJsonResponseBody(), "<html>");
+
+    const DebugHttpTrafficItem sample("https://a.b/c", "PUT", {});
+    EXPECT_EQ(sample.ResponseBytes, sample.ResponseBody.size());
+    EXPECT_EQ(sample.GetJsonRequestBody(), sample.RequestBody);
+}
+
+}  // namespace backend::traffic_monitor_test
