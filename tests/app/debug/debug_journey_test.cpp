@@ -51,6 +51,7 @@ protected:
             SavePicture(scene + " " + id);
             const std::size_t errors = log.errors.size();
             PressButtons(id);
+            LeaveSheets();
             EXPECT_EQ(log.errors.size(), errors);
         }
         Menu().Close();
@@ -65,6 +66,18 @@ protected:
             if (IsOpen()) continue;
             Menu().Show();
             Menu().OpenPage(id);
+        }
+    }
+    // What the phone's stand-ins have been asked to show.
+    void LeaveSheets() {
+        const auto findSheet = [this] {
+            const auto& roots = Game().Engine().GetStage().Roots();
+            const auto sheet = std::ranges::find_if(roots, [](const engine::SceneObject* root) { return root->Name() == "TestSheet"; });
+            return sheet == roots.end() ? nullptr : *sheet;
+        };
+        while (const engine::SceneObject* sheet = findSheet()) {
+            sheet->FindAllInChildren<engine::Button>().back()->Click();
+            Wait(0.2f);
         }
     }
 };
