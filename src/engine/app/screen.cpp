@@ -5,7 +5,6 @@
 
 #include "engine/app/engine.h"
 #include "engine/base/log.h"
-#include "engine/base/percent_encoding.h"
 #include "engine/draw/graphics_thread.h"
 #include "engine/draw/pictures/pixels.h"
 
@@ -126,13 +125,10 @@ bool Screen::OpenPage(const std::string& address) const {
     return !m_isOffscreen && SDL_OpenURL(address.c_str()) == 0;
 }
 
-bool Screen::WriteMail(const std::string& subject, const std::string& text) const {
-    constexpr std::string_view k_spared = "-_.";
-    if (m_isOffscreen) {
-        WriteLog(LogLevel::Info, "A mail is begun: " + subject);
-        return true;
-    }
-    return SDL_OpenURL(("mailto:?subject=" + PercentEncode(subject, k_spared) + "&body=" + PercentEncode(text, k_spared)).c_str()) == 0;
+bool Screen::OpenMail(std::string address) {
+    if (!address.starts_with("mailto:")) throw Error("This is no mail: " + address.substr(0, address.find('?')));
+    m_openedMail = std::move(address);
+    return m_isOffscreen || SDL_OpenURL(m_openedMail.c_str()) == 0;
 }
 
 glm::vec2 Screen::FromWindow(float x, float y) const {

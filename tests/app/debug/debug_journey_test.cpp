@@ -25,12 +25,6 @@ protected:
     DebugMenu& Menu() { return *Game().Engine().GetStage().Find<DebugMenu>(); }
     bool IsOpen() { return Menu().Object().IsActive(); }
 
-    testing::AssertionResult Write(std::string_view field, const std::string& text) {
-        const auto tapped = Tap(field);
-        Game().Engine().GetInput().Send({.kind = engine::InputKind::Text, .text = text});
-        Game().RunFrame();
-        return tapped;
-    }
     void Drag(engine::Slider& slider, float share) {
         const engine::SceneObject& object = slider.Object();
         const engine::Rect rect = object.LocalRect();

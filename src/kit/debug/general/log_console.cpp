@@ -5,7 +5,6 @@
 #include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
-#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
@@ -15,6 +14,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
+#include "kit/debug/mail_report.h"
 #include "kit/foundation/build/build_data.h"
 
 namespace debug {
@@ -67,7 +67,7 @@ void LogConsole::OnUpdate() {
 }
 
 void LogConsole::SendLogs() {
-    GetEngine().GetScreen().WriteMail(foundation::Build::Data(GetEngine().GetAssets())->ApplicationIdentifier() + " log", Log());
+    OpenMailReport(GetEngine().GetScreen(), foundation::Build::Data(GetEngine().GetAssets())->ApplicationIdentifier() + " log", Log());
 }
 
 void LogConsole::CopyLogs() { GetEngine().GetInput().SetClipboard(Log()); }

@@ -5,7 +5,6 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
-#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -14,6 +13,7 @@
 #include "engine/platform/files.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "kit/debug/mail_report.h"
 #include "kit/foundation/build/build_data.h"
 
 namespace debug {
@@ -52,7 +52,7 @@ void PersistentFileView::CopyContent() { GetEngine().GetInput().SetClipboard(Get
 
 void PersistentFileView::SendContent() {
     const std::string product = foundation::Build::Data(GetEngine().GetAssets())->ApplicationIdentifier();
-    GetEngine().GetScreen().WriteMail(product + " " + m_fileTitle->Text(), GetFileData());
+    OpenMailReport(GetEngine().GetScreen(), product + " " + m_fileTitle->Text(), GetFileData());
 }
 
 void PersistentStoragePage::Describe(engine::Fields& f) {

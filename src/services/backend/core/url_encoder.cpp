@@ -5,13 +5,16 @@
 #include <fmt/core.h>
 #include <locale>
 
-#include "engine/base/percent_encoding.h"
-
 namespace backend {
 
 namespace {
 
 using Utf16Converter = std::wstring_convert<std::codecvt_utf8_utf16<char16_t>, char16_t>;
+
+bool IsSentAsItIs(char c) {
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+           std::string_view("!'()*~").find(c) != std::string_view::npos;
+}
 
 unsigned char HexByte(std::string_view digits) {
     unsigned char byte = 0;
@@ -22,7 +25,11 @@ unsigned char HexByte(std::string_view digits) {
 
 }  // namespace
 
-std::string UrlEncoder::UrlEncode(std::string_view text) { return engine::PercentEncode(text, "!'()*~"); }
+std::string UrlEncoder::UrlEncode(std::string_view text) {
+    std::string encoded;
+    for (const char c : text) encoded += IsSentAsItIs(c) ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    return encoded;
+}
 
 std::string UrlEncoder::UrlDecode(std::string_view text) {
     std::string decoded;
