@@ -1,11 +1,14 @@
 #include <filesystem>
 
 #include "engine/app/folders.h"
+#include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
 #include "engine/ui/slider.h"
 #include "event_journey.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/secret_input/secret_code_listener.h"
+#include "kit/debug/secret_input/secret_input_service.h"
 #include "services/debug/debug_menu.h"
 #include "services/settings/remote_settings_service.h"
 
@@ -126,6 +129,23 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     EXPECT_FALSE(IsOpen());
     Game().RunFrame();
     EXPECT_FALSE(CanTap(k_access));
+}
+
+TEST_F(DebugJourney, ACodeOnTheKeypadOpensATool) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    SecretCodeListener tool("Tool", "159");
+    Service<SecretInputService>().AddSecretCodeListener(tool);
+    const glm::vec2 corner = Game().Engine().GetScreen().Size();
+    for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = 0.05f * corner});
+        Game().Engine().GetInput().Send({.kind = kind, .number = 2, .position = 0.95f * corner});
+        Wait(3);
+    }
+    SavePicture("Keypad");
+    for (const char* key : {"1", "5", "9"}) ASSERT_TRUE(Tap(key));
+    EXPECT_TRUE(tool.Activated());
+    EXPECT_FALSE(CanTap("1"));
 }
 
 TEST_F(DebugJourney, OpensEveryPage) {

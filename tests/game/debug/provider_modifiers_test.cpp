@@ -50,7 +50,7 @@ TEST_F(DebugJourneyOfValues, ATesterChangesWhatAnEventHasCollected) {
     for (const auto& [id, event] : Events().GetAllEvents()) {
         const auto proxy = event->GetComponentProxyByType<events::ComponentProxyCollectableItems>();
         if (!proxy || proxy->CollectableItemsIds().empty()) continue;
-        DebugEventQuantityProviderModifier item(*event, proxy->CollectableItemsIds().front());
+        DebugEventQuantityProviderModifier item(*event, *proxy->CollectableItemsIds().begin());
         item.ModifyQuantity(-INT_MAX);
         item.ModifyQuantity(7);
         EXPECT_EQ(item.GetQuantity(), 7);
