@@ -24,6 +24,13 @@ void LogMissing(const char* what) {
                     what, "DebugMenuService"));
 }
 
+template <class T>
+engine::Maybe<T> FindActive(const engine::Stage& stage) {
+    const auto present = stage.FindAll<T>();
+    const auto found = std::ranges::find_if(present, [](const T* each) { return each->Object().IsActiveInHierarchy(); });
+    return found == present.end() ? nullptr : *found;
+}
+
 }  // namespace
 
 DebugMenuService::DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings,
@@ -51,17 +58,6 @@ DebugMenuService::DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMe
     CreateMenu();
     UpdateConfigurationFromOTASettings();
 }
-
-namespace {
-
-template <class T>
-engine::Maybe<T> FindActive(const engine::Stage& stage) {
-    const auto present = stage.FindAll<T>();
-    const auto found = std::ranges::find_if(present, [](const T* each) { return each->Object().IsActiveInHierarchy(); });
-    return found == present.end() ? nullptr : *found;
-}
-
-}  // namespace
 
 void DebugMenuService::CreateConsole(const ConsoleOptions& options) {
     if (m_isConsoleDisabled) return;

@@ -1,20 +1,21 @@
 #include <filesystem>
 
-#include "board_journey.h"
 #include "engine/app/folders.h"
-#include "engine/app/preferences.h"
+#include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
 #include "engine/ui/slider.h"
+#include "event_journey.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/secret_input/secret_code_listener.h"
+#include "kit/debug/secret_input/secret_input_service.h"
 #include "services/debug/debug_menu.h"
-#include "services/debug/debug_menu_storage.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace debug {
 namespace {
 
-class DebugJourney : public BoardJourney {
+class DebugJourney : public EventJourney {
 protected:
     static constexpr const char* k_access = "DebugMenuAccessButton";
 
@@ -49,6 +50,11 @@ protected:
             EXPECT_EQ(log.errors.size(), errors);
         }
         Menu().Close();
+    }
+    void OpenAllPagesInBothScenes(const std::string& remark) {
+        OpenAllPages("Board" + remark);
+        ASSERT_NO_FATAL_FAILURE(EnterLevel());
+        OpenAllPages("Level" + remark);
     }
     void PressButtons(const std::string& id) {
         engine::List<engine::Ref<engine::Button>> buttons;
@@ -114,24 +120,49 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     };
     EXPECT_TRUE(Until(findPicture, 120));
 
-    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    ASSERT_TRUE(Tap("EnterLevel"));
-    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_NO_FATAL_FAILURE(EnterLevel());
     ASSERT_TRUE(Tap(k_access));
     EXPECT_TRUE(Sees("Password")) << "a picture locks the menu";
-
-    server.Content().Put("settings/DebugMenu.json", R"({"type": "vq.debugmenu-settings-model.v1", "payload": {"Priority": 1}})");
+    OfferMenu(R"("enabled": false)");
+    ASSERT_TRUE(RefreshCatalog());
     Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine();
+    EXPECT_FALSE(IsOpen());
+    Game().RunFrame();
+    EXPECT_FALSE(CanTap(k_access));
+}
+
+TEST_F(DebugJourney, ACodeOnTheKeypadOpensATool) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    SecretCodeListener tool("Tool", "159");
+    Service<SecretInputService>().AddSecretCodeListener(tool);
+    const glm::vec2 corner = Game().Engine().GetScreen().Size();
+    for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = 0.05f * corner});
+        Game().Engine().GetInput().Send({.kind = kind, .number = 2, .position = 0.95f * corner});
+        Wait(3);
+    }
+    SavePicture("Keypad");
+    for (const char* key : {"1", "5", "9"}) ASSERT_TRUE(Tap(key));
+    EXPECT_TRUE(tool.Activated());
+    EXPECT_FALSE(CanTap("1"));
 }
 
 TEST_F(DebugJourney, OpensEveryPage) {
     OfferMenu(R"("enabled": true, "passwordRequired": false)");
     StartOnBoard();
-    OpenAllPages("Board");
-    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    ASSERT_TRUE(Tap("EnterLevel"));
-    ASSERT_TRUE(Game().WaitForLevel());
-    OpenAllPages("Level");
+    OpenAllPagesInBothScenes("");
+}
+
+TEST_F(DebugJourney, OpensEveryPageWhileEventsRun) {
+    OfferMenu(R"("enabled": true, "passwordRequired": false)");
+    GoToNextMonday();
+    clock.Advance(engine::TimeSpan::Days(5));
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == k_idle && CanTap("Roll"); }));
+    OpenAllPagesInBothScenes(" with events");
 }
 
 }  // namespace

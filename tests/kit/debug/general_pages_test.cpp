@@ -13,6 +13,7 @@
 #include "kit/debug/general/performance_debug_page.h"
 #include "kit/debug/general/performance_overlay.h"
 #include "kit/debug/general/persistent_storage_page.h"
+#include "log_lines.h"
 #include "test_engine.h"
 
 namespace debug {
@@ -92,6 +93,7 @@ TEST_F(GeneralPagesTest, ListsTheFilesOfThePlayersFolderThatHoldSomething) {
 }
 
 TEST_F(GeneralPagesTest, TheConsoleHearsTheLogWhileItIsHiddenAndAppearsOnAnError) {
+    const LogLines log;
     auto& console = Make<LogConsole>("Console");
     console.Object().SetActive(false);
     console.Initialise({.appearsOnError = true});

@@ -37,12 +37,10 @@ void LogConsole::Initialise(const Options& options) {
     }
     if (!options.appearsOnError) return;
     m_hasNewError = false;
-    GetEngine().Loop().Watch([console = engine::Ref(this)] { return !console || !console->AppearOnError(); });
-}
-
-bool LogConsole::AppearOnError() {
-    if (m_hasNewError.exchange(false)) Object().SetActive(true);
-    return true;
+    GetEngine().Loop().Watch([console = engine::Ref(this)] {
+        if (console && console->m_hasNewError.exchange(false)) console->Object().SetActive(true);
+        return !console;
+    });
 }
 
 void LogConsole::OnLogLine(engine::LogLevel level, std::string_view line) {

@@ -43,7 +43,6 @@ private:
     // Comes from any thread.
     void OnLogLine(engine::LogLevel level, std::string_view line) override;
     std::string LastLines(std::size_t count) const;
-    bool AppearOnError();
 
     engine::Ref<engine::Label> m_text;
     mutable std::mutex m_lock;  // for the next two
