@@ -110,7 +110,7 @@ void ResourcePage::AddLabels() {
     }
     AddLabel("Scene Objects", std::to_string(objects));
     AddLabel("Components", std::to_string(components));
-    AddLabel("Approximate Allocated Memory", SizeText(profiling::AppMemoryUsage::CaptureAppMemoryUsage().ManagedHeapUsedBytes));
+    AddLabel("Approximate Allocated Memory", SizeText(profiling::AppMemoryUsage::CaptureHeap().ManagedHeapUsedBytes));
 }
 
 }  // namespace debug

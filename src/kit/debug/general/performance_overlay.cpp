@@ -39,7 +39,7 @@ void PerformanceOverlay::OnUpdate() {
     const float perFrame = std::exchange(m_seconds, 0.f) / static_cast<float>(std::exchange(m_frames, 0));
     m_frameRate->SetText(fmt::format("{:.0f} FPS, {:.1f} ms", 1 / perFrame, perFrame * 1000));
     if (!IsShown(Module::Memory)) return;
-    const auto usage = profiling::AppMemoryUsage::CaptureAppMemoryUsage();
+    const auto usage = profiling::AppMemoryUsage::CaptureHeap();
     m_memory->SetText(ResourcePage::SizeText(usage.ManagedHeapUsedBytes) + " of " + ResourcePage::SizeText(usage.ManagedAllocatedBytes));
 }
 
