@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "engine/base/living.h"
+#include "game/account/rewards/inventory_items.h"
+#include "game_on_device.h"
+
+namespace framework {
+class InputFlowMessage;
+}
+
+namespace shop {
+struct ShopItem;
+}
+
+namespace clumsy {
+
+// What every player can rely on, whatever he presses and whatever breaks:
+// - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
+// - His progress goes back only when he has chosen so in a conflict.
+// - What he has paid for is his exactly once.
+// - No reward of an event is claimed twice.
+class Promises : public engine::Living {
+public:
+    // From the device's start on.
+    void Follow(const std::string& device, GameOnDevice& game);
+    // Some time after a start without trouble.
+    void ExpectAllOrdersDelivered(GameOnDevice& game);
+
+private:
+    // What only ever grows.
+    struct Progress {
+        int level = 0, boards = 0;
+        std::set<std::string> orders;
+    };
+    struct Saved {
+        std::string tag;
+        std::map<account::InventoryTypeEnum, int> quantities;
+        Progress progress;
+    };
+
+    Saved Read(account::GameAccount& account);
+
+    void OnMessage(const framework::InputFlowMessage& message);
+    void OnStartingSave(foundation::IAccount& account);
+    void OnAccountLoaded(account::GameAccount& account);
+    void OnPurchaseSucceeded(const shop::ShopItem&) { ++m_deliveries; }
+
+    std::string m_device;
+    engine::Ref<stand_ins::StandInStore> m_store;
+    std::set<std::string> m_orders;        // of both devices
+    std::map<std::string, Saved> m_saved;  // by device
+    bool m_hasChosen = false;              // in a conflict, since the account was loaded
+    bool m_hasEverChosen = false;
+    int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices
+};
+
+}  // namespace clumsy
