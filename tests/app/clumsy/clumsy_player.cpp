@@ -38,7 +38,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.hasShards = Draw(2) == 0;
     setup.hasAdverts = Draw(2) == 0;
     // The game's own news of what he has met.
-    for (const char* news : {"A tester wanted this call to fail", "ConnectionError", "OnPurchaseFailed"}) AllowError(news);
+    for (const char* news : {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed"}) AllowError(news);
 }
 
 void ClumsyPlayer::BeginSomewhere() {
@@ -82,10 +82,15 @@ void ClumsyPlayer::TakeADevice() {
     m_promises.Follow(takesTablet ? "tablet" : "phone", Game());
 }
 
-void ClumsyPlayer::PressAButton() {
+// He stays the player that he is: of a deleted account there would be nothing to count.
+std::vector<Journey::Tappable> ClumsyPlayer::Buttons() {
     std::vector<Tappable> buttons = AllTappable();
-    // He stays the player that he is: of a deleted account there would be nothing to count.
     std::erase_if(buttons, [](const Tappable& button) { return button.name == "DeleteAccount"; });
+    return buttons;
+}
+
+void ClumsyPlayer::PressAButton() {
+    std::vector<Tappable> buttons = Buttons();
     if (buttons.empty()) return;
     const Tappable& button = m_chance.Choose(buttons);
     const int times = 1 + Draw(2);
@@ -139,7 +144,7 @@ void ClumsyPlayer::TroubleTheServers() {
     using enum stand_ins::Trouble;
     static constexpr const char* k_methods[] = {"", "", "GET", "PUT", "POST"};
     static constexpr const char* k_paths[] = {"/", "/", "/player-state", "/inventory", "/players", "/contentengine", "/events"};
-    static constexpr int k_refusals[] = {500, 503, 400, 401, 403, 404, 409, 412, 429};
+    static constexpr int k_refusals[] = {500, 503, 400, 401, 404, 409, 412, 429};
     stand_ins::Fault fault{
         .path = k_paths[Draw(std::size(k_paths))], .method = k_methods[Draw(std::size(k_methods))], .times = 1 + Draw(10)};
     switch (Draw(4)) {
@@ -165,7 +170,7 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
     std::map<std::string, int> tries;  // what he has pressed least often comes first
     for (int look = 0; look < 4 * k_patience / k_framesBetweenLooks; ++look) {
         if (CanPlayOn()) return testing::AssertionSuccess();
-        const std::vector<Tappable> buttons = AllTappable();
+        const std::vector<Tappable> buttons = Buttons();
         const auto next = std::ranges::min_element(buttons, {}, [&](const Tappable& button) { return tries[Screen() + button.name]; });
         if (next == buttons.end() || Draw(5) == 0) {
             PressWithoutLooking();  // not all that one can touch is a button

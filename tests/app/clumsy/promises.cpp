@@ -69,8 +69,10 @@ void Promises::OnAccountLoaded(GameAccount& account) {
 void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const auto scene = framework::SceneMono::Instance();
     const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
-    if (!top || !top->Name().ends_with("ConflictResolutionConfirmation") || message.AsString() != "OK") return;
-    m_hasChosen = m_hasEverChosen = true;
+    if (!top) return;
+    const bool choosesGame = top->Name().ends_with("ConflictResolutionConfirmation") && message.AsString() == "OK";
+    const bool signsOut = top->Name() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
+    if (choosesGame || signsOut) m_hasChosen = m_hasEverChosen = true;
 }
 
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {

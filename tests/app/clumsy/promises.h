@@ -20,7 +20,7 @@ namespace clumsy {
 
 // What every player can rely on, whatever he presses and whatever breaks:
 // - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
-// - His progress goes back only when he has chosen so in a conflict.
+// - His progress goes back only when he has chosen so, in a conflict or by signing out.
 // - What he has paid for is his exactly once.
 // - No reward of an event is claimed twice.
 class Promises : public engine::Living {
@@ -53,7 +53,7 @@ private:
     engine::Ref<stand_ins::StandInStore> m_store;
     std::set<std::string> m_orders;        // of both devices
     std::map<std::string, Saved> m_saved;  // by device
-    bool m_hasChosen = false;              // in a conflict, since the account was loaded
+    bool m_hasChosen = false;              // since the account was loaded
     bool m_hasEverChosen = false;
     int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices
 };
