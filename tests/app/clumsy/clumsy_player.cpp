@@ -38,7 +38,9 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.hasShards = Draw(2) == 0;
     setup.hasAdverts = Draw(2) == 0;
     // The game's own news of what he has met.
-    for (const char* news : {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed"}) AllowError(news);
+    for (const char* news :
+         {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed"})
+        AllowError(news);
 }
 
 void ClumsyPlayer::BeginSomewhere() {
@@ -82,15 +84,8 @@ void ClumsyPlayer::TakeADevice() {
     m_promises.Follow(takesTablet ? "tablet" : "phone", Game());
 }
 
-// He stays the player that he is: of a deleted account there would be nothing to count.
-std::vector<Journey::Tappable> ClumsyPlayer::Buttons() {
-    std::vector<Tappable> buttons = AllTappable();
-    std::erase_if(buttons, [](const Tappable& button) { return button.name == "DeleteAccount"; });
-    return buttons;
-}
-
 void ClumsyPlayer::PressAButton() {
-    std::vector<Tappable> buttons = Buttons();
+    std::vector<Tappable> buttons = AllTappable();
     if (buttons.empty()) return;
     const Tappable& button = m_chance.Choose(buttons);
     const int times = 1 + Draw(2);
@@ -170,7 +165,7 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
     std::map<std::string, int> tries;  // what he has pressed least often comes first
     for (int look = 0; look < 4 * k_patience / k_framesBetweenLooks; ++look) {
         if (CanPlayOn()) return testing::AssertionSuccess();
-        const std::vector<Tappable> buttons = Buttons();
+        const std::vector<Tappable> buttons = AllTappable();
         const auto next = std::ranges::min_element(buttons, {}, [&](const Tappable& button) { return tries[Screen() + button.name]; });
         if (next == buttons.end() || Draw(5) == 0) {
             PressWithoutLooking();  // not all that one can touch is a button
@@ -212,6 +207,8 @@ void ClumsyPlayer::Note(const std::string& deed) {
 }
 
 void ClumsyPlayer::Tap(glm::vec2 place) {
+    // He stays the player that he is: of a deleted account there would be nothing to count.
+    if (Screen() == "FSDeleteDataWarningPopup") return PressBackKey();
     for (const auto kind : {InputKind::FingerDown, InputKind::FingerUp}) {
         Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = place});
         RunFrames(1);

@@ -43,7 +43,6 @@ private:
 
     // On the console, when CLUMSY_DIARY is set.
     void Note(const std::string& deed);
-    std::vector<Tappable> Buttons();
     int Draw(int end) { return m_chance.Int(end); }
     void TakeADevice();
     void Tap(glm::vec2 place);

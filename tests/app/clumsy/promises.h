@@ -38,19 +38,23 @@ private:
     };
     struct Saved {
         std::string tag;
-        std::map<account::InventoryTypeEnum, int> quantities;
+        std::map<std::string, int> quantities;
         Progress progress;
+        engine::DateTime frame;
+        std::map<std::string, bool> rewards;  // of the events that run: whether each is claimed
     };
 
     Saved Read(account::GameAccount& account);
 
     void OnMessage(const framework::InputFlowMessage& message);
+    void ExpectNoRewardTwice(const Saved& now) const;
     void OnStartingSave(foundation::IAccount& account);
     void OnAccountLoaded(account::GameAccount& account);
     void OnPurchaseSucceeded(const shop::ShopItem&) { ++m_deliveries; }
 
     std::string m_device;
     engine::Ref<stand_ins::StandInStore> m_store;
+    engine::IDeviceClock* m_clock = nullptr;
     std::set<std::string> m_orders;        // of both devices
     std::map<std::string, Saved> m_saved;  // by device
     bool m_hasChosen = false;              // since the account was loaded
