@@ -1,7 +1,7 @@
 #include "board_journey.h"
 #include "engine/ui/button.h"
 #include "game/shop/sales/sales_medallion.h"
-#include "game/world_ui/hud/world_hud_service.h"
+#include "game/world_ui/hud/world_hud.h"
 
 namespace {
 
