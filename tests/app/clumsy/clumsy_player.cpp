@@ -85,7 +85,11 @@ void ClumsyPlayer::TakeADevice() {
 }
 
 void ClumsyPlayer::PressAButton() {
+    // Some lead on in the game, and he likes them best.
+    static const std::set<std::string> s_favourites{"Roll", "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve"};
     std::vector<Tappable> buttons = AllTappable();
+    const auto isFavourite = [](const Tappable& button) { return s_favourites.contains(button.name); };
+    if (Draw(3) == 0 && std::ranges::any_of(buttons, isFavourite)) std::erase_if(buttons, std::not_fn(isFavourite));
     if (buttons.empty()) return;
     const Tappable& button = m_chance.Choose(buttons);
     const int times = 1 + Draw(2);
@@ -199,6 +203,7 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
         RunFrames(120);
         m_promises.ExpectAllOrdersDelivered(Game());
     }
+    m_promises.ExpectNoOrderDeliveredTwice();
 }
 
 void ClumsyPlayer::Note(const std::string& deed) {

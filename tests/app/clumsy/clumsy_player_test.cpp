@@ -4,7 +4,8 @@
 
 namespace clumsy {
 
-// CLUMSY_SEEDS=1000 makes so many players. One's story is repeated by its number: --gtest_filter='*Clumsy*/17'
+// CLUMSY_SEEDS=1000 makes so many players. One's story is repeated by its number, and told with CLUMSY_DIARY=1:
+//     CLUMSY_SEEDS=18 CLUMSY_DIARY=1 build/release/bin/tests --gtest_filter='*ClumsyPlayerOfSeed*/17'
 int NumberOfPlayers() {
     const char* const wanted = std::getenv("CLUMSY_SEEDS");
     return wanted ? std::atoi(wanted) : 3;

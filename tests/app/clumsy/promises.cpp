@@ -93,17 +93,13 @@ void Promises::ExpectNoRewardTwice(const Saved& now) const {
 
 void Promises::OnAccountLoaded(GameAccount& account) {
     const Saved now = Read(account);
-    const Saved& before = m_saved[m_device];
-    if (now.tag == before.tag) {
-        EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
-    }
-    if (std::exchange(m_hasChosen, false)) {
-        m_saved[m_device] = now;
-    } else {
-        EXPECT_GE(now.progress.level, before.progress.level) << m_device;
-        EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;
-        EXPECT_TRUE(std::ranges::includes(now.progress.orders, before.progress.orders)) << m_device << " has forgotten what was paid for";
-    }
+    const Saved before = std::exchange(m_saved[m_device], now);
+    if (std::exchange(m_hasChosen, false)) return;
+    m_saved[m_device].rewards = before.rewards;  // the events are read later
+    if (now.tag == before.tag) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
+    EXPECT_GE(now.progress.level, before.progress.level) << m_device;
+    EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;
+    EXPECT_TRUE(std::ranges::includes(now.progress.orders, before.progress.orders)) << m_device << " has forgotten what was paid for";
 }
 
 void Promises::OnMessage(const framework::InputFlowMessage& message) {
@@ -115,13 +111,16 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
     const auto isOpen = [](const auto& order) { return order.state == OrderState::Paid; };
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::none_of(game.Device().store.Orders(), isOpen); })) << "paid for and not delivered";
-    if (m_hasEverChosen) return;  // what he has bought in a game that he gave up is gone with it
     for (const auto& order : game.Device().store.Orders()) {
         if (order.state != OrderState::Confirmed) continue;
         ++m_confirmed;
-        EXPECT_TRUE(game.Account().Tags().Contains(k_orderMark + order.transactionId)) << order.productId;
+        // What he has bought in a game that he gave up is gone with it.
+        EXPECT_TRUE(m_hasEverChosen || game.Account().Tags().Contains(k_orderMark + order.transactionId)) << order.productId;
     }
-    EXPECT_GE(m_deliveries, m_confirmed);
+}
+
+void Promises::ExpectNoOrderDeliveredTwice() const {
+    if (!m_hasEverChosen) EXPECT_EQ(m_deliveries, m_confirmed);
 }
 
 }  // namespace clumsy

@@ -22,13 +22,16 @@ namespace clumsy {
 // - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
 // - What he has paid for is his exactly once.
-// - No reward of an event is claimed twice.
+// - No reward of an event can be claimed twice.
+// - All of that holds whenever the battery dies, also between two saves of one frame.
 class Promises : public engine::Living {
 public:
     // From the device's start on.
     void Follow(const std::string& device, GameOnDevice& game);
     // Some time after a start without trouble.
     void ExpectAllOrdersDelivered(GameOnDevice& game);
+    // When that holds for every device.
+    void ExpectNoOrderDeliveredTwice() const;
 
 private:
     // What only ever grows.
