@@ -1,0 +1,131 @@
+#include "engine/input/input.h"
+#include "engine/platform/files.h"
+#include "event_journey.h"
+#include "game/events/dig/minigame_dig_popups.h"
+#include "kit/debug/debug_menu_page.h"
+#include "services/debug/debug_menu.h"
+
+namespace events {
+namespace {
+
+class EventPagesJourney : public EventJourney {
+protected:
+    static constexpr int k_levelWithAllEvents = 60;
+
+    // One event of each kind, or none.
+    void Begin(bool hasEvents) {
+        server.Content().Put("settings/DebugMenu.json", R"({"type": "vq.debugmenu-settings-model.v1",
+            "payload": {"Priority": 1, "enabled": true, "passwordRequired": false}})");
+        if (hasEvents) ScheduleAllEvents();
+        GoToNextMonday();
+        StartOnBoard([](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(k_levelWithAllEvents);
+            account.Tags().Add("PTPpSn");
+        });
+        ASSERT_TRUE(WaitForEvents());
+    }
+    void ScheduleAllEvents() {
+        for (const char* name : {"BalloonParade", "GoldenStairs", "GrandGallery", "LanternNight", "LightningDash", "MayorsCup",
+                                 "RailwayDig", "RedRoofs", "SeasideFair", "TycoonLeague"}) {
+            const std::string path = fmt::format("events/{}/event.json", name);
+            engine::Value document = engine::ParseJson(engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/" + path).value());
+            document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 2})"));
+            server.Content().Put(path, engine::WriteJson(document));
+        }
+    }
+
+    debug::DebugMenu& Menu() { return *Game().Engine().GetStage().Find<debug::DebugMenu>(); }
+    void Open(const std::string& page) {
+        Menu().Show();
+        Menu().OpenPage(page);
+        Wait(0.2f);
+    }
+    // All that the page has, as often as it lets him.
+    void PressAllButtons(const std::string& page) {
+        engine::List<engine::Ref<engine::Button>> buttons;
+        for (engine::Button* button : Menu().GetPageForButton(page)->Object().FindAllInChildren<engine::Button>()) buttons.Add(*button);
+        for (const auto& button : buttons) {
+            if (button) button->Click();
+            Game().RunFrame();
+            if (!Menu().Object().IsActive()) Open(page);
+        }
+    }
+};
+
+struct PageOfKind {
+    const char* id;
+    const char* report;  // a line of the event's own
+};
+const PageOfKind k_pages[] = {{"Board collection", "BoardCollectionEvent"},
+                              {"Chain offer", "LastChanceShown: False"},
+                              {"Dig", "Current Stage Index"},
+                              {"Dynamic offer", "SaleId: "},
+                              {"End of content", "Stage Index"},
+                              {"Multiplier leaderboard", "Multiplier Tier"},
+                              {"Picture reveal", "Current Picture Index"},
+                              {"Race", "Races Today: 0/"},
+                              {"Reward track", "RewardTrackEvent"},
+                              {"Theming", "shopBannerDecalImageRel"}};
+
+TEST_F(EventPagesJourney, EachKindHasItsPageWithAndWithoutAnEvent) {
+    for (const bool hasEvents : {false, true}) {
+        Begin(hasEvents);
+        for (const auto& [id, report] : k_pages) {
+            SCOPED_TRACE(id);
+            Open(id);
+            SavePicture(fmt::format("{}{}", id, hasEvents ? "" : " without event"));
+            EXPECT_EQ(Sees("There is no such event now."), !hasEvents);
+            EXPECT_EQ(Sees(report), hasEvents);
+            PressAllButtons(id);
+        }
+        SwitchOff();
+    }
+}
+
+TEST_F(EventPagesJourney, ADigIsSetToAStageAndPlayedAnewAfterAReset) {
+    Begin(/*hasEvents*/ true);
+    ASSERT_TRUE(WaitUntilIn("RailwayDig", EventStateCategory::Active));
+    const auto claimed = [&] { return std::ranges::count_if(Find("RailwayDig")->Rewards(), &Reward::IsClaimed); };
+    const auto dig = [&]() -> MinigameDigEvent& { return *Find<MinigameDigEvent>("RailwayDig"); };
+
+    ASSERT_TRUE(Tap("DebugMenuAccessButton"));
+    ASSERT_TRUE(Tap("Live events"));
+    ASSERT_TRUE(Tap("Dig"));
+    ASSERT_TRUE(Write("Stage/Value", "3"));
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Return)});
+    ASSERT_TRUE(Until([&] { return dig().GetCompletedStages() == 3; }, 10));
+    EXPECT_EQ(claimed(), 3);
+    ASSERT_TRUE(Tap("Stage/More10"));
+    EXPECT_EQ(dig().GetCompletedStages(), 5);
+    ASSERT_TRUE(Tap("Stage/Less"));
+    ASSERT_TRUE(Tap("Stage/Less"));
+    EXPECT_EQ(claimed(), 3);
+
+    ASSERT_TRUE(Tap("Back"));
+    ASSERT_TRUE(ScrollTo("Event data reset"));
+    ASSERT_TRUE(Tap("Event data reset"));
+    Wait(0.2f);
+    SavePicture("Event data reset");
+    ASSERT_TRUE(Sees("events::MinigameDigEvent"));
+    PressAllButtons("Event data reset");
+    EXPECT_EQ(claimed(), 0);
+    Wait(0.5f);
+
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitUntilIn("RailwayDig", EventStateCategory::Active));
+    EXPECT_EQ(dig().GetCompletedStages(), 0);
+    EXPECT_EQ(claimed(), 0);
+
+    // From its first stage, which the tester has dug for him.
+    ASSERT_TRUE(Tap("OpenDig"));
+    ASSERT_TRUE(WaitFor("FSMinigameDigMainPopup"));
+    Open("Dig");
+    ASSERT_TRUE(Tap("CompleteCurrentStage"));
+    ASSERT_TRUE(Until([&] { return dig().GetCompletedStages() == 1; }));
+    EXPECT_TRUE(Until([&] { return claimed() == 1; }));
+}
+
+}  // namespace
+}  // namespace events
