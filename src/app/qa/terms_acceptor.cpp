@@ -12,13 +12,16 @@ void TermsAcceptor::AddTo(engine::Stage& stage) {
     object.Add<TermsAcceptor>();
 }
 
-void TermsAcceptor::OnUpdate() {
-    engine::Stage& stage = Object().GetStage();
-    if (stage.SceneName() != framework::SceneNames::k_startup) return;
+void TermsAcceptor::TryAccept(const engine::Stage& stage, std::string_view acceptButton) {
     const auto popup = stage.Find<bootstrap::FMPermissionsPopup>();
     if (!popup || popup->GetFlowView().InputState() != framework::FlowInputState::Interactive) return;
     popup->Checkbox->SetOn(true);
-    TryPressFIButtonInSceneByID(stage, "OnAcceptPressed");
+    TryPressFIButtonInSceneByID(stage, acceptButton);
+}
+
+void TermsAcceptor::OnUpdate() {
+    const engine::Stage& stage = Object().GetStage();
+    if (IsSceneActive(stage, framework::SceneNames::k_startup)) TryAccept(stage, "OnAcceptPressed");
 }
 
 }  // namespace qa

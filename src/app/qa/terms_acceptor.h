@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "engine/scene/component.h"
 
 namespace engine {
@@ -13,6 +15,8 @@ class TermsAcceptor : public engine::Component, public engine::IUpdated {
 public:
     // For the rest of the run.
     static void AddTo(engine::Stage& stage);
+    // Once, if the start asks now.
+    static void TryAccept(const engine::Stage& stage, std::string_view acceptButton);
 
 protected:
     void OnUpdate() override;

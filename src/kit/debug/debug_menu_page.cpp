@@ -58,6 +58,7 @@ void DebugMenuPageButton::Describe(engine::Fields& f) { f("Button", m_button)("T
 void DebugMenuPageButton::Initialise(std::string pageID, OpenPageAction onButtonPressed) {
     m_pageID = std::move(pageID);
     m_onButtonPressed = std::move(onButtonPressed);
+    Object().SetName(m_pageID);
     m_text->SetText(m_pageID);
     m_button->Clicked().Add(this, &DebugMenuPageButton::OnButtonPressed);
 }

@@ -151,6 +151,15 @@ TEST(Autoplay, ATestCaseSurvivesSaving) {
     EXPECT_TRUE(loaded->runWhenScheduled);
     EXPECT_EQ(loaded->tasks[0]->GetDescription(), "Waits for 5 seconds.");
     EXPECT_EQ(loaded->tasks[0]->Timeout(), 10);
+    EXPECT_EQ(AutoplaySerialisation::LoadTasksFromFile(file)->Count(), 1);
+}
+
+TEST(Autoplay, NumberedTasksAreStatedByTheirClass) {
+    const LogLines log;
+    const auto tasks = AutoPlayTaskConverter::ReadJson(engine::ParseJson(R"({"7": "ClearClipboardTask", "8": "AutoplayReporter"})"));
+    ASSERT_EQ(tasks.Count(), 1);
+    EXPECT_EQ(tasks.At(7)->GetDescription(), "Clears the contents of the clipboard");
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Invalid IAutoplayTask: AutoplayReporter")));
 }
 
 TEST(Autoplay, TheCommandLineAsksForARun) {

@@ -31,6 +31,7 @@ void CreateDebugServices(Composition& c) {
     if (c.Get<const foundation::BuildData>().GMEnvironment() == foundation::GameManagerEnvironment::Production) return;
     CreateBackendTools(c);
     CreateDebugMenu(c);
+    CreateLevelAutobot(c);
 }
 
 }  // namespace bootstrap

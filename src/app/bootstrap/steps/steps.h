@@ -54,5 +54,7 @@ void SetupDeferredServiceInitialisations(Composition& c);
 void CreateLateServices(Composition& c);
 // The testers' menu and what its pages need. A Production build has none of it.
 void CreateDebugServices(Composition& c);
+// Among them: the bot that plays levels.
+void CreateLevelAutobot(Composition& c);
 
 }  // namespace bootstrap

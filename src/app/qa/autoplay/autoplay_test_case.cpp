@@ -1,6 +1,9 @@
 #include "app/qa/autoplay/autoplay_test_case.h"
 
+#include <algorithm>
+
 #include "engine/assets/assets.h"
+#include "engine/base/type_name.h"
 #include "engine/data/members.h"
 #include "engine/platform/files.h"
 #include "kit/foundation/json.h"
@@ -30,10 +33,8 @@ std::unique_ptr<AutoplayTask> ReadTask(const Value& from, DataReader& reader) {
 }
 
 // Tasks state their type beside their members. The list is an array or holds one as "$values".
-struct TasksForm : engine::DataForm<engine::List<std::unique_ptr<AutoplayTask>>> {
-    using Tasks = engine::List<std::unique_ptr<AutoplayTask>>;
-
-    static void Read(Tasks& target, const Value& from, DataReader& reader) {
+struct TasksForm : engine::DataForm<AutoplayTasks> {
+    static void Read(AutoplayTasks& target, const Value& from, DataReader& reader) {
         const Value* values = from.IsObject() ? from.Find(k_values) : &from;
         if (!values) reader.Fail("expected a list of tasks");
         target.clear();
@@ -42,7 +43,7 @@ struct TasksForm : engine::DataForm<engine::List<std::unique_ptr<AutoplayTask>>>
             target.push_back(ReadTask(item, reader));
         }
     }
-    static Value Write(const Tasks& source, engine::FieldStyle style) {
+    static Value Write(const AutoplayTasks& source, engine::FieldStyle style) {
         Value::Array items;
         for (const auto& task : source) {
             Value::Object members = engine::WriteMembers(*task, style).AsObject();
@@ -92,6 +93,11 @@ std::unique_ptr<AutoplayTestCase> AutoplaySerialisation::LoadTestCaseFromFile(co
     return Load(path, engine::ReadFile(path));
 }
 
+std::optional<AutoplayTasks> AutoplaySerialisation::LoadTasksFromFile(const std::string& path) {
+    const auto testCase = LoadTestCaseFromFile(path);
+    return testCase ? std::optional(std::move(testCase->tasks)) : std::nullopt;
+}
+
 bool AutoplaySerialisation::IsTaskListFile(const std::string& path) {
     try {
         return !Parse(engine::ReadFile(path).value_or("")).tasks.empty();
@@ -102,6 +108,23 @@ bool AutoplaySerialisation::IsTaskListFile(const std::string& path) {
 
 bool AutoplaySerialisation::TrySaveTestCaseToFile(const std::string& path, const AutoplayTestCase& testCase) {
     return engine::Guarded("Test case " + path, [&] { engine::WriteFile(path, foundation::Json::Serialize(testCase, true)); });
+}
+
+engine::OrderedMap<int, std::unique_ptr<AutoplayTask>> AutoPlayTaskConverter::ReadJson(const Value& from) {
+    engine::OrderedMap<int, std::unique_ptr<AutoplayTask>> tasks;
+    const auto types = engine::TypeRegistry::AllOf<AutoplayTask>();
+    for (const auto& [name, value] : from.AsObject()) {
+        const std::string& task = value.AsText();
+        const auto type = std::ranges::find_if(types, [&](const auto* entry) { return engine::SimpleTypeName(*entry->type) == task; });
+        const std::optional<int> number = engine::ParseInt(name);
+        if (!number) throw engine::DataError(name + " is no number");
+        if (type == types.end()) {
+            engine::WriteLog(engine::LogLevel::Error, "Invalid IAutoplayTask: " + task);
+        } else {
+            tasks.Set(*number, engine::TypeRegistry::Create<AutoplayTask>((*type)->fullName));
+        }
+    }
+    return tasks;
 }
 
 }  // namespace qa

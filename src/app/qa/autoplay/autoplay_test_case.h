@@ -1,11 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "app/qa/autoplay/autoplay_task.h"
 #include "engine/base/list.h"
+#include "engine/base/ordered.h"
 
 namespace engine {
 class Assets;
@@ -13,13 +15,15 @@ class Assets;
 
 namespace qa {
 
+using AutoplayTasks = engine::List<std::unique_ptr<AutoplayTask>>;
+
 // One scripted run through the game. The flags tell on which occasions it is to run.
 struct AutoplayTestCase {
     AutoplayTestCase() = default;
     AutoplayTestCase(AutoplayTestCase&&) = default;
 
     bool runWhenBuilding = false, runWhenScheduled = false, runInMergeRequest = false;
-    engine::List<std::unique_ptr<AutoplayTask>> tasks;
+    AutoplayTasks tasks;
 
     void Describe(engine::Fields& f);
 };
@@ -38,10 +42,17 @@ public:
     // None when there is no good test case.
     static std::unique_ptr<AutoplayTestCase> LoadTestCaseFromResources(const engine::Assets& assets, const std::string& path);
     static std::unique_ptr<AutoplayTestCase> LoadTestCaseFromFile(const std::string& path);
+    static std::optional<AutoplayTasks> LoadTasksFromFile(const std::string& path);
 
     // Whether a file is a test case that does something; logs nothing.
     static bool IsTaskListFile(const std::string& path);
     static bool TrySaveTestCaseToFile(const std::string& path, const AutoplayTestCase& testCase);
+};
+
+// Numbered tasks that are stated by their class alone: {"1": "ClearClipboardTask"}.
+struct AutoPlayTaskConverter {
+    // What is no task is logged and left out.
+    static engine::OrderedMap<int, std::unique_ptr<AutoplayTask>> ReadJson(const engine::Value& from);
 };
 
 }  // namespace qa

@@ -2,13 +2,13 @@
 #include <fmt/core.h>
 
 #include "app/qa/autoplay/autoplay_task.h"
+#include "app/qa/autoplay/autoplay_utility.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "engine/scene/stage.h"
 
 namespace qa {
 
@@ -68,7 +68,7 @@ public:
 
     std::string GetDescription() const override { return fmt::format("Waits until timeout, or the scene changes to {}.", m_sceneID); }
     engine::Routine Execute(engine::Engine& engine) override {
-        while (engine.GetStage().SceneName() != m_sceneID) co_yield engine::EndOfFrame{};
+        while (!IsSceneActive(engine.GetStage(), m_sceneID)) co_yield engine::EndOfFrame{};
         CompleteTask(Complete);
     }
     void Describe(engine::Fields& f) override {

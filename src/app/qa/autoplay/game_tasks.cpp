@@ -15,7 +15,6 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/flow/flow_view_mono.h"
-#include "kit/framework/roots/app_mono.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/session_input.h"
@@ -134,8 +133,7 @@ public:
 
     std::string GetDescription() const override { return fmt::format("Lets {} more levels come before the board", m_diversions); }
     engine::Routine Execute(engine::Engine&) override {
-        const auto accounts = framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>();
-        accounts->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, m_diversions);
+        GetServiceOfType<account::GameAccountService>()->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, m_diversions);
         CompleteTask(Complete);
         co_return;
     }
@@ -157,7 +155,7 @@ public:
     }
     engine::Routine Execute(engine::Engine& engine) override {
         const auto trySelect = [&engine] {
-            const auto view = engine.GetStage().Find<world::BoardTokenSelectionView>();
+            const auto view = GetFlowViewOfTypeInScene<world::BoardTokenSelectionView>(engine.GetStage());
             return view && view->TryDebugSelectAToken();
         };
         while (!trySelect()) co_yield engine::EndOfFrame{};

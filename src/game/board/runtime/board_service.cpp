@@ -14,7 +14,8 @@ namespace board {
 struct BoardService::Pieces {
     Pieces(const IBoardInfo& info, int tokenPosition, const engine::List<DieParts>& dice, const BoardViews& views,
            const BoardServiceParts& parts)
-        : estateAgent(parts.gameAccountService, info, parts.boardSettingsProviderService, parts.random),
+        : info(info),
+          estateAgent(parts.gameAccountService, info, parts.boardSettingsProviderService, parts.random),
           tiles(parts.tileInitialiser.Init(info, views.boardView), views.boardView),
           avatar(views.avatarView, std::make_unique<board::AvatarModel>(), parts.tileInteractionListenerService, parts.gameAccountService),
           diceRoller(parts.boardActionService, views.diceRollerView, dice, parts.random),
@@ -25,6 +26,7 @@ struct BoardService::Pieces {
         views.avatarView.SetPositionAndDirection(tile.Position(), tiles.GetDirection(tile));
     }
 
+    const IBoardInfo& info;
     board::PropertyEstateAgent estateAgent;
     board::BoardPresenter tiles;
     board::PlayerAvatarPresenter avatar;
@@ -131,6 +133,11 @@ engine::List<IBoardServiceUser*> BoardService::FeaturesThatUseTheBoard() const {
 void BoardService::OnAccountBoardIndexChanged(int boardIndex) {
     OnCompletionStateChangedEvent();
     OnBoardIndexChangedEvent(boardIndex);
+}
+
+bool BoardService::IsCurrentBoardShown() const {
+    const auto current = CurrentBoardInfo();
+    return !current || current.Get() == &Built().info;  // one whose data isn't there can't take its place
 }
 
 int BoardService::GetPlayerTokenPositionOnCurrentBoard() const {

@@ -75,8 +75,9 @@ public:
     bool PlayerMoveInProgress = false;
     engine::Listeners<int> OnBoardIndexChangedEvent;
 
-    // The account's board of this moment, which after a board's end is no longer the one that is shown.
+    // The account's board of this moment, which after a board's end, or when the league begins, is no longer the one that is shown.
     engine::Maybe<const IBoardInfo> CurrentBoardInfo() const { return m_parts.currentBoardInfoProvider.CurrentBoardInfo(); }
+    bool IsCurrentBoardShown() const;
     int GetPlayerTokenPositionOnCurrentBoard() const override;
     // None when the token stands on another kind of tile.
     template <class T>

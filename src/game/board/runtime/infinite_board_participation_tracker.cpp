@@ -1,7 +1,7 @@
 #include "game/board/runtime/infinite_board_participation_tracker.h"
 
 #include "game/account/game_account.h"
-#include "game/board/runtime/board_features.h"
+#include "game/board/runtime/board_service.h"
 #include "game/events/end_of_content_event.h"
 
 namespace board {
@@ -9,13 +9,17 @@ namespace board {
 InfiniteBoardParticipationTracker::InfiniteBoardParticipationTracker(events::IGameBrisaEventService& eventService,
                                                                      account::GameAccountProvider& gameAccountService)
     : m_eventService(eventService), m_gameAccountService(gameAccountService) {
-    m_eventService.OnRefreshedEvents.Add(this, &InfiniteBoardParticipationTracker::RefreshParticipationState);
-    m_eventService.OnSaveDataChanged.Add(this, &InfiniteBoardParticipationTracker::RefreshParticipationState);
+    m_eventService.OnRefreshedEvents.Add(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+    m_eventService.OnSaveDataChanged.Add(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
 }
 
 void InfiniteBoardParticipationTracker::Release() {
-    m_eventService.OnRefreshedEvents.Remove(this, &InfiniteBoardParticipationTracker::RefreshParticipationState);
-    m_eventService.OnSaveDataChanged.Remove(this, &InfiniteBoardParticipationTracker::RefreshParticipationState);
+    m_eventService.OnRefreshedEvents.Remove(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+    m_eventService.OnSaveDataChanged.Remove(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+}
+
+void InfiniteBoardParticipationTracker::OnEventsChanged() {
+    if (!m_boardService->PlayerMoveInProgress) RefreshParticipationState();
 }
 
 void InfiniteBoardParticipationTracker::RefreshParticipationState() {

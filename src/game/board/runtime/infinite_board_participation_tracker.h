@@ -10,21 +10,24 @@ class IGameBrisaEventService;
 
 namespace board {
 
-class IBoardContentCompletionStateProvider;
+class BoardService;
 
-// Keeps the player on the end-of-content board while its event runs, and for good when no other board is left.
+// Keeps the player on the end-of-content board while its event runs, and for good when no other board is left. An event that
+// begins or ends during a turn waits for the turn's end.
 class InfiniteBoardParticipationTracker : public engine::Living {
 public:
     InfiniteBoardParticipationTracker(events::IGameBrisaEventService& eventService, account::GameAccountProvider& gameAccountService);
 
-    void Init(const IBoardContentCompletionStateProvider& boardService) { m_boardService = boardService; }
+    void Init(const BoardService& boardService) { m_boardService = boardService; }
     void RefreshParticipationState();
     void Release();
 
 private:
+    void OnEventsChanged();
+
     events::IGameBrisaEventService& m_eventService;
     account::GameAccountProvider& m_gameAccountService;
-    engine::Maybe<const IBoardContentCompletionStateProvider> m_boardService;
+    engine::Maybe<const BoardService> m_boardService;
 };
 
 }  // namespace board

@@ -57,6 +57,7 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
     {"FSAwaitTapInput", "Close"},
     {"FSRateUsPopup", "LikeButtonPressed"},
+    {"FSNotificationPermissionPopup", "Close"},
     {"FSConflictResolutionBase", "Option0"},
     {"FSConflictResolutionConfirmationBase", "OK"},
 };
@@ -108,17 +109,26 @@ void BoardAutoBot::OnUpdate() {
 }
 
 void BoardAutoBot::Answer(framework::FlowState& state) {
-    if (const auto* const own = dynamic_cast<const IAnswersAutoBot*>(&state)) return state.ReceiveMessage(own->AutoBotAnswer());
+    if (TryAnswerScreen(state)) return;
     if (dynamic_cast<const FSWaitForWorldSceneInput*>(&state)) return TakeTurn(state);
     if (dynamic_cast<const FSBoardTokenSelect*>(&state)) {
         WorldSceneMono::Instance()->Services().boardTokenSelectionService->View().TryDebugSelectAToken();
-        return;
+    }
+}
+
+bool BoardAutoBot::TryAnswerScreen(framework::FlowState& state) {
+    if (const auto* const own = dynamic_cast<const IAnswersAutoBot*>(&state)) {
+        state.ReceiveMessage(own->AutoBotAnswer());
+        return true;
     }
     engine::List<std::string> kinds;
     GatherKinds(typeid(state), kinds);
     for (const auto& [kind, answer] : k_botAnswers) {
-        if (kinds.Contains(std::string(kind))) return TellAsBot(state, answer);
+        if (!kinds.Contains(std::string(kind))) continue;
+        TellAsBot(state, answer);
+        return true;
     }
+    return false;
 }
 
 void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {

@@ -37,6 +37,11 @@ public:
     static bool GetExclusivePropertyMode();
     static void SetExclusivePropertyMode(bool isOn);
 
+    // Ends the tutorial, which would keep a bot's answers from the screens.
+    static void DisableGameFTUEService();
+    // Gives a screen of the board the answer that lets the game go on. False when it needs none, or the bot knows none.
+    static bool TryAnswerScreen(framework::FlowState& state);
+
     // The player gets what the present level is worth, and comes to the next.
     static void MockPlayLevel();
 
@@ -47,8 +52,6 @@ protected:
     void OnDisabled() override { OnEnabledChanged(false); }
 
 private:
-    // The tutorial would keep its answers from the screens.
-    static void DisableGameFTUEService();
     void Answer(framework::FlowState& state);
     void TakeTurn(framework::FlowState& idleState);
 

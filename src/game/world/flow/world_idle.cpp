@@ -18,6 +18,7 @@
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/pos_or_neg/pos_or_neg_popups.h"
+#include "game/world/property/board_complete.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_utils.h"
@@ -134,6 +135,7 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
+    if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
     if (!world_ui::IsPostMatchCeremonyPlaying(m_services)) {
         if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
         if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;

@@ -42,6 +42,7 @@ class PressMoveOption : public MoveOptionBase {
 public:
     explicit PressMoveOption(IEntityPressableModule& pressable);
 
+    IEntityPressableModule& Pressable() const { return m_pressable; }
     GridCoordinates Coordinates() const override;
     std::unique_ptr<IGridCommand> CreateCommand() const override;
 

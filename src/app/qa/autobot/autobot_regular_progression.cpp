@@ -1,0 +1,163 @@
+#include "app/qa/autobot/autobot_regular_progression.h"
+
+#include "app/bootstrap/startup/permissions_popup.h"
+#include "app/qa/autobot/autobot_service.h"
+#include "app/qa/autobot/autobot_settings.h"
+#include "app/qa/autoplay/autoplay_utility.h"
+#include "app/qa/terms_acceptor.h"
+#include "game/account/game_account_service.h"
+#include "game/match_scene/match_game_scene_mono.h"
+#include "game/match_scene/match_game_session_service.h"
+#include "game/match_scene/popups/level_entry_popup.h"
+#include "game/match_scene/popups/level_lost_popup.h"
+#include "game/match_scene/popups/level_won_popup.h"
+#include "game/match_scene/popups/play_on_popup.h"
+#include "game/world/autobot/board_auto_bot.h"
+#include "game/world/introductions/board_introductions.h"
+#include "game/world/introductions/board_token_select.h"
+#include "game/world/introductions/board_token_selection_view.h"
+#include "game/world/world_scene_mono.h"
+#include "kit/framework/flow/flow_input.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/moves/move_options.h"
+
+namespace qa {
+
+using framework::SceneNames;
+using match_scene::MatchGameSessionService;
+
+// Of the level whose board stands; none before and elsewhere.
+static engine::Maybe<MatchGameSessionService> FindSessionService() {
+    const auto scene = match_scene::MatchGameSceneMono::Instance();
+    const auto service = scene ? scene->Services().sessionService : nullptr;
+    return service && service->IsInitialised() ? service : nullptr;
+}
+
+AutobotRegularProgression::AutobotRegularProgression(const AutobotSettings& settings, const Services& services)
+    : m_settings(settings), m_services(services), m_moveOptionForecaster(settings) {}
+
+ClientActionMap AutobotRegularProgression::CreateActionMap() {
+    return {.id = m_settings.RegularProgression.Name,
+            .description = m_settings.RegularProgression.Description,
+            .setLevel = [this](int index) { SetLevel(index); },
+            .tryProgressToGameplay = [this] { TryProgressToGameplay(); },
+            .getCurrentLevel = [this] { return GetLevel(); },
+            .modeToActionMap = {{AutobotGameplayMode::BestMove, [this] { PerformBestMove(); }},
+                                {AutobotGameplayMode::Skip, [this] { PerformDebugWin(); }}},
+            .inGameplay = [this] { return InGameplay(); },
+            .inBootflow = [this] { return InBootFlow(); },
+            .tryResolvebootflow = [this] { TryResolveBootFlow(); },
+            .getCurrentMoveDescriptor = [this] { return m_lastActionDescriptor; },
+            .canUpdateLevels = true};
+}
+
+int AutobotRegularProgression::GetLevel() const { return m_services.gameAccountService.Account().MatchGameProgress().GetLevelIndex(); }
+
+void AutobotRegularProgression::SetLevel(int index) { m_services.gameAccountService.Account().MatchGameProgress().SetLevelIndex(index); }
+
+bool AutobotRegularProgression::InBootFlow() const { return IsSceneActive(m_services.stage, SceneNames::k_startup); }
+
+void AutobotRegularProgression::TryResolveBootFlow() {
+    m_lastActionDescriptor = "UI Navigation: Booting into Main Scene";
+    TermsAcceptor::TryAccept(m_services.stage, m_settings.LauncherSceneInputs.LandingScreenPermissionsAccept);
+}
+
+bool AutobotRegularProgression::InGameplay() const {
+    const auto service = FindSessionService();
+    return service && service->Session().Moves() >= 1 && !service->Session().Objectives().IsComplete();
+}
+
+bool AutobotRegularProgression::HasGameplayStarted(const MatchGameSessionService& service) {
+    world::BoardAutoBot::DisableGameFTUEService();
+    if (service.IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay)) return true;
+    m_lastActionDescriptor = "Waiting for Gameplay to start";
+    return false;
+}
+
+void AutobotRegularProgression::PerformDebugWin() {
+    const auto service = FindSessionService();
+    if (!service || !HasGameplayStarted(*service)) return;
+    service->Session().Win();
+    m_lastActionDescriptor = "Action: Debug Win";
+}
+
+void AutobotRegularProgression::PerformBestMove() {
+    const auto service = FindSessionService();
+    if (!service || !HasGameplayStarted(*service)) return;
+    match3::MatchGameSession& session = service->Session();
+    const std::vector<match3::IMoveOption*> moves = TryGetValidMoves(session);
+    if (moves.empty()) return;
+    match3::IMoveOption& move = *m_moveOptionForecaster.GetMoveOptionWithHighestScoringForecast(session, session.Grid(), moves);
+    if (const auto& forecast = m_moveOptionForecaster.LastSelectedForecast()) m_lastActionDescriptor = forecast->GetDescription();
+    m_executedMoves.Add(&move);
+    session.Input().TryAddExternalCommand(move.CreateCommand());
+}
+
+// Without those that have been played. They live as long as their level.
+std::vector<match3::IMoveOption*> AutobotRegularProgression::TryGetValidMoves(match3::IMatchGameSession& session) {
+    if (m_session != &session) m_executedMoves.Clear();
+    m_session = session;
+    match3::IGridMoveOptions& options = *session.Grid().MoveOptions();
+    if (options.EvaluationsPending()) return {};
+    if (options.NoMovesAvailable()) {
+        options.EvaluateMoves(m_settings.MaxMovesToEvaluate, m_settings.MaxMillisecondsForEvaluation);
+        return {};
+    }
+    std::vector<match3::IMoveOption*> moves = options.ListValidMoveOptions();
+    std::erase_if(moves, [this](const match3::IMoveOption* move) { return m_executedMoves.Contains(move); });
+    // The board would wait for ever for one of the others.
+    if (moves.empty() && session.GridHasSettled()) m_executedMoves.Clear();
+    return moves;
+}
+
+void AutobotRegularProgression::TryProgressToGameplay() {
+    if (m_services.gameTransitionService.IsLoading()) return;
+    if (IsSceneActive(m_services.stage, SceneNames::k_matchGame)) LeaveLevel();
+    if (IsSceneActive(m_services.stage, SceneNames::k_world)) GoToNextLevel();
+}
+
+void AutobotRegularProgression::LeaveLevel() {
+    m_lastActionDescriptor = "UI Navigation: End Game Popups";
+    const AutobotSettings::GameSceneInputIDs& buttons = m_settings.GameSceneInputs;
+    TryPressButtonOnFlowView<match_scene::FMLevelWonPopup>(buttons.LevelWonPopupDismissButton) ||
+        TryPressButtonOnFlowView<match_scene::FMPlayOnPopup>(buttons.PlayOnPopupDismissButton) ||
+        TryPressButtonOnFlowView<match_scene::FMLevelLostPopup>(buttons.LevelLostPopupDismissButton);
+}
+
+void AutobotRegularProgression::GoToNextLevel() {
+    m_lastActionDescriptor = "UI Navigation: World Scene UI";
+    world::BoardAutoBot::DisableGameFTUEService();
+
+    const AutobotSettings::WorldSceneInputIDs& buttons = m_settings.WorldSceneInputs;
+    if (TryPressButtonOnFlowView<world::FMBoardIntroduction>(buttons.BoardIntroductionFTUEButton)) return;
+    if (TryPressButtonOnFlowView<world::FMPropertyIntroduction>(buttons.PropertyIntroductionFTUEButton)) return;
+    if (GetFlowViewOfTypeInScene<world::FMBoardTokenSelect>(m_services.stage)) {
+        const auto tokens = GetFlowViewOfTypeInScene<world::BoardTokenSelectionView>(m_services.stage);
+        if (tokens && tokens->TryDebugSelectAToken()) return;
+    }
+    if (TryPressButton(buttons.MainHudPlayButton)) return;
+    if (TryPressButtonOnFlowView<match_scene::FMLevelEntryPopup>(buttons.LevelEntryPopupPlayButton)) return;
+
+    LeaveOtherScreen();
+}
+
+// As the board's bot would, or else with the phone's back key.
+void AutobotRegularProgression::LeaveOtherScreen() {
+    const auto scene = world::WorldSceneMono::Instance();
+    const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
+    if (!top || top->CurrentState() != framework::FlowState::State::Active || world::BoardAutoBot::TryAnswerScreen(*top)) return;
+    const auto back = GetFlowViewOfTypeInScene<framework::FIButtonEscapeShortcut>(m_services.stage);
+    if (back) TryPressButton(back->Object().Find<framework::FIButton>()->Name());
+}
+
+template <class View>
+bool AutobotRegularProgression::TryPressButtonOnFlowView(std::string_view button) const {
+    return GetFlowViewOfTypeInScene<View>(m_services.stage) && TryPressButton(button);
+}
+
+bool AutobotRegularProgression::TryPressButton(std::string_view button) const {
+    return TryPressFIButtonInSceneByID(m_services.stage, button);
+}
+
+}  // namespace qa

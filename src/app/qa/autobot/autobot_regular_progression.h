@@ -1,0 +1,77 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/qa/autobot/move_option_forecaster.h"
+#include "engine/base/living.h"
+#include "engine/base/ordered.h"
+
+namespace account {
+class GameAccountService;
+}
+
+namespace engine {
+class Stage;
+}
+
+namespace framework {
+class GameTransitionService;
+}
+
+namespace match_scene {
+class MatchGameSessionService;
+}
+
+namespace qa {
+
+struct ClientActionMap;
+
+// This game as the level bot plays it: from the start through the board's screens into levels, and out of them again. It presses
+// the buttons that a player would.
+class AutobotRegularProgression {
+public:
+    struct Services {
+        engine::Stage& stage;
+        account::GameAccountService& gameAccountService;
+        const framework::GameTransitionService& gameTransitionService;
+    };
+
+    // The settings must outlive it.
+    AutobotRegularProgression(const AutobotSettings& settings, const Services& services);
+
+    ClientActionMap CreateActionMap();
+
+private:
+    int GetLevel() const;
+    void SetLevel(int index);
+
+    bool InBootFlow() const;
+    void TryResolveBootFlow();
+
+    bool InGameplay() const;
+    void PerformDebugWin();
+    void PerformBestMove();
+    std::vector<match3::IMoveOption*> TryGetValidMoves(match3::IMatchGameSession& session);
+
+    void TryProgressToGameplay();
+    void LeaveLevel();
+    void GoToNextLevel();
+    void LeaveOtherScreen();
+
+    bool HasGameplayStarted(const match_scene::MatchGameSessionService& service);
+    // While one of these views is on the screen.
+    template <class View>
+    bool TryPressButtonOnFlowView(std::string_view button) const;
+    bool TryPressButton(std::string_view button) const;
+
+    const AutobotSettings& m_settings;
+    const Services m_services;
+    MoveOptionForecaster m_moveOptionForecaster;
+    engine::Ref<match3::IMatchGameSession> m_session;  // in which the moves below were played
+    engine::OrderedSet<const match3::IMoveOption*> m_executedMoves;
+    std::string m_lastActionDescriptor;
+};
+
+}  // namespace qa

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/ordered.h"
+#include "match3/core/grid/grid_coordinates.h"
+#include "match3/dynamics/damage/damage.h"
+
+namespace match3 {
+class IGrid;
+class IGridLocation;
+class IMatchGameSession;
+}  // namespace match3
+
+namespace qa {
+
+class AutobotSettings;
+struct MoveOptionForecast;
+
+// Knows which cells of the board hold something that the level still asks for, and what would hit it.
+class ObjectiveCache {
+public:
+    explicit ObjectiveCache(const AutobotSettings& settings) : m_settings(settings) {}
+
+    // For the board as it is now.
+    void RefreshCache(match3::IGrid& grid, match3::IMatchGameSession& session);
+
+    bool IsObjectiveEntity(const std::string& entityType) const { return m_objectiveEntities.Contains(entityType); }
+    bool IsObjectiveAtLocation(match3::GridCoordinates cell) const { return m_objectiveLocations.Contains(cell); }
+    // In cells, along rows and columns; none when the board holds nothing of the kind.
+    std::optional<int> GetDistanceToNearestObjective(match3::GridCoordinates cell) const;
+
+    // Adds to the forecast the cell, if a hit there would count, and with `adjacentLocationsAffected` its neighbours.
+    void ForecastObjectivesAffectedByEntityMatchAtLocation(match3::IGrid& grid, match3::GridCoordinates cell,
+                                                           match3::DamageReasonEnum reason, bool adjacentLocationsAffected,
+                                                           MoveOptionForecast& forecast) const;
+
+private:
+    void BuildObjectiveEntitySpecificationsList(match3::IMatchGameSession& session);
+    void CacheObjectiveLocations(match3::IGrid& grid);
+    void ForecastObjectiveIfDamagedByScopeAndReason(match3::IGrid& grid, match3::GridCoordinates cell, match3::DamageScopeEnum scope,
+                                                    match3::DamageReasonEnum reason, MoveOptionForecast& forecast) const;
+
+    const AutobotSettings& m_settings;
+    engine::OrderedSet<std::string> m_objectiveEntities;
+    engine::OrderedSet<match3::GridCoordinates> m_objectiveLocations;
+};
+
+}  // namespace qa

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Label;
+class Slider;
+class TextField;
+}  // namespace engine
+
+namespace qa {
+
+// A number on a testers' page, set by typing or by sliding. `assets/Debug/Rows/Setting` is one.
+class SettingPanel : public engine::Component {
+public:
+    struct Number {
+        std::string key;  // its name
+        bool forceAsInt = false;
+        float minValue = 0;
+        float maxValue = 0;
+    };
+
+    // The owner is told at once what has become of the value. As often as one likes.
+    void Init(Number number, float initialValue, std::function<void(float)> onUpdate);
+    void UpdateValue(float value);
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnInputChanged(const std::string& text);
+    std::string ToText(float value) const;
+
+    engine::Ref<engine::Label> m_title;
+    engine::Ref<engine::TextField> m_inputField;
+    engine::Ref<engine::Slider> m_slider;
+    Number m_number;
+    std::function<void(float)> m_onUpdate;
+};
+
+}  // namespace qa
