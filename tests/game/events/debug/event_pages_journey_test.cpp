@@ -1,9 +1,17 @@
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/platform/files.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/text_field.h"
 #include "event_journey.h"
-#include "game/events/dig/minigame_dig_popups.h"
+#include "game/events/debug/race_event_page.h"
+#include "game/events/dig/minigame_dig_event.h"
+#include "game/events/race/competitive_burst_event.h"
+#include "game/events/reward_track/reward_track_event.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/filtered_list_view.h"
 #include "services/debug/debug_menu.h"
+#include "services/events/debug/event_detail_views.h"
 
 namespace events {
 namespace {
@@ -11,6 +19,8 @@ namespace {
 class EventPagesJourney : public EventJourney {
 protected:
     static constexpr int k_levelWithAllEvents = 60;
+    static constexpr const char* k_oneOfEachKind[] = {"BalloonParade", "GoldenStairs", "GrandGallery", "LanternNight", "LightningDash",
+                                                      "MayorsCup",     "RailwayDig",   "RedRoofs",     "SeasideFair",  "TycoonLeague"};
 
     // One event of each kind, or none.
     void Begin(bool hasEvents) {
@@ -23,6 +33,10 @@ protected:
             account.Tags().Add("PTPpSn");
         });
         ASSERT_TRUE(WaitForEvents());
+        // Some come with files.
+        if (hasEvents)
+            ASSERT_TRUE(
+                Until([&] { return std::ranges::all_of(k_oneOfEachKind, [&](const char* name) { return Find(name) != nullptr; }); }));
     }
     void ScheduleAllEvents() {
         for (const char* name : {"BalloonParade", "GoldenStairs", "GrandGallery", "LanternNight", "LightningDash", "MayorsCup",
@@ -80,6 +94,71 @@ TEST_F(EventPagesJourney, EachKindHasItsPageWithAndWithoutAnEvent) {
         }
         SwitchOff();
     }
+}
+
+TEST_F(EventPagesJourney, ATesterGetsIntoARaceAndGivesARivalAStart) {
+    Begin(/*hasEvents*/ true);
+    const auto race = [&]() -> CompetitiveBurstEvent& { return *Find<CompetitiveBurstEvent>("LightningDash"); };
+    Open("Race");
+    ASSERT_TRUE(Tap("Progress/More10"));
+    EXPECT_TRUE(Sees("Race Module Off Cooldown"));
+    ASSERT_TRUE(Until([&] { return race().EnterRace(); }));
+
+    Open("Race");
+    EXPECT_TRUE(Sees("Currently In A Race"));
+    SavePicture("Race with rivals");
+    const auto rows = Menu().Object().FindAllInChildren<CompetitiveBurstEventUserOffsetDebugItem>();
+    ASSERT_EQ(rows.Count(), 5);
+    const CompetitiveRaceUserEntry rival = race().GetEventSaveData().CurrentRaceUsers[0];
+    EXPECT_TRUE(Sees(rival.gmId.substr(rival.gmId.rfind('/') + 1)));
+    for (const auto* row : rows) row->Object().FindChild("Offset/More10")->Find<engine::Button>()->Click();
+    EXPECT_EQ(race().GetEventSaveData().CurrentRaceUsers[0].scoreOffset, rival.scoreOffset + 10);
+
+    Menu().Back();
+    EXPECT_TRUE(Until([&] { return Menu().Object().FindAllInChildren<CompetitiveBurstEventUserOffsetDebugItem>().empty(); }, 2));
+}
+
+TEST_F(EventPagesJourney, TheMonitorShowsAnEventAndClaimsItsRewards) {
+    Begin(/*hasEvents*/ true);
+    ASSERT_TRUE(WaitUntilIn("RedRoofs", EventStateCategory::Active));
+    Open("Event monitor");
+    SavePicture("Event monitor");
+    const std::string label = Find("RedRoofs")->Id() + " (ActiveState)";
+    EXPECT_TRUE(Sees(label));
+    auto& filter = *Menu().Object().FindInChildren<engine::Dropdown>();
+    filter.SetValue(filter.Options().IndexOf("Ending"));
+    Game().RunFrame();
+    EXPECT_FALSE(Sees(label));
+    filter.SetValue(filter.Options().IndexOf("Active"));
+    Game().RunFrame();
+
+    const auto press = [&](const std::string& text) {
+        for (auto* row : Menu().Object().FindAllInChildren<debug::ClickableListMenuItem>()) {
+            if (row->Object().FindInChildren<engine::Label>()->Text() != text) continue;
+            row->OnButtonPressed();
+            return Wait(0.2f);
+        }
+        ADD_FAILURE() << "No " << text;
+    };
+    press(label);
+    SavePicture("Event monitor facts");
+    EXPECT_TRUE(Sees("State category: Active"));
+
+    auto& adding = *Menu().Object().FindInChildren<EventCollectableItemView>();
+    auto& amount = *adding.Object().FindInChildren<engine::TextField>();
+    const auto collected = [&] { return Find<RewardTrackEvent>("RedRoofs")->GetTotalProgress(); };
+    for (const auto& [typed, total] : {std::pair("abc", 0), {"-5", 0}, {"100000", 100000}, {"4000000000", INT_MAX}}) {
+        amount.SetText(typed);
+        adding.OnAddItems();
+        EXPECT_EQ(collected(), total) << typed;
+        EXPECT_EQ(amount.Text(), "0");
+    }
+    ASSERT_TRUE(Until([&] { return Find("RedRoofs")->Rewards()[0]->IsClaimable(); }));
+    press(label);
+    press("Claim");
+    EXPECT_TRUE(Find("RedRoofs")->Rewards()[0]->IsClaimed());
+    press("Consume");
+    PressAllButtons("Event monitor");
 }
 
 TEST_F(EventPagesJourney, ADigIsSetToAStageAndPlayedAnewAfterAReset) {
