@@ -33,14 +33,16 @@ protected:
             account.Tags().Add("PTPpSn");
         });
         ASSERT_TRUE(WaitForEvents());
-        // Some come with files.
-        if (hasEvents)
-            ASSERT_TRUE(
-                Until([&] { return std::ranges::all_of(k_oneOfEachKind, [&](const char* name) { return Find(name) != nullptr; }); }));
+    }
+    // The files of some are installed after a level.
+    void WaitForAllEvents() {
+        EnterLevel();
+        Game().ReachObjectives();
+        const auto hasAll = [&] { return std::ranges::all_of(k_oneOfEachKind, [&](const char* name) { return Find(name) != nullptr; }); };
+        ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, hasAll));
     }
     void ScheduleAllEvents() {
-        for (const char* name : {"BalloonParade", "GoldenStairs", "GrandGallery", "LanternNight", "LightningDash", "MayorsCup",
-                                 "RailwayDig", "RedRoofs", "SeasideFair", "TycoonLeague"}) {
+        for (const char* name : k_oneOfEachKind) {
             const std::string path = fmt::format("events/{}/event.json", name);
             engine::Value document = engine::ParseJson(engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/" + path).value());
             document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 2})"));
@@ -68,7 +70,7 @@ protected:
 
 struct PageOfKind {
     const char* id;
-    const char* report;  // a line of the event's own
+    const char* content;
 };
 const PageOfKind k_pages[] = {{"Board collection", "BoardCollectionEvent"},
                               {"Chain offer", "LastChanceShown: False"},
@@ -81,18 +83,28 @@ const PageOfKind k_pages[] = {{"Board collection", "BoardCollectionEvent"},
                               {"Reward track", "RewardTrackEvent"},
                               {"Theming", "shopBannerDecalImageRel"}};
 
-TEST_F(EventPagesJourney, EachKindHasItsPageWithAndWithoutAnEvent) {
-    for (const bool hasEvents : {false, true}) {
-        Begin(hasEvents);
-        for (const auto& [id, report] : k_pages) {
-            SCOPED_TRACE(id);
-            Open(id);
-            SavePicture(fmt::format("{}{}", id, hasEvents ? "" : " without event"));
-            EXPECT_EQ(Sees("There is no such event now."), !hasEvents);
-            EXPECT_EQ(Sees(report), hasEvents);
-            PressAllButtons(id);
-        }
-        SwitchOff();
+TEST_F(EventPagesJourney, EachKindHasItsPage) {
+    Begin(/*hasEvents*/ true);
+    WaitForAllEvents();
+    for (const auto& [id, content] : k_pages) {
+        Open(id);
+        SavePicture(id);
+        EXPECT_TRUE(Sees(content)) << id;
+        PressAllButtons(id);
+    }
+}
+
+TEST_F(EventPagesJourney, WithoutAnEventThePagesSaySo) {
+    Begin(/*hasEvents*/ false);
+    for (const auto& [id, content] : k_pages) {
+        Open(id);
+        EXPECT_TRUE(Sees("There is no such event now.")) << id;
+        EXPECT_FALSE(Sees(content)) << id;
+        PressAllButtons(id);
+    }
+    for (const char* id : {"Event monitor", "Event data reset"}) {
+        Open(id);
+        PressAllButtons(id);
     }
 }
 
@@ -125,7 +137,7 @@ TEST_F(EventPagesJourney, TheMonitorShowsAnEventAndClaimsItsRewards) {
     SavePicture("Event monitor");
     const std::string label = Find("RedRoofs")->Id() + " (ActiveState)";
     EXPECT_TRUE(Sees(label));
-    auto& filter = *Menu().Object().FindInChildren<engine::Dropdown>();
+    auto& filter = *Menu().GetPageForButton("Event monitor")->Object().FindInChildren<engine::Dropdown>();
     filter.SetValue(filter.Options().IndexOf("Ending"));
     Game().RunFrame();
     EXPECT_FALSE(Sees(label));
