@@ -6,6 +6,7 @@
 #include "event_journey.h"
 #include "game/events/debug/race_event_page.h"
 #include "game/events/dig/minigame_dig_event.h"
+#include "game/events/offers/chain_offer_event.h"
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "kit/debug/debug_menu_page.h"
@@ -105,6 +106,19 @@ TEST_F(EventPagesJourney, WithoutAnEventThePagesSaySo) {
     for (const char* id : {"Event monitor", "Event data reset"}) {
         Open(id);
         PressAllButtons(id);
+    }
+}
+
+TEST_F(EventPagesJourney, AChainIsTakenAnewUpToWhereTheTesterPutsIt) {
+    Begin(/*hasEvents*/ true);
+    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
+    const auto chain = Hold(*Find<ChainOfferEvent>("GoldenStairs"));
+    const int all = chain->Rewards().Count();
+    Open("Chain offer");
+    for (const auto& [button, progress] : {std::pair("More", 1), {"More", 2}, {"Less", 1}, {"More10", all}}) {
+        ASSERT_TRUE(Tap(fmt::format("Progress/{}", button)));
+        EXPECT_EQ(chain->GetCurrentProgress(), progress) << button;
+        EXPECT_EQ(std::ranges::count_if(chain->Rewards(), &Reward::IsClaimed), progress) << button;
     }
 }
 
