@@ -109,6 +109,16 @@ TEST_F(EventPagesJourney, WithoutAnEventThePagesSaySo) {
     }
 }
 
+TEST_F(EventPagesJourney, TheyWorkInALevelToo) {
+    Begin(/*hasEvents*/ true);
+    EnterLevel();
+    for (const auto& [id, content] : k_pages) {
+        Open(id);
+        PressAllButtons(id);
+    }
+    EXPECT_EQ(Find<MinigameDigEvent>("RailwayDig")->GetCompletedStages(), 5);
+}
+
 TEST_F(EventPagesJourney, AChainIsTakenAnewUpToWhereTheTesterPutsIt) {
     Begin(/*hasEvents*/ true);
     ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
