@@ -13,6 +13,7 @@
 #include "game/account/saving/game_account_snapshot_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
+#include "game/world/introductions/board_token_selection_view.h"
 #include "kit/debug/debug_menu_page.h"
 
 namespace debug {
@@ -83,7 +84,7 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     SavePicture("Cheats regulator");
     ASSERT_TRUE(Open("Levels", "Match game"));
     ASSERT_TRUE(Tap("DangerWin"));
-    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode", "Claim"}, [&] { return Screen() == k_idle; }));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), level);
 
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
@@ -98,16 +99,20 @@ TEST_F(CheatPagesJourney, ATesterBringsASaveIntoAConflict) {
     StartOnBoard();
     ASSERT_TRUE(Open("Account", "Saved game"));
     EXPECT_THAT(Text("Information"), HasSubstr("GACMS Conflict State: NoConflictSuspected"));
+    ASSERT_TRUE(Tap("SaveAccount"));
+    Wait(2);
+    Account().MatchGameProgress().SetLevelIndex(8);
     ASSERT_TRUE(Tap("DangerScrambleETag"));
     ASSERT_TRUE(Tap("SaveAccount"));
     ASSERT_TRUE(Leave());
+
     constexpr const char* k_keepDevice = "Option0";
     ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepDevice); }));
     SavePicture("Cheats conflict");
     ASSERT_TRUE(Tap(k_keepDevice));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Game().Count(Dice), k_dice);
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 8);
     EXPECT_EQ(Service<account::GameAccountConflictMonitoringService>().ConflictState(),
               account::GameAccountConflictStateEnum::NoConflictSuspected);
 }
@@ -136,6 +141,9 @@ TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
     Account().MatchGameProgress().SetLevelIndex(9);
     ASSERT_TRUE(Open("Account", "Saved game"));
     ASSERT_TRUE(Tap("DangerDeleteSave"));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == "FSBoardTokenSelect"; }));
+    Wait(0.5f);
+    TapAt(OnScreen(World().stage->Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 1);
     EXPECT_GT(Game().Count(Lives), 0);

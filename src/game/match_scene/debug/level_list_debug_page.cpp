@@ -183,7 +183,8 @@ private:
         const LevelValidationMessageTypeEnum worst = result.HighestMessageType();
         if (worst == LevelValidationMessageTypeEnum::Warning) foundation::LogUtils::WarningLog(result.ToString());
         if (worst == LevelValidationMessageTypeEnum::Error) foundation::LogUtils::ErrorLog(result.ToString(), /*withoutException*/ true);
-        m_validationMessageSummary->SetText(result.GetMessageSummaryString());
+        const std::string summary = result.GetMessageSummaryString();
+        m_validationMessageSummary->SetText(summary.empty() ? "Nothing is wrong with the main levels." : summary);
         for (const LevelValidationResult& level : result.Levels) {
             for (const auto& item : m_levelFileButtons) {
                 if (item->LevelID() == level.LevelID) item->SetStatusText(level.GetMessageSummaryString());
