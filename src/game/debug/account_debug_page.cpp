@@ -7,6 +7,7 @@
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/progress/win_streak_service.h"
+#include "game/board/board_info_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/debug/debug_value_items.h"
 #include "kit/foundation/json.h"
@@ -57,14 +58,18 @@ private:
     void SetQuantity(int level) override { m_target->SetLevelIndex(level); }
 };
 
-// Counts the boards from 1.
+// Counts the boards from 1. Without data for its board the game couldn't go on.
 class BoardIndexDebugProviderModifier : public ProgressModifier<account::GameAccountBoard> {
 public:
     using ProgressModifier::ProgressModifier;
     int GetQuantity() override { return SaturatedSum(m_target->GetBoardIndex(), 1); }
 
 private:
-    void SetQuantity(int board) override { m_target->SetBoardIndex(std::max(board, 1) - 1); }
+    void SetQuantity(int board) override {
+        const auto boards = framework::AppMono::Instance()->GetServiceManager().GetService<board::BoardInfoService>();
+        const int last = board::BoardInfoService::ShouldLoopBoards ? std::numeric_limits<int>::max() : std::max(boards->BoardCount(), 1);
+        m_target->SetBoardIndex(std::clamp(board, 1, last) - 1);
+    }
 };
 
 class EndOfContentBarrierDebugProviderModifier : public ProgressModifier<account::EndOfContentService> {

@@ -12,7 +12,8 @@
 #include "game/account/saving/conflict_monitoring_service.h"
 #include "game/account/saving/game_account_snapshot_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
-#include "game/match_scene/levels/level_parameter_providers.h"
+#include "game/board/board_info_service.h"
+#include "game/inventory/ad_tracker_service.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "kit/debug/debug_menu_page.h"
 
@@ -157,6 +158,8 @@ TEST_F(CheatPagesJourney, ATesterSetsThePlayersProgress) {
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 1);
     Enter("Level", "12");
     EXPECT_THAT(Text("Account"), HasSubstr(R"("MGP_LevelIndex": 12)"));
+    Enter("Board", "1000");
+    EXPECT_TRUE(Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex())) << "the last board";
     Enter("Board", "0");
     EXPECT_EQ(Account().Board().GetBoardIndex(), 0);
 
@@ -215,6 +218,18 @@ TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
     ASSERT_TRUE(Tap("ScheduleNotification"));
     EXPECT_TRUE(Sees("Scheduled notification for"));
     SavePicture("Cheats scheduled notification");
+}
+
+TEST_F(CheatPagesJourney, ATesterWatchesAnAdvert) {
+    setup.hasAdverts = true;
+    StartOnBoard([](account::GameAccount& account) { account.Bools().Set("ads_HSTACP", true); });
+    ASSERT_TRUE(Open("Shop and adverts", "Adverts"));
+    ASSERT_TRUE(Tap("CheckAvailability"));
+    EXPECT_TRUE(Sees("AdLottery is ready"));
+    ASSERT_TRUE(Tap("ShowAd"));
+    SavePicture("Cheats advert");
+    ASSERT_TRUE(Tap("Watch"));
+    EXPECT_TRUE(Until([&] { return Service<inventory::AdTrackerService>().DataModel().AdsSeenWhy.Contains("DebugMenu"); }));
 }
 
 }  // namespace
