@@ -50,6 +50,7 @@ protected:
             EXPECT_EQ(log.errors.size(), errors);
         }
         Menu().Close();
+        if (scene.starts_with("Board")) EXPECT_TRUE(FinishTurn()) << "the player may have come to another board";
     }
     void OpenAllPagesInBothScenes(const std::string& remark) {
         OpenAllPages("Board" + remark);
