@@ -99,9 +99,12 @@ TEST_F(MeshTest, AShadowStaysOnTheGroundDuringAHop) {
     Draw();
     EXPECT_EQ(255, Red(29, 50));
     EXPECT_LT(Red(65, 50), 240);
-    engine.Quality().shadowQuality = Quality::ShadowQuality::Disable;
-    Draw();
-    EXPECT_EQ(255, Red(65, 50));
+    for (const auto& [quality, distance] : {std::pair{Quality::ShadowQuality::Disable, 200}, {Quality::ShadowQuality::All, 10}}) {
+        engine.Quality().shadowQuality = quality;
+        engine.Quality().shadowDistance = distance;
+        Draw();
+        EXPECT_EQ(255, Red(65, 50)) << distance;
+    }
 }
 
 TEST_F(MeshTest, AFadingBodyShowsOnlyItsNearestFaces) {

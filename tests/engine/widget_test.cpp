@@ -314,6 +314,11 @@ TEST_F(WidgetTest, ASliderFollowsTheFinger) {
     EXPECT_FLOAT_EQ(slider.NormalisedValue(), 0.75f);
     Swipe({150, 120}, {390, 120});
     EXPECT_FLOAT_EQ(slider.Value(), 20);
+
+    slider.SetHandleLength(0.5f);
+    EXPECT_EQ(handle.Placement().anchorMin.x, 0.5f) << "its end is the bar's end";
+    Swipe({290, 120}, {225, 120});
+    EXPECT_FLOAT_EQ(slider.NormalisedValue(), 0.75f) << "its middle is under the finger";
 }
 
 class ScrollTest : public WidgetTest {

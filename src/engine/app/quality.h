@@ -2,7 +2,8 @@
 
 namespace engine {
 
-// How much the device is asked to do for each picture. What the renderer has no use for, it ignores.
+// How much the device is asked to do for each picture. Light falls on corners, and a shadow is a drawn shape: for lights per
+// pixel, a shadow's resolution and its cascades the renderer has no use.
 struct Quality {
     enum class AnisotropicFiltering { Disable, Enable, ForceEnable };
     enum class ShadowResolution { Low, Medium, High, VeryHigh };
@@ -12,9 +13,10 @@ struct Quality {
     int pixelLightCount = 4;
     int antiAliasing = 0;        // samples of each pixel; any number softens the edges of meshes
     int textureMipmapLimit = 0;  // how often pictures are halved
-    AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;
+    AnisotropicFiltering anisotropicFiltering =
+        AnisotropicFiltering::Enable;  // forced, pictures in perspective that come later are sharper
 
-    int shadowDistance = 40;
+    int shadowDistance = 200;  // what lies farther from the camera throws none
     ShadowResolution shadowResolution = ShadowResolution::Medium;
     ShadowQuality shadowQuality = ShadowQuality::All;
     int shadowCascades = 1;

@@ -125,6 +125,12 @@ bool Screen::OpenPage(const std::string& address) const {
     return !m_isOffscreen && SDL_OpenURL(address.c_str()) == 0;
 }
 
+bool Screen::OpenMail(std::string address) {
+    if (!address.starts_with("mailto:")) throw Error("This is no mail: " + address.substr(0, address.find('?')));
+    m_openedMail = std::move(address);
+    return m_isOffscreen || SDL_OpenURL(m_openedMail.c_str()) == 0;
+}
+
 glm::vec2 Screen::FromWindow(float x, float y) const {
     int width = m_size.x, height = m_size.y;
     if (m_window) SDL_GetWindowSize(m_window, &width, &height);

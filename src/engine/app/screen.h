@@ -44,6 +44,11 @@ public:
     // Shows a page in the player's browser. Only "https" addresses go there, for they may come from a server. False when it
     // can't be opened; an offscreen run opens nothing.
     bool OpenPage(const std::string& address) const;
+    // Begins a mail in the player's mail program, by a "mailto:" address. False when there is none. An offscreen run only keeps
+    // the address.
+    bool OpenMail(std::string address);
+    // The last one; empty before.
+    const std::string& OpenedMail() const { return m_openedMail; }
 
     // A point as the window's events give it, in pixels from the lower left corner.
     glm::vec2 FromWindow(float x, float y) const;
@@ -80,6 +85,7 @@ private:
     int m_refreshRate = 60;
     std::vector<glm::ivec2> m_sizes;
     WindowMode m_mode = WindowMode::Window;
+    std::string m_openedMail;
 };
 
 }  // namespace engine

@@ -84,8 +84,7 @@ public:
     };
     struct Load {
         glm::mat4 viewProjection;
-        std::vector<Vertex> vertices;
-        std::vector<std::uint32_t> indices;
+        Collection triangles;
         std::vector<Call> calls;
     };
 
@@ -178,15 +177,16 @@ void DrawList::Count(int page, bool isSolid, std::size_t indexCount, std::size_t
 }
 
 DrawList::Room DrawList::MakeRoom(std::size_t vertexCount, std::size_t indexCount) {
-    const std::size_t firstVertex = std::exchange(m_vertexCount, m_vertexCount + vertexCount);
-    const std::size_t firstIndex = std::exchange(m_indexCount, m_indexCount + indexCount);
-    if (m_vertices.size() < m_vertexCount) m_vertices.resize(m_vertexCount);
-    if (m_indices.size() < m_indexCount) m_indices.resize(m_indexCount);
-    return {m_vertices.data() + firstVertex, m_indices.data() + firstIndex, static_cast<std::uint32_t>(firstVertex)};
+    auto& [vertices, indices, allVertices, allIndices] = m_collected;
+    const std::size_t firstVertex = std::exchange(allVertices, allVertices + vertexCount);
+    const std::size_t firstIndex = std::exchange(allIndices, allIndices + indexCount);
+    if (vertices.size() < allVertices) vertices.resize(allVertices);
+    if (indices.size() < allIndices) indices.resize(allIndices);
+    return {vertices.data() + firstVertex, indices.data() + firstIndex, static_cast<std::uint32_t>(firstVertex)};
 }
 
 DrawList::Room DrawList::Reserve(int vertexCount, int indexCount, int page) {
-    Count(page, false, static_cast<std::size_t>(indexCount), m_indexCount);
+    Count(page, false, static_cast<std::size_t>(indexCount), m_collected.indexCount);
     return MakeRoom(static_cast<std::size_t>(vertexCount), static_cast<std::size_t>(indexCount));
 }
 
@@ -196,7 +196,7 @@ void DrawList::Add(const Shape& shape, const glm::mat4& toWorld, const Colour& t
     const std::uint32_t plainColour = Premultiply(colour, isAdditive);
     const bool isSolid = plainColour >> 24 == 0xFF && std::all_of(shape.vertices.begin(), shape.vertices.end(),
                                                                   [](const Vertex& vertex) { return vertex.colour >> 24 == 0xFF; });
-    std::size_t index = m_indexCount;
+    std::size_t index = m_collected.indexCount;
     for (const Shape::Part& part : shape.parts) {
         Count(part.page, isSolid, part.indexCount, index);
         index += part.indexCount;
@@ -263,8 +263,10 @@ void DrawList::Device::Apply(const DrawState& state) {
 void DrawList::Device::Draw(const Load& load) const {
     glBindVertexArray(m_array);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, std::ssize(load.vertices) * sizeof(Vertex), load.vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(load.indices) * sizeof(std::uint32_t), load.indices.data(), GL_STREAM_DRAW);
+    const auto& [vertices, indices, vertexCount, indexCount] = load.triangles;
+    const auto bytes = [](std::size_t count, std::size_t size) { return static_cast<std::ptrdiff_t>(count * size); };
+    glBufferData(GL_ARRAY_BUFFER, bytes(vertexCount, sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, bytes(indexCount, sizeof(std::uint32_t)), indices.data(), GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
@@ -285,9 +287,9 @@ void DrawList::Device::Draw(const Load& load) const {
 }
 
 void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
-    if (m_indexCount == 0) return;
-    Device::Load load{
-        viewProjection, {m_vertices.data(), m_vertices.data() + m_vertexCount}, {m_indices.data(), m_indices.data() + m_indexCount}};
+    if (m_collected.indexCount == 0) return;
+    m_triangles += static_cast<int>(m_collected.indexCount / 3);
+    Device::Load load{viewProjection, std::exchange(m_collected, TakeDrawn()), {}};
     for (Batch& batch : m_batches) {
         const StencilUse use = batch.state.stencil;
         const bool cuts = batch.state.cutsOut || use == StencilUse::Raise || use == StencilUse::Lower || use == StencilUse::WriteWorldMask;
@@ -299,11 +301,26 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
                                                                  : forPicture,
                               atlas.Texture(batch.page)});
     }
-    m_graphics.Post([this, load = std::move(load)] { m_device->Draw(load); });
+    m_graphics.Post([this, load = std::move(load)]() mutable {
+        m_device->Draw(load);
+        GiveBack(std::move(load.triangles));
+    });
     m_drawCalls += static_cast<int>(m_batches.size());
-    m_triangles += static_cast<int>(m_indexCount / 3);
     m_batches.clear();
-    m_vertexCount = m_indexCount = 0;
+}
+
+DrawList::Collection DrawList::TakeDrawn() {
+    const std::scoped_lock lock(m_drawnLock);
+    if (m_drawn.empty()) return {};
+    Collection taken = std::move(m_drawn.back());
+    m_drawn.pop_back();
+    taken.vertexCount = taken.indexCount = 0;
+    return taken;
+}
+
+void DrawList::GiveBack(Collection drawn) {
+    const std::scoped_lock lock(m_drawnLock);
+    m_drawn.push_back(std::move(drawn));
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <glm/mat4x4.hpp>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <vector>
 
@@ -85,18 +86,24 @@ private:
         std::uint32_t indexCount;
     };
 
+    // Triangles. The vectors only grow: filling new items first would take as long as writing them.
+    struct Collection {
+        std::vector<Vertex> vertices;
+        std::vector<std::uint32_t> indices;
+        std::size_t vertexCount = 0;
+        std::size_t indexCount = 0;
+    };
+
     class Device;
 
     void Count(int page, bool isSolid, std::size_t indexCount, std::size_t firstIndex);
     Room MakeRoom(std::size_t vertexCount, std::size_t indexCount);
+    Collection TakeDrawn();
+    void GiveBack(Collection drawn);
 
     DrawState m_state;
     std::vector<Batch> m_batches;
-    // These only grow: filling new items first would take as long as writing them.
-    std::vector<Vertex> m_vertices;
-    std::vector<std::uint32_t> m_indices;
-    std::size_t m_vertexCount = 0;
-    std::size_t m_indexCount = 0;
+    Collection m_collected;
     int m_drawCalls = 0;
     int m_triangles = 0;
 
@@ -104,6 +111,9 @@ private:
 
     GraphicsThread& m_graphics;
     std::unique_ptr<Device> m_device;  // only that thread touches it
+    // Their memory comes back from there: to get so much anew would take longer than to fill it.
+    std::mutex m_drawnLock;
+    std::vector<Collection> m_drawn;
 };
 
 }  // namespace engine

@@ -142,7 +142,7 @@ Drawing::~Drawing() = default;
 Atlas& Drawing::GetAtlas() {
     if (!m_atlas) {
         m_engine.GetScreen().Open();
-        m_atlas = std::make_unique<Atlas>(m_engine.GetScreen().Graphics());
+        m_atlas = std::make_unique<Atlas>(m_engine.GetScreen().Graphics(), m_engine.Quality());
         m_list = std::make_unique<DrawList>(m_engine.GetScreen().Graphics());
     }
     return *m_atlas;
@@ -287,9 +287,12 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
     usual.testsDepth = !solids.empty();
     m_list->SetState(usual);
     if (quality.shadowQuality != Quality::ShadowQuality::Disable) {
-        for (const Solid& solid : solids) solid.renderer->DrawShadow(*m_list);
+        const auto farthest = static_cast<float>(quality.shadowDistance);
+        for (const Solid& solid : solids) {
+            if (solid.distance <= farthest) solid.renderer->DrawShadow(*m_list);
+        }
         for (const Entry& entry : entries) {
-            if (entry.renderer) entry.renderer->DrawShadow(*m_list);
+            if (entry.renderer && entry.distance <= farthest) entry.renderer->DrawShadow(*m_list);
         }
     }
     if (quality.antiAliasing > 0 && !isMultisampled) {

@@ -105,6 +105,8 @@ public:
     // What lies under a pixel of the screen, for the topmost camera that sees any there.
     Maybe<Collider> At(glm::vec2 screenPoint) const;
 
+    const std::vector<Collider*>& All() const { return m_colliders; }
+
     void Add(Collider& collider) { m_colliders.push_back(&collider); }
     void Remove(Collider& collider) { std::erase(m_colliders, &collider); }
 

@@ -52,6 +52,11 @@ void Slider::SetHandle(SceneObject* handle) {
     ShowValue();
 }
 
+void Slider::SetHandleLength(float share) {
+    m_handleLength = glm::clamp(share, 0.f, 1.f);
+    ShowValue();
+}
+
 void Slider::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
     FollowPointer(event);
@@ -72,8 +77,9 @@ void Slider::FollowPointer(const PointerEvent& event) {
     const int axis = IsVertical() ? 1 : 0;
     const Rect rect = way.LocalRect();
     const float length = rect.Size()[axis];
-    if (length <= 0) return;
-    const float share = glm::clamp((ToLocalPoint(way, event.position)[axis] - rect.min[axis]) / length, 0.f, 1.f);
+    if (length <= 0 || m_handleLength == 1) return;
+    const float place = (ToLocalPoint(way, event.position)[axis] - rect.min[axis]) / length;
+    const float share = glm::clamp((place - m_handleLength / 2) / (1 - m_handleLength), 0.f, 1.f);
     SetNormalisedValue(IsReversed() ? 1 - share : share);
 }
 
@@ -104,7 +110,8 @@ void Slider::ShowValue() {
     }
     if (m_handle) {
         RectPlacement placement = m_handle->Placement();
-        placement.anchorMin[axis] = placement.anchorMax[axis] = place;
+        placement.anchorMin[axis] = place * (1 - m_handleLength);
+        placement.anchorMax[axis] = placement.anchorMin[axis] + m_handleLength;
         m_handle->SetPlacement(placement);
     }
 }

@@ -27,6 +27,8 @@ public:
     // What grows with the value, and what the player drags.
     void SetFill(SceneObject* fill);
     void SetHandle(SceneObject* handle);
+    // The share of its way that the handle covers, for a scroll bar; 0 where the handle has a size of its own.
+    void SetHandleLength(float share);
 
     void Describe(Fields& f) override;
 
@@ -52,6 +54,7 @@ private:
     SliderDirection m_direction = SliderDirection::LeftToRight;
     Ref<SceneObject> m_fill;    // grows within its parent with the value, or shows a share of its filled image
     Ref<SceneObject> m_handle;  // moves within its parent
+    float m_handleLength = 0;
     Listeners<float> m_changed;
 };
 

@@ -53,6 +53,7 @@
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "kit/profiling/performance_tracker_service.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/session/view_choice_settings.h"
 #include "match3/dynamics/moves/hint_service.h"
@@ -103,6 +104,7 @@ void MatchGameSceneMono::OnDestroyed() {
     if (m_postMatchGameObservationReactor && framework::AppMono::Instance())
         m_postMatchGameObservationReactor->CollectAndBankEventProgress();
     if (m_hitchTrackingService) m_hitchTrackingService->OnMatchSessionTrackingCompleted();
+    if (const auto frameRates = foundation::ServiceManager::Get<profiling::PerformanceTrackerService>()) frameRates->StopGameplayTracking();
     SceneMono::OnDestroyed();
 }
 
@@ -197,6 +199,8 @@ void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventPr
     m_hitchTrackingService = *app.GetService<profiling::GameHitchTrackingService>();
     m_hitchTrackingService->StartTrackingMatchSession(level);
     m_hitchTrackingService->SetPendingPerformanceEventContext("PostMatch_" + level);
+    if (const auto frameRates = foundation::ServiceManager::Get<profiling::PerformanceTrackerService>())
+        frameRates->StartGameplayTracking();
 
     using analytics::LevelAccountMode;
     GetLife().New<MatchGameAnalyticsListener>(

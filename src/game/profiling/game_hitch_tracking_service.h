@@ -1,9 +1,20 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
+#include "kit/debug/secret_input/secret_code_listener.h"
 #include "kit/profiling/hitch_tracking_service.h"
 #include "services/dlc/game_service_facade_work_controller.h"
+
+namespace debug {
+class SecretInputService;
+}
+
+namespace engine {
+class Engine;
+class SceneObject;
+}  // namespace engine
 
 namespace framework {
 class SignalService;
@@ -25,11 +36,16 @@ struct PerformanceSignal {
 
 namespace profiling {
 
-// Follows the hitches of the whole run, of each level and of each visit to the board.
+// Follows the hitches of the whole run, of each level and of each visit to the board. Whoever types the access code on the hidden
+// keypad gets a report of them; without a code nobody does.
 class GameHitchTrackingService : public HitchTrackingService, public dlc::IHitchTracking {
 public:
-    GameHitchTrackingService(const HitchTrackingSettings& settings, const engine::FrameTime& time, engine::Stage& stage,
-                             const framework::SignalService& signalProvider);
+    static constexpr int k_maxFrameRate = 120;
+    static constexpr const char* k_reportTemplatePath = "Prefabs/Performance/GameHitchTrackerView";
+
+    GameHitchTrackingService(const HitchTrackingSettingsSO& settings, engine::Engine& engine,
+                             const framework::SignalService& signalProvider, debug::SecretInputService& secretInputService,
+                             const std::string& reportAccessCode);
 
     // One that is still going on ends first.
     void StartTrackingMatchSession(const std::string& label) { Start(m_match, "Match_" + label); }
@@ -61,13 +77,21 @@ private:
         bool isGoingOn = false;
     };
 
+    static std::unique_ptr<PerformanceTracker> CreatePerformanceTracker() { return std::make_unique<PerformanceTracker>(k_maxFrameRate); }
     void Start(Periods& periods, std::string key);
     void Complete(Periods& periods);
 
+    void OnReportCodeStatusChanged(debug::SecretCodeListener& listener);
+    void CreateReportView();
+    void DestroyReportView();
+
+    engine::Engine& m_engine;
     const framework::SignalService& m_signalProvider;
     HitchTracker m_sessionTracker;
     Periods m_match, m_meta;
     std::string m_pendingPerformanceEventContext;
+    std::optional<debug::SecretCodeListener> m_reportViewCodeListener;
+    engine::Ref<engine::SceneObject> m_report;
 };
 
 }  // namespace profiling

@@ -28,11 +28,16 @@ void ReadProcessMemory(AppMemoryUsage& usage) {
 
 }  // namespace
 
-AppMemoryUsage AppMemoryUsage::CaptureAppMemoryUsage() {
+AppMemoryUsage AppMemoryUsage::CaptureHeap() {
     AppMemoryUsage usage;
     const struct mallinfo2 heap = mallinfo2();
     usage.ManagedAllocatedBytes = static_cast<std::int64_t>(heap.arena + heap.hblkhd);
     usage.ManagedHeapUsedBytes = static_cast<std::int64_t>(heap.uordblks + heap.hblkhd);
+    return usage;
+}
+
+AppMemoryUsage AppMemoryUsage::CaptureAppMemoryUsage() {
+    AppMemoryUsage usage = CaptureHeap();
     ReadProcessMemory(usage);
     return usage;
 }

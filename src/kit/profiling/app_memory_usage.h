@@ -14,6 +14,8 @@ struct AppMemoryUsage {
     std::int64_t AndroidTotalPssBytes = 0;   // memory shared with other processes counts in proportion
 
     static AppMemoryUsage CaptureAppMemoryUsage();
+    // Only the first two, which cost next to nothing.
+    static AppMemoryUsage CaptureHeap();
 
     std::int64_t EngineNativeBytes() const;
     std::int64_t EstimatedEngineTotalBytes() const { return ManagedAllocatedBytes + EngineNativeBytes(); }

@@ -1,56 +1,35 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
-#include "engine/assets/asset.h"
 #include "engine/base/list.h"
+#include "engine/base/ref.h"
+#include "kit/profiling/hitch_tracking_settings.h"
 #include "kit/profiling/performance_tracker.h"
 
 namespace profiling {
 
-// Frames that took longer than this, but not as long as those of the next bucket.
-struct HitchBucket {
-    std::string Name;
-    std::string ShortCode;  // in the keys of analytics
-    float Threshold = 0;    // in seconds
-
-    void Describe(engine::Fields& f);
-};
-
-struct HitchTrackingSettings {
-    engine::List<HitchBucket> HitchDurationBuckets;  // the shortest first
-    int SceneChangeExemptFrames = 2;
-    int ResumeExemptFrames = 2;
-
-    // From this on a frame is a hitch.
-    float HitchThreshold() const { return HitchDurationBuckets.empty() ? 0 : HitchDurationBuckets.front().Threshold; }
-    // -1 for one that is no longer than the first threshold.
-    int GetBucketIndexForHitchDuration(float duration) const;
-
-    void Describe(engine::Fields& f);
-};
-
-class PerformanceTrackerSettingsSO : public engine::Asset {
-public:
-    int MaximumFrameRateTracked = 0;
-    profiling::HitchTrackingSettings HitchTrackingSettings;
-
-    void Describe(engine::Fields& f) override;
+// What a tracker takes of the frames that are exempt.
+struct FromExemptFrames {
+    bool hitches = false;
+    bool time = false;
+    bool frames = false;
 };
 
 // The frames of one period, and those among them that the player will have noticed.
-class HitchTracker {
+class HitchTracker : public engine::Living {
 public:
-    static constexpr int k_maxFrameRate = 120;
     static constexpr int k_frameRatePercentiles[] = {1, 5, 10, 50};
 
-    // Exempt frames are never hitches.
-    enum class ExemptTime { Ignored, Tracked };
-
-    HitchTracker(std::string key, const HitchTrackingSettings& settings, ExemptTime exemptTime = ExemptTime::Ignored);
+    // Without a performance tracker it knows no frame rates.
+    HitchTracker(std::string key, const HitchTrackingSettingsSO& settings, std::unique_ptr<PerformanceTracker> performanceTracker,
+                 FromExemptFrames fromExempt = {});
 
     const std::string& Key() const { return m_key; }
-    const HitchTrackingSettings& Settings() const { return m_settings; }
+    const HitchTrackingSettingsSO& Settings() const { return m_settings; }
+    // Neither this tracker nor the settings log what is above their level.
+    void SetTrackerMaxLogLevel(HitchLogLevelEnum level) { m_maxLogLevel = level; }
 
     void ProcessDelta(float duration, bool exempt);
     // Refuses, with a warning, one that has other settings.
@@ -65,18 +44,54 @@ public:
     int GetHitchCountForBucket(int bucket) const;
     float GetHitchesPerMinuteForBucket(int bucket) const;
     int IntegrationCount() const { return m_integrationCount; }
-    const PerformanceTracker& FrameRateMetricsProvider() const { return m_performanceTracker; }
+    engine::Maybe<const PerformanceTracker> FrameRateMetricsProvider() const { return m_performanceTracker.get(); }
+
+    // Lines for a label. The colour of a bucket shows whether it had hitches.
+    std::string CreateReportString(bool color, bool minimal) const;
+    // One flat object.
+    std::string CreateReportJson() const;
+
+protected:
+    // Returns its bucket, -1 for none.
+    virtual int RecordHitch(float duration);
 
 private:
+    void LogHitch(float duration, int bucket) const;
+    std::string FrameRatesText(bool minimal) const;
+
     const std::string m_key;
-    const HitchTrackingSettings& m_settings;
-    const ExemptTime m_exemptTime;
-    PerformanceTracker m_performanceTracker{k_maxFrameRate};
+    const HitchTrackingSettingsSO& m_settings;
+    const std::unique_ptr<PerformanceTracker> m_performanceTracker;
+    const FromExemptFrames m_fromExempt;
+    HitchLogLevelEnum m_maxLogLevel = HitchLogLevelEnum::Log;
     engine::List<int> m_bucketCounts;
     unsigned m_frames = 0;
     double m_trackedTime = 0;
     double m_hitchTime = 0;
     int m_integrationCount = 0;
+};
+
+// One that also keeps each hitch, for whoever looks into a single period.
+class RecordingHitchTracker : public HitchTracker {
+public:
+    struct RecordedHitchData {
+        float Duration = 0;  // in seconds
+        // How many frames and seconds had been tracked when it came, with it.
+        unsigned Frame = 0;
+        double Time = 0;
+    };
+
+    // It never counts exempt frames.
+    RecordingHitchTracker(std::string key, const HitchTrackingSettingsSO& settings, std::unique_ptr<PerformanceTracker> performanceTracker,
+                          FromExemptFrames fromExempt = {});
+
+    const engine::List<RecordedHitchData>& RecordedHitches() const { return m_hitches; }
+
+protected:
+    int RecordHitch(float duration) override;
+
+private:
+    engine::List<RecordedHitchData> m_hitches;
 };
 
 }  // namespace profiling

@@ -6,7 +6,7 @@
 
 namespace profiling {
 
-HitchTrackingService::HitchTrackingService(const HitchTrackingSettings& settings, const engine::FrameTime& time, engine::Stage& stage)
+HitchTrackingService::HitchTrackingService(const HitchTrackingSettingsSO& settings, const engine::FrameTime& time, engine::Stage& stage)
     : m_settings(settings), m_time(time) {
     stage.SceneChanged().Add(this, &HitchTrackingService::OnSceneChanged);
 }
@@ -21,6 +21,11 @@ void HitchTrackingService::AddTracker(HitchTracker& tracker) {
 
 void HitchTrackingService::RemoveTracker(const HitchTracker& tracker) {
     if (!m_trackers.Remove(tracker.Key())) foundation::LogUtils::WarningLog("No Hitch tracker with key " + tracker.Key() + " to remove");
+}
+
+engine::Maybe<HitchTracker> HitchTrackingService::TryGetTrackerWithKey(const std::string& key) const {
+    HitchTracker* const* tracker = m_trackers.Find(key);
+    return tracker ? *tracker : nullptr;
 }
 
 void HitchTrackingService::AddExempter(const void* exempter) {

@@ -21,26 +21,27 @@ class HitchTrackingService : public engine::Living,
                              public framework::IUpdateSubscriber,
                              public framework::IAppFocusSubscriber {
 public:
-    HitchTrackingService(const HitchTrackingSettings& settings, const engine::FrameTime& time, engine::Stage& stage);
+    HitchTrackingService(const HitchTrackingSettingsSO& settings, const engine::FrameTime& time, engine::Stage& stage);
 
-    const HitchTrackingSettings& Settings() const { return m_settings; }
+    const HitchTrackingSettingsSO& Settings() const { return m_settings; }
 
     // One with other settings or a key that is taken is refused with a warning.
     void AddTracker(HitchTracker& tracker);
     void RemoveTracker(const HitchTracker& tracker);
+    engine::Maybe<HitchTracker> TryGetTrackerWithKey(const std::string& key) const;
 
     // The frame after the last one has gone is still exempt.
     void AddExempter(const void* exempter);
     void RemoveExempter(const void* exempter) { m_exempters.erase(exempter); }
 
     void Update() override;
-    void AppLostFocus() override { m_exemptDeltas = m_settings.ResumeExemptFrames; }
-    void AppGainedFocus() override { m_exemptDeltas = m_settings.ResumeExemptFrames; }
+    void AppLostFocus() override { m_exemptDeltas = m_settings.ResumeExemptFrames(); }
+    void AppGainedFocus() override { m_exemptDeltas = m_settings.ResumeExemptFrames(); }
 
 private:
-    void OnSceneChanged(const std::string&) { m_exemptDeltas = m_settings.SceneChangeExemptFrames; }
+    void OnSceneChanged(const std::string&) { m_exemptDeltas = m_settings.SceneChangeExemptFrames(); }
 
-    const HitchTrackingSettings& m_settings;
+    const HitchTrackingSettingsSO& m_settings;
     const engine::FrameTime& m_time;
     engine::OrderedMap<std::string, HitchTracker*> m_trackers;
     std::set<const void*> m_exempters;

@@ -21,18 +21,25 @@ void PerformanceTracker::ProcessDelta(float duration, bool exempt) {
     ++m_framesCounted;
 }
 
-bool PerformanceTracker::TryIntegrateDataFromPerformanceTracker(const PerformanceTracker& other) {
-    if (other.m_frameRatesSeen.size() != m_frameRatesSeen.size()) {
+bool PerformanceTracker::TryIntegrateDataFromPerformanceTracker(engine::Maybe<const PerformanceTracker> other) {
+    if (!other) {
+        foundation::LogUtils::WarningLog("Couln't integrate data from other performance tracker because of incompatible type.");
+        return false;
+    }
+    if (other->m_frameRatesSeen.size() != m_frameRatesSeen.size()) {
         foundation::LogUtils::WarningLog(
             "Couln't integrate data from other performance tracker because of frame rate array length mismatch.");
         return false;
     }
-    m_framesCounted += other.m_framesCounted;
-    for (std::size_t rate = 0; rate < m_frameRatesSeen.size(); ++rate) m_frameRatesSeen[rate] += other.m_frameRatesSeen[rate];
+    m_framesCounted += other->m_framesCounted;
+    for (std::size_t rate = 0; rate < m_frameRatesSeen.size(); ++rate) m_frameRatesSeen[rate] += other->m_frameRatesSeen[rate];
     return true;
 }
 
-void PerformanceTracker::ResetPerformanceTracker() { Restore({}, 0); }
+void PerformanceTracker::ResetPerformanceTracker() {
+    Restore({}, 0);
+    RecordsReset(m_frameRatesSeen, m_framesCounted);
+}
 
 void PerformanceTracker::Restore(std::vector<int> frameRatesSeen, int framesCounted) {
     frameRatesSeen.resize(m_frameRatesSeen.size());
@@ -52,15 +59,34 @@ float PerformanceTracker::CalculateFrameRateMean() const {
     return static_cast<float>(sum / m_framesCounted);
 }
 
+float PerformanceTracker::FramesUpTo(int percentile) const {
+    return std::ceil(static_cast<float>(percentile) / 100 * static_cast<float>(m_framesCounted));
+}
+
 float PerformanceTracker::CalculateFrameRatePercentile(int percentile) const {
     if (!HasFrames()) return 0;
-    const float target = std::ceil(static_cast<float>(percentile) / 100 * static_cast<float>(m_framesCounted));
+    const float target = FramesUpTo(percentile);
     double frames = 0;
     for (std::size_t rate = 0; rate < m_frameRatesSeen.size(); ++rate) {
         frames += m_frameRatesSeen[rate];
         if (frames >= target) return static_cast<float>(rate);
     }
     return 0;
+}
+
+void PerformanceTracker::CalculateFrameRatePercentiles(std::span<const int> sortedPercentiles, std::span<float> results) const {
+    if (!HasFrames()) return;
+    if (results.size() < sortedPercentiles.size()) {
+        if (m_errorReporter) m_errorReporter("Results array length is too small.");
+        return;
+    }
+    std::size_t rate = 0;
+    double frames = m_frameRatesSeen[0];
+    for (std::size_t i = 0; i < sortedPercentiles.size(); ++i) {
+        const float target = FramesUpTo(sortedPercentiles[i]);
+        while (frames < target && rate + 1 < m_frameRatesSeen.size()) frames += m_frameRatesSeen[++rate];
+        results[i] = static_cast<float>(rate);
+    }
 }
 
 }  // namespace profiling

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <span>
 #include <vector>
+
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
 
 namespace profiling {
 
@@ -30,13 +34,17 @@ public:
 
     // A frame of so many seconds.
     void ProcessDelta(float duration, bool exempt);
-    // False, with a warning, for one with another maximum.
-    bool TryIntegrateDataFromPerformanceTracker(const PerformanceTracker& other);
+    // False, with a warning, for none and for one with another maximum.
+    bool TryIntegrateDataFromPerformanceTracker(engine::Maybe<const PerformanceTracker> other);
     void ResetPerformanceTracker();
+    // With the counts as they are then, all 0.
+    engine::Listeners<const std::vector<int>&, int> RecordsReset;
 
     // Both are 0 without frames.
     float CalculateFrameRateMean() const;
     float CalculateFrameRatePercentile(int percentile) const;
+    // Several at once, the lowest first. The results stay as they are when there are no frames or too few places.
+    void CalculateFrameRatePercentiles(std::span<const int> sortedPercentiles, std::span<float> results) const;
 
     // By rate, from 0 up.
     const std::vector<int>& FrameRatesSeen() const { return m_frameRatesSeen; }
@@ -46,6 +54,8 @@ public:
 
 private:
     bool HasFrames() const;
+    // How many frames the slowest so many percent are.
+    float FramesUpTo(int percentile) const;
 
     const ErrorReporter m_errorReporter;
     std::vector<int> m_frameRatesSeen;

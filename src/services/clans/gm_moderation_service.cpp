@@ -8,8 +8,9 @@ namespace {
 
 constexpr auto k_required = engine::FieldStyle::Required;
 
-engine::Value ClanTexts(std::string name, std::string description) {
-    return engine::Value::Object{{"name", std::move(name)}, {"description", std::move(description)}};
+engine::Value ClanTexts(std::string name, std::optional<std::string> description) {
+    return engine::Value::Object{{"name", std::move(name)},
+                                 {"description", description ? engine::Value(*std::move(description)) : engine::Value()}};
 }
 
 }  // namespace
@@ -39,7 +40,8 @@ auto GMModerationService::PostReportPlayerAsync(std::string playerId, std::strin
 }
 
 auto GMModerationService::PostReportClanAsync(std::string clanId, std::string clanName, std::string filteredClanName,
-                                              std::string clanDescription, std::string filteredClanDescription) -> Report {
+                                              std::optional<std::string> clanDescription,
+                                              std::optional<std::string> filteredClanDescription) -> Report {
     return PostReportResourceAsync(
         {clanId, "clan", ClanTexts(clanName, clanDescription), ClanTexts(filteredClanName, filteredClanDescription)});
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/ordered.h"
 #include "services/backend/core/online_client.h"
 
@@ -56,8 +58,9 @@ public:
     engine::Task<BannedWordsResponse> GetBannedWordsAsync();
 
     Report PostReportPlayerAsync(std::string playerId, std::string playerName, std::string filteredPlayerName);
-    Report PostReportClanAsync(std::string clanId, std::string clanName, std::string filteredClanName, std::string clanDescription,
-                               std::string filteredClanDescription);
+    // A clan may have no description.
+    Report PostReportClanAsync(std::string clanId, std::string clanName, std::string filteredClanName,
+                               std::optional<std::string> clanDescription, std::optional<std::string> filteredClanDescription);
     Report PostReportChatMessageAsync(std::string messageId, std::string message, std::string filteredMessage);
 
 private:

@@ -37,11 +37,12 @@ void PerformanceTrackingService::Init() {
     m_lastSceneTransitionDurationSeconds = m_time.RealNow();
 }
 
-void PerformanceTrackingService::Update() { m_performanceTracker.ProcessDelta(m_time.Delta(), false); }
+void PerformanceTrackingService::Update() { m_performanceTracker.ProcessDelta(m_time.RealDelta() * m_time.Scale(), false); }
 
 void PerformanceTrackingService::OnRemoteSettingsUpdated() {
     const auto model = m_remoteSettingsService.TryGetDataModelCopy<PerformanceTrackerRemoteSettings>();
-    if (model && model->Priority > 0) m_performanceTracker.SetMaximumFrameRateTracked(model->MaximumFrameRateTracked);
+    if (model && model->Priority > 0 && model->MaximumFrameRateTracked >= 0)
+        m_performanceTracker.SetMaximumFrameRateTracked(model->MaximumFrameRateTracked);
 }
 
 }  // namespace profiling

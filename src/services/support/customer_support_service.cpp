@@ -93,7 +93,8 @@ auto CustomerSupportService::ReportClanNameOrDescriptionAsync(const std::string&
                                                               const Prefill& message) -> engine::Task<ReportResult> {
     const std::string description = clanDescription.value_or(""), filtered = filteredClanDescription.value_or("");
     const auto post = [=, this] {
-        return m_gameManagerService.ModerationService().PostReportClanAsync(clanId, clanName, filteredClanName, description, filtered);
+        return m_gameManagerService.ModerationService().PostReportClanAsync(clanId, clanName, filteredClanName, clanDescription,
+                                                                            filteredClanDescription);
     };
     return File({
         .isComplete = AreAllGiven({clanId, clanName, filteredClanName}) && clanDescription && filteredClanDescription,

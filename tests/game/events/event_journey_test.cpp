@@ -63,10 +63,11 @@ protected:
         if (total > Track().GetTotalProgress()) Events().CollectItemById("TokenRed", total - Track().GetTotalProgress());
         ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     }
-    void WinLevel(int total) {
+    void WinLevel(int total, const std::function<void()>& watch = [] {}) {
         EnterLevel();
         Win(total);
         ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] {
+            watch();
             return Screen() == k_idle && !Track().EventMedallionCeremonyHandler().HasPendingProgress() && !Track().ProgressBarAnimating;
         }));
     }
@@ -157,6 +158,36 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 500", "Dice 8"}) {
         EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     }
+}
+
+TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBrought) {
+    constexpr std::array k_cards{171, 272, 373, 474};
+    std::string cards;
+    for (const int amount : k_cards) {
+        cards += fmt::format(R"({}{{"ItemType": "Reward", "Data": {{"Name": "{}", "m_item":
+                                {{"ItemType": "InventoryItem", "InventoryType": "InGameBoostShuffle", "Amount": {}}}}}}})",
+                             cards.empty() ? "" : ", ", amount, amount);
+    }
+    Publish(k_name, RewardTrackEvent::TypeAndVersion, R"({"type": "reward-track-event-view-v1", "rel": "view", "data": {}})", R"(
+        {"type": "collectable-item-v1", "rel": "pieces", "data": {"type": "TokenRed", "item-group-rel": "", "view-rel": "view"}},
+        {"type": "goal-v3", "rel": "goal", "data": {"rules": [{"collectable-item-rel": "pieces", "type": "TokenRed",
+          "comparator": ">=", "formula-type": "constant-type", "values": [{"value": 30}]}]}},
+        {"type": "reward-v2", "rel": "reward", "data": {"type": "goal", "reward-view-rel": "view",
+          "rules": [{"comparator": "isGoalComplete", "goal-rel": "goal"}],
+          "credits": [{"creditType": "RewardCardDeck", "currency": "RedRoofsPouch", "quantity": 2}]}})",
+            fmt::format(R"(, "custom-payload": {{"Packs": [{{"Name": "RedRoofsPouch", "ConstantCards": [{}]}}]}})", cards));
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    std::set<std::string> shown;
+    WinLevel(30, [&] {
+        for (const int amount : k_cards) {
+            if (Sees(std::to_string(amount))) shown.insert("InGameBoostShuffle " + std::to_string(amount));
+        }
+    });
+    EXPECT_THAT(granted, Contains("RedRoofsPouch 2"));
+    std::erase(granted, "RedRoofsPouch 2");
+    EXPECT_THAT(granted, testing::UnorderedElementsAreArray(shown));
+    EXPECT_EQ(shown.size(), 2u);
 }
 
 TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwards) {

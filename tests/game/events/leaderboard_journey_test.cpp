@@ -488,6 +488,10 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     ASSERT_TRUE(EndIsReported());
+    // Somebody's last points come late: his place is another one now, but he has been paid.
+    server.Db().Run("INSERT INTO players VALUES ('late', '')");
+    server.Db().Run("INSERT INTO board_entries VALUES (?, 'late', '', ?, 0, 99999)",
+                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
     Restart();
     ASSERT_TRUE(WaitUntil(Terminated));
     EXPECT_THAT(granted, ElementsAre("Dice 3", "PreGameBoostAreaBomb 1", "PreGameBoostLineBomb 1", "Money 400", "Dice 5",  // on the way

@@ -1,14 +1,24 @@
-#include "board_journey.h"
 #include "engine/base/waits.h"
+#include "event_journey.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/inventory/sales_service.h"
+#include "game/shop/sales/sales_medallion.h"
 #include "game/shop/shop_service.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/inventory/store/receipts.h"
 
 namespace {
 
 using inventory::VerificationState;
+
+struct Buyer : engine::Living, shop::IPurchaseObserver {
+    std::string heard;
+
+    void OnPurchaseSucceeded(const shop::ShopItemPtr&) override { heard += "succeeded"; }
+    void OnPurchaseFailed(inventory::PurchaseFailureReason) override { heard += "failed"; }
+    void OnPurchaseDeferred() override { heard += "deferred"; }
+};
 
 // A bundle with tickets is paid for, and the partner has yet to say what it thinks of it.
 class VerdictJourney : public BoardJourney {
@@ -24,14 +34,6 @@ protected:
             questions.Add(std::move(callback));
             return engine::CompletedTask();
         }
-    };
-
-    struct Buyer : engine::Living, shop::IPurchaseObserver {
-        std::string heard;
-
-        void OnPurchaseSucceeded(const shop::ShopItemPtr&) override { heard += "succeeded"; }
-        void OnPurchaseFailed(inventory::PurchaseFailureReason) override { heard += "failed"; }
-        void OnPurchaseDeferred() override { heard += "deferred"; }
     };
 
     void PayForPromotionalBundle() {
@@ -100,7 +102,30 @@ TEST_F(VerdictJourney, AGameThatEndsBeforeTheVerdictGivesTheBundleAtTheNextStart
     EXPECT_EQ(Coins(), coinsWithBundle);
 }
 
-using SalesJourney = BoardJourney;
+class SalesJourney : public EventJourney {
+protected:
+    bool IsActive(const std::string& saleId) { return Service<inventory::SalesService>().GetActiveSaleIds().Contains(saleId); }
+    // The sales whose medallions are there, joined.
+    std::string Medallions() {
+        std::string ids;
+        for (const auto* view : World().worldHUDService->View().MedallionViews().GetMedallionsOfType<shop::SalesMedallionView>()) {
+            if (!view->IsMarkedForDestruction()) ids += view->SaleId() + " ";
+        }
+        return ids;
+    }
+    void Buy(const std::string& saleId) {
+        const auto data = Service<inventory::SalesService>().TryGetSaleItemDataForActiveSegment(saleId);
+        ASSERT_TRUE(data);
+        const int coins = Game().Count(account::InventoryTypeEnum::Money);
+        ASSERT_TRUE(Service<shop::ShopService>().PurchaseProduct(std::make_shared<shop::SaleBundle>(data->SaleBundle),
+                                                                 account::RewardHandlingContext::WorldShopContext, buyer));
+        ASSERT_TRUE(Tap("Pay"));
+        ASSERT_TRUE(Until([&] { return Game().Count(account::InventoryTypeEnum::Money) > coins; }));
+    }
+
+private:
+    Buyer buyer;
+};
 
 TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
@@ -121,6 +146,29 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_FALSE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     EXPECT_FALSE(CanTap("Tap")) << "its medallion has gone with it";
+}
+
+// Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
+TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(46); });
+    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(IsActive("StarterBundle") && IsActive("MarketDay") && IsActive("SecondHelping"));
+    EXPECT_EQ(Medallions(), "StarterBundle MarketDay ");
+
+    for (int run = 0; run < 2; ++run) {
+        for (int purchase = 0; purchase < 2; ++purchase) {
+            ASSERT_TRUE(IsActive("MarketDay")) << run << purchase;
+            ASSERT_NO_FATAL_FAILURE(Buy("MarketDay"));
+        }
+        EXPECT_FALSE(IsActive("MarketDay"));
+        EXPECT_EQ(Medallions().find("MarketDay"), std::string::npos);
+        PassTime(engine::TimeSpan::Days(1));
+        PassTime(engine::TimeSpan::Days(5));
+        EXPECT_FALSE(IsActive("MarketDay"));
+        PassTime(engine::TimeSpan::Days(1));
+        Wait(2.2f);
+    }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
+#include "game/account/lives/player_lives_service.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/events/shard.h"
 #include "game/world/board/reward_pouches.h"
@@ -112,6 +113,24 @@ TEST_F(HudJourney, APopupThatOpensByItselfWaitsUntilTheLevelsRewardsHaveLanded) 
 
     ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == "FSRateUsPopup"; }));
     EXPECT_FALSE(Sees("Congratulations"));
+    EXPECT_TRUE(NothingIsHeldBack());
+}
+
+TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
+    StartOnBoard([](account::GameAccount& account) { account.Inventory().SetQuantity(InventoryTypeEnum::Money, 1000, {}); });
+    for (int lost = 0; lost < 3; ++lost) ASSERT_TRUE(Service<account::PlayerLivesService>().TryDeductLife());
+    ASSERT_TRUE(Tap("AddLivesButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMoreLivesPopup"));
+    Wait(0.6f);
+    SavePicture("MoreLives");
+    ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    Wait(1);
+    EXPECT_TRUE(Sees("3"));
+    SavePicture("LivesRefilled");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Lives), 5);
+    EXPECT_LT(Game().Count(InventoryTypeEnum::Money), 1000);
     EXPECT_TRUE(NothingIsHeldBack());
 }
 

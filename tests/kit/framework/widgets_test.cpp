@@ -98,6 +98,18 @@ TEST_F(WidgetsTest, InputsWorkWhileTheirStateIsActive) {
     EXPECT_TRUE(button.IsEnabled());
 }
 
+TEST_F(WidgetsTest, ATapAnywhereEndsTheStateThatWaitsForIt) {
+    stack.Push(life.New<FSAwaitTapInput>(engine->GetInput()));
+    for (const engine::InputKind kind : {engine::InputKind::KeyDown, engine::InputKind::FingerDown}) {
+        EXPECT_TRUE(stack.Top());
+        engine->GetInput().Send({.kind = kind, .number = 5});
+        engine->RunFrame(k_frame);
+        stack.Update();
+        stack.Update();
+    }
+    EXPECT_FALSE(stack.Top());
+}
+
 class Operator : public engine::Living {
 public:
     engine::Task<bool> Run() {

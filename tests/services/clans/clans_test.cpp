@@ -112,6 +112,8 @@ TEST_F(Clans, AReportGoesOutOnceWithBothFormsOfTheText) {
     EXPECT_EQ(LastSent().Body,
               R"({"resource_id":"c1","resource_type":"clan","resource_data":{"name":"Swindlers","description":"We cheat"},)"
               R"("resource_data_filtered":{"name":"***","description":"We *"}})");
+    Await(moderation.PostReportClanAsync("c2", "Crooks", "***", std::nullopt, std::nullopt));
+    EXPECT_THAT(LastSent().Body, testing::HasSubstr(R"("resource_data":{"name":"Crooks","description":null})"));
     EXPECT_EQ(Await(moderation.PostReportPlayerAsync("p1", "Swindler", "***")).StatusCode, 201);
     EXPECT_EQ(Await(moderation.PostReportPlayerAsync("p1", "Swindler", "***")).StatusCode, 409);
 

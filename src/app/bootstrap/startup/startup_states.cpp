@@ -31,6 +31,7 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
+#include "kit/profiling/performance_tracker_service.h"
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
@@ -91,6 +92,8 @@ void FSLandingScreen::InitialiseServices() {
         std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
     });
     m_services.performanceTrackingService->Init();
+    if (const auto frameRates = foundation::ServiceManager::Get<profiling::PerformanceTrackerService>())
+        frameRates->OnApplicationLoadingComplete();
 
     m_services.experimentsService->Init();
     m_services.experimentsService->ApplyExperiments();

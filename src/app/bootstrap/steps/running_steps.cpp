@@ -54,8 +54,10 @@ static void CreateTransitionAndProfiling(Composition& c) {
     auto& transitions =
         c.Add<framework::GameTransitionService>(engine.GetStage(), performance, c.Get<framework::SceneTransitionDictionary>());
     c.Add<profiling::PerformanceTrackingService>(c.Get<settings::RemoteSettingsService>(), performance, transitions, engine.Time());
-    c.Add<profiling::GameHitchTrackingService>(measuring.HitchTrackingSettings, engine.Time(), engine.GetStage(),
-                                               c.Get<framework::SignalService>());
+    profiling::HitchTrackingSettingsSO& hitches = *engine::Maybe(measuring.HitchTrackingSettings.get());
+    hitches.SetMaxLogLevel(profiling::HitchLogLevelEnum::None);
+    c.Add<profiling::GameHitchTrackingService>(hitches, engine, c.Get<framework::SignalService>(), c.Get<debug::SecretInputService>(),
+                                               c.Get<const foundation::BuildData>().HitchReportCode());
 }
 
 static void CreateSocialService(Composition& c) {

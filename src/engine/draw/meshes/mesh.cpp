@@ -1,6 +1,7 @@
 #include "engine/draw/meshes/mesh.h"
 
 #include <array>
+#include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/assets/asset_reader.h"
@@ -139,6 +140,33 @@ std::shared_ptr<Mesh> Mesh::Cube() {
     cube->RecalculateBounds();
     return cube;
 }
+
+// Two halves of a ball, so far apart.
+static std::shared_ptr<Mesh> RoundMesh(float gap) {
+    constexpr int k_sectors = 24, k_rows = 6;  // round it, and from the middle to a pole
+    auto mesh = std::make_shared<Mesh>();
+    int ring = 0;
+    for (const int half : {-1, 1}) {
+        for (int row = 0; row <= k_rows; ++row, ++ring) {
+            const float up = glm::half_pi<float>() * static_cast<float>(half < 0 ? row - k_rows : row) / k_rows;
+            const bool isPole = row == (half < 0 ? 0 : k_rows), isMiddleOfBall = half > 0 && row == 0 && gap == 0;
+            for (int sector = 0; sector <= k_sectors; ++sector) {
+                const float round = glm::two_pi<float>() * static_cast<float>(sector % k_sectors) / k_sectors;
+                mesh->normals.push_back({std::cos(up) * std::cos(round), std::sin(up), std::cos(up) * std::sin(round)});
+                mesh->vertices.push_back(mesh->normals.back() * 0.5f + glm::vec3(0, static_cast<float>(half) * gap / 2, 0));
+                const int here = mesh->vertices.Count() - 1, below = here - k_sectors - 1;
+                if (ring == 0 || isMiddleOfBall || sector == k_sectors) continue;
+                if (ring > 1) mesh->triangles.insert(mesh->triangles.end(), {below, here, below + 1});
+                if (!isPole) mesh->triangles.insert(mesh->triangles.end(), {here, here + 1, below + 1});
+            }
+        }
+    }
+    mesh->RecalculateBounds();
+    return mesh;
+}
+
+std::shared_ptr<Mesh> Mesh::Sphere() { return RoundMesh(0); }
+std::shared_ptr<Mesh> Mesh::Capsule() { return RoundMesh(1); }
 
 void Scenery::Group::Describe(Fields& f) { f("Mesh", mesh)("Places", places); }
 void Scenery::Describe(Fields& f) { f("Groups", m_groups); }

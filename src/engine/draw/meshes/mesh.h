@@ -57,6 +57,9 @@ public:
     // Shapes one unit wide round the origin.
     static std::shared_ptr<Mesh> Cube();
     static std::shared_ptr<Mesh> Quad();
+    static std::shared_ptr<Mesh> Sphere();
+    // A rod with round ends, two units tall.
+    static std::shared_ptr<Mesh> Capsule();
 
 protected:
     // Adds a copy of another lit and coloured mesh, which may be moved, turned and evenly scaled.

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/app/quality.h"
 #include "engine/draw/graphics_thread.h"
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/shape.h"
@@ -16,6 +17,7 @@ constexpr int k_pageSize = 512;
 constexpr int k_halvings = 3;
 constexpr int k_grid = 1 << k_halvings;
 constexpr int k_perspectivePageSize = 1024;
+constexpr float k_samplesAtSlant = 4;
 
 // Whether the picture has a page to itself.
 bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
@@ -74,7 +76,7 @@ Pixels Halved(const Pixels& pixels) {
 
 }  // namespace
 
-Atlas::Atlas(GraphicsThread& graphics) : m_graphics(graphics) {
+Atlas::Atlas(GraphicsThread& graphics, const Quality& quality) : m_graphics(graphics), m_quality(quality) {
     Pixels white(1, 1);
     white.data = {0xFFFFFFFF};
     Upload({AddPage({1, 1}), 0, 0}, std::move(white));
@@ -197,6 +199,7 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     page->size = size;
     page->use = use;
     const bool isHalved = use != PictureUse::OnScreen;
+    const bool isSharpAtSlant = isHalved && m_quality.anisotropicFiltering == Quality::AnisotropicFiltering::ForceEnable;
     const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     // OpenGL ES lets us choose the name, so nobody waits for it.
     page->texture = static_cast<unsigned>(page - m_pages.begin()) + 1;
@@ -207,6 +210,9 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+        if (isSharpAtSlant && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+            glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, k_samplesAtSlant);
+        }
     });
     return static_cast<int>(page - m_pages.begin());
 }

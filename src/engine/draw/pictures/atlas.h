@@ -12,6 +12,7 @@ namespace engine {
 
 class GraphicsThread;
 struct Pixels;
+struct Quality;
 struct Shape;
 
 // A picture on the screen is drawn for the size at which it is shown. One in perspective is drawn once, and kept in smaller
@@ -42,7 +43,7 @@ struct AtlasPicture {
 // calls; a large picture has a page to itself. When they grow too many, those not shown for the longest time go.
 class Atlas {
 public:
-    explicit Atlas(GraphicsThread& graphics);
+    Atlas(GraphicsThread& graphics, const Quality& quality);
     Atlas(const Atlas&) = delete;
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
@@ -105,6 +106,7 @@ private:
     void ForgetOldPages();
 
     GraphicsThread& m_graphics;
+    const Quality& m_quality;
     std::vector<Page> m_pages;
     std::map<std::string, AtlasPicture> m_named;
     int m_pixels = 0;  // of all pages

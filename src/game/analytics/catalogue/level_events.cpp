@@ -63,9 +63,11 @@ Properties DescribeGame(GameplayType gameplay, const std::string& gameType, int 
 }
 
 void AddLevelHitches(Properties& parameters, const profiling::HitchTracker& tracker) {
-    for (int bucket = 0; const char* key : {"hitches_xs", "hitches_s", "hitches_m", "hitches_l", "hitches_xl", "hitches_xxl"}) {
-        parameters.Set(key, tracker.GetHitchCountForBucket(bucket++));
-    }
+    using Utils = profiling::HitchTrackingUtils;
+    constexpr std::pair<const char*, int> k_sizes[] = {{"hitches_xs", Utils::k_xsBucket}, {"hitches_s", Utils::k_sBucket},
+                                                       {"hitches_m", Utils::k_mBucket},   {"hitches_l", Utils::k_lBucket},
+                                                       {"hitches_xl", Utils::k_xlBucket}, {"hitches_xxl", Utils::k_xxlBucket}};
+    for (const auto& [key, bucket] : k_sizes) parameters.Set(key, tracker.GetHitchCountForBucket(bucket));
 }
 
 void AddLevelResult(Properties& parameters, const LevelAccountSignal& signal) {

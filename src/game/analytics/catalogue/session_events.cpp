@@ -85,12 +85,12 @@ static void AddHitches(Properties& parameters, const std::string& prefix, const 
     parameters.Set(prefix + "tracked_time", tracker.TotalTrackedTime());
     parameters.Set(prefix + "hitch_time", tracker.TotalHitchTime());
     parameters.Set(prefix + "hitch_percentage", tracker.HitchPercentage());
-    for (int index = 0; const profiling::HitchBucket& bucket : tracker.Settings().HitchDurationBuckets) {
-        parameters.Set(prefix + "hitches_" + bucket.ShortCode, tracker.GetHitchCountForBucket(index));
-        parameters.Set(prefix + "hpm_" + bucket.ShortCode, tracker.GetHitchesPerMinuteForBucket(index));
-        ++index;
+    for (int bucket = 0; bucket < tracker.Settings().BucketCount(); ++bucket) {
+        const std::string& size = tracker.Settings().GetShortCodeForBucketIndex(bucket);
+        parameters.Set(prefix + "hitches_" + size, tracker.GetHitchCountForBucket(bucket));
+        parameters.Set(prefix + "hpm_" + size, tracker.GetHitchesPerMinuteForBucket(bucket));
     }
-    const profiling::PerformanceTracker& rates = tracker.FrameRateMetricsProvider();
+    const profiling::PerformanceTracker& rates = *tracker.FrameRateMetricsProvider();
     parameters.Set(prefix + "framerate_mean", rates.CalculateFrameRateMean());
     for (const int percentile : profiling::HitchTracker::k_frameRatePercentiles) {
         parameters.Set(prefix + "framerate_p" + std::to_string(percentile), rates.CalculateFrameRatePercentile(percentile));

@@ -71,7 +71,7 @@ public:
     virtual const ILeaderboardRewardProvider& RankRewards() const = 0;
     // Below 1 for a player who has none.
     virtual int GetRankInLeaderboard() const = 0;
-    RewardPtr RewardOfRank() const { return RankRewards().TryGetRewardForRank(GetRankInLeaderboard()); }
+    virtual RewardPtr RewardOfRank() const { return RankRewards().TryGetRewardForRank(GetRankInLeaderboard()); }
     engine::Listeners<int> OnRankUpdated;
 
     // What the player hasn't seen arrive.

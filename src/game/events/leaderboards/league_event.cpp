@@ -29,6 +29,12 @@ bool LeagueEvent::IsRegisteredToLeaderboardAndHasScores() const {
     return m_registrationModule->RegistrationComplete() && !LeaderboardScores().empty();
 }
 
+RewardPtr LeagueEvent::RewardOfRank() const {
+    const auto& rewards = m_leaderboardRewardsModule->LeaderboardRewards();
+    const bool isPaid = std::ranges::any_of(rewards, [](const auto& entry) { return entry.second->IsClaimed(); });
+    return isPaid ? nullptr : LeaderboardEvent::RewardOfRank();
+}
+
 void LeagueEvent::UpdateScores(EventService::Scores& scores) const {
     if (HasProgressInEvent()) EnterScore(scores);
 }

@@ -19,6 +19,8 @@ public:
     // 0 for a player who isn't on the leaderboard.
     int GetRankInLeaderboard() const override;
     bool IsRegisteredToLeaderboardAndHasScores() const;
+    // None for a player who has been paid for a place already: the final ranks may still change afterwards.
+    RewardPtr RewardOfRank() const override;
     // Only with points.
     void UpdateScores(EventService::Scores& scores) const override;
     void DebugForceLocalLeaderboardSync() { SyncLocalScore(); }

@@ -73,6 +73,8 @@ AdLotteryMedallionView::AdLotteryMedallionView(std::string medallionId, world::W
 void AdLotteryMedallionView::Update() {
     if (IsMonoDestroyed()) return;
     TimedMedallionView::Update();
+    const std::int64_t second = m_timeProvider.UtcNow().ticks / engine::TimeSpan::k_ticksPerSecond;
+    if (std::exchange(m_secondOfLastPoll, second) == second) return;
     const bool isReady = m_adLotteryService.IsAdReady();
     if (std::exchange(m_previousAdReady, isReady) != isReady) m_lotteryMono->ShowReady(isReady);
 }

@@ -51,6 +51,7 @@ private:
     const std::string m_medallionId;
     const AdLotteryService& m_adLotteryService;
     const engine::Ref<AdLotteryTimedMedallionMono> m_lotteryMono;
+    std::int64_t m_secondOfLastPoll = 0;
     bool m_previousAdReady = false;
 };
 

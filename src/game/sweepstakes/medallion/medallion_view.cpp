@@ -4,6 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "game/analytics/event_signals.h"
 #include "game/analytics/game_geo_location_info_service.h"
@@ -31,7 +32,10 @@ void SweepStakeTimedMedallionMono::ApplyArt(const SweepStakeEventComponentProxy&
     Wear(m_backingImage, theme.TryGetMedallionBackingImage());
     Wear(m_labelImage, theme.TryGetMedallionLabelImage());
     Wear(m_tokenBackingImage, theme.TryGetMedallionTokenBackingImage());
-    for (const auto& image : m_tokenImages) Wear(image, theme.TryGetMedallionTokenImage({}, {}));
+    for (const auto& image : m_tokenImages) {
+        const auto shown = image->GetSprite();
+        Wear(image, theme.TryGetMedallionTokenImage({}, shown ? shown->Size() : glm::vec2(0)));
+    }
 }
 
 void SweepStakeTimedMedallionMono::PlayMedallionAnimation(std::string_view clip) {

@@ -14,6 +14,7 @@ namespace {
 const engine::Registered<WorldCameraSettingsSO> s_worldCameraSettingsSO;
 const engine::Registered<BuildingFocusCameraTweenSettings> s_buildingFocusCameraTweenSettings;
 const engine::Registered<CameraSettingsMono> s_cameraSettingsMono;
+const engine::Registered<WorldCameraTool> s_worldCameraTool;
 
 constexpr float k_circleLength = 360;
 constexpr glm::vec3 k_circleForward{0.70710677f, 0, -0.70710671f};  // towards Go

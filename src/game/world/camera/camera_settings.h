@@ -128,4 +128,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
+// Marks the object on which a scene's author tries the camera out. It does nothing in the game.
+class WorldCameraTool : public engine::Component {};
+
 }  // namespace world

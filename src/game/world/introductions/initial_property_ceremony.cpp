@@ -1,6 +1,7 @@
 #include "game/world/introductions/initial_property_ceremony.h"
 
 #include "engine/app/engine.h"
+#include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
 #include "game/account/rewards/deed_items.h"
 #include "game/account/rewards/reward_handler.h"
@@ -60,6 +61,14 @@ private:
     TweenSpecification m_tweenSpecification =
         WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::BoardCornerFocus);
 };
+
+// For a scene that keeps the view; the state makes its own.
+class FMInitialPropertyCeremony : public framework::FlowViewMono {
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVInitialPropertyCeremony>(); }
+};
+
+const engine::Registered<FMInitialPropertyCeremony> s_initialPropertyCeremony;
 
 }  // namespace
 

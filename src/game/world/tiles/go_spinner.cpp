@@ -5,6 +5,8 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
+#include "engine/draw/text/label.h"
 #include "game/board/actions/board_action_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/data/board_settings.h"
@@ -17,6 +19,16 @@
 namespace world {
 
 static const engine::Registered<FMGo> s_goSpinner;
+static const engine::Registered<FMGo::PropertySegmentBadge> s_goSegmentBadge;
+
+void FMGo::PropertySegmentBadge::SetVisibility(bool isVisible) {
+    m_label->SetEnabled(isVisible);
+    m_sprite->SetEnabled(isVisible);
+}
+
+void FMGo::PropertySegmentBadge::Describe(engine::Fields& f) {
+    f("Label", m_label)("Sprite", m_sprite)("SetVisibility", &PropertySegmentBadge::SetVisibility);
+}
 
 void FMGo::Describe(engine::Fields& f) {
     FMGoWheelBase::Describe(f);

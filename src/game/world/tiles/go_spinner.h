@@ -6,6 +6,10 @@
 #include "game/board/board_info.h"
 #include "game/world/tiles/go_wheel.h"
 
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
 namespace foundation {
 class LocalisedTextLabel;
 }
@@ -14,6 +18,17 @@ namespace world {
 
 class FMGo : public FMGoWheelBase {
 public:
+    // A name and a picture at a segment. The scene shows and hides it by its clips.
+    class PropertySegmentBadge : public engine::Component {
+    public:
+        void SetVisibility(bool isVisible);
+        void Describe(engine::Fields& f) override;
+
+    private:
+        engine::Ref<engine::Label> m_label;
+        engine::Ref<engine::Image> m_sprite;
+    };
+
     // Both by segment.
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> SpinSegmentNames;
     engine::List<engine::Ref<engine::ClipPlayer>> SpinSegmentAnimations;

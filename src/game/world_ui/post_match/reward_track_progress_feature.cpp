@@ -44,8 +44,8 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
     if (m_rewardTrackEvent) {
         const auto [start, end] = NewlyReachedGoals(*m_rewardTrackEvent);
         for (int goal = start; goal < end; ++goal) GrantGoal(goal, end - start + 1 - goal);
-        if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
         m_rewardTrackEvent->HandPendingProgressToCeremony();
+        if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
     }
     if (m_schedule.empty()) {
         Stack()->Pop();
@@ -75,7 +75,7 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
     ScheduleMedallionWait();
 }
 
-// Only shown here: the medallion's ceremony grants it.
+// Only shown here. It has been granted, by the medallion's ceremony or when that was handed the progress.
 void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
     if (m_schedule.empty()) ScheduleMedallionWait();
 
@@ -83,7 +83,7 @@ void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
     const RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
     const auto pouch = OnlyPouchAmong(items);
     const auto cards =
-        pouch ? m_services.rewardCardDeckService->TryGetNextNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
+        pouch ? m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
     RewardFlowStateBuilder builder = cards ? ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
                                            : RewardFlowStateBuilder::Create(m_services, context, items);
     builder.RequireTapToOpen(true).PromptNotificationPermissionWhenClosing(true).UsingRewardCeremonyStyle(RewardCeremonyStyles::GrandPrize);

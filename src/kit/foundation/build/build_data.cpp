@@ -12,7 +12,7 @@ void BuildData::Describe(engine::Fields& f) {
     using engine::FieldStyle;
     f("GMEnvironment", m_gmEnvironment, FieldStyle::ByName)("StoreVendor", m_storeVendor, FieldStyle::ByName);
     f("ApplicationIdentifier", m_applicationIdentifier)("ApplicationVersion", m_applicationVersion);
-    f("AndroidBundleVersionCode", m_androidBundleVersionCode);
+    f("AndroidBundleVersionCode", m_androidBundleVersionCode)("HitchReportCode", m_hitchReportCode);
 }
 
 std::shared_ptr<const BuildData> Build::Data(engine::Assets& assets) {

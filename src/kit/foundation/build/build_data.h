@@ -26,6 +26,8 @@ public:
     // The version shown to players.
     const std::string& ApplicationVersion() const { return m_applicationVersion; }
     int AndroidBundleVersionCode() const { return m_androidBundleVersionCode; }
+    // Six digits that open the report on hitches; empty in a build without it.
+    const std::string& HitchReportCode() const { return m_hitchReportCode; }
 
     void Describe(engine::Fields& f) override;
 
@@ -35,6 +37,7 @@ private:
     std::string m_applicationIdentifier;
     std::string m_applicationVersion;
     int m_androidBundleVersionCode = 0;
+    std::string m_hitchReportCode;
 };
 
 // The one way to the record. The composition root holds it for the whole run and hands it to services by reference;

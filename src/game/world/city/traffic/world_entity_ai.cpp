@@ -3,9 +3,15 @@
 namespace world {
 
 void WorldEntityFSM::GoToState(StatesEnum state, const std::optional<WorldEntityAITravelData>& data) {
-    if (state == CurrentState()) return;
-    m_package = {state, CurrentState(), data.value_or(m_package.StateData)};
-    m_signalManager.FireSignal(Actions::OnStateEntered, m_package);
+    if (state == m_currentState) return;
+    const StatesEnum previousState = std::exchange(m_currentState, state);
+    m_signalManager.FireSignal(Actions::OnStateEntered, CreateCurrentStatePackage(data, previousState));
+}
+
+const WorldEntitySignalPackage& WorldEntityFSM::CreateCurrentStatePackage(const std::optional<WorldEntityAITravelData>& data,
+                                                                          StatesEnum previousState) {
+    m_package = {m_currentState, previousState, data.value_or(m_package.StateData)};
+    return m_package;
 }
 
 WorldEntityAI::WorldEntityAI(WorldEntityFSM& fsm, WorldEntityFSM::Signals& signalManager, States states)

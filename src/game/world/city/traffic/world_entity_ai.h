@@ -35,11 +35,14 @@ public:
 
     explicit WorldEntityFSM(Signals& signalManager) : m_signalManager(signalManager) {}
 
-    StatesEnum CurrentState() const { return m_package.CurrentState; }
+    StatesEnum CurrentState() const { return m_currentState; }
     // Nothing for the current state. Without data the new state gets those of the last one.
     void GoToState(StatesEnum state, const std::optional<WorldEntityAITravelData>& data = {});
+    // What is told of the current state when it was entered from that one.
+    const WorldEntitySignalPackage& CreateCurrentStatePackage(const std::optional<WorldEntityAITravelData>& data, StatesEnum previousState);
 
 private:
+    StatesEnum m_currentState = StatesEnum::None;
     Signals& m_signalManager;
     WorldEntitySignalPackage m_package;
 };

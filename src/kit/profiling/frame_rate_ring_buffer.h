@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/list.h"
+
+namespace engine {
+class Fields;
+class FrameTime;
+}  // namespace engine
+
+namespace profiling {
+
+// How many frames a second the game has shown over some time.
+struct PerformanceDiagnostic {
+    float meanFPS = 0;
+    // Only so many percent of the seconds had fewer frames.
+    float percentile1FPS = 0, percentile5FPS = 0, percentile50FPS = 0;
+    engine::List<int> trackedFrames;  // of each second that had any, the fewest first
+
+    void Describe(engine::Fields& f);
+};
+
+// Counts the frames of every second. When it is full, the oldest seconds make room.
+class FrameRateRingBuffer {
+public:
+    // The saved counts are taken as the first seconds, up to a negative one.
+    FrameRateRingBuffer(int size, const engine::List<int>& savedCounts, const engine::FrameTime& time);
+
+    // Begins anew, except that the first start keeps what was saved.
+    void Start();
+    void Stop();
+    bool IsRunning() const { return m_isRunning; }
+    void Reset();
+
+    // In each frame.
+    void Update();
+
+    // -1 for seconds that are still to come.
+    const engine::List<int>& Buffer() const { return m_buffer; }
+    std::int64_t ElapsedSeconds() const { return m_elapsedSeconds; }
+    // Leaves the record as it is when no second had a frame.
+    void UpdateDiagnostics(PerformanceDiagnostic& diagnostic) const;
+
+private:
+    static constexpr int k_notYet = -1;
+
+    void EndSecond();
+    float CalculateAverage() const;
+
+    const engine::FrameTime& m_time;
+    engine::List<int> m_buffer;
+    std::size_t m_currentBufferIndex = 0;
+    int m_accumulatedFramesCount = 0;
+    std::int64_t m_elapsedSeconds = 0;
+    double m_endOfSecond = 0;
+    bool m_isRunning = false;
+    bool m_needsResetOnNextStart = false;
+};
+
+}  // namespace profiling
