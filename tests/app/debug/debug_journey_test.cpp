@@ -95,7 +95,7 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     ASSERT_TRUE(Tap("Device"));
     ASSERT_TRUE(Tap("Time scale"));
     engine::FrameTime& time = Game().Engine().Time();
-    Drag(*Menu().Object().FindInChildren<engine::Slider>(), 0.15f);
+    Drag(*Menu().GetPageForButton("Time scale")->Object().FindInChildren<engine::Slider>(), 0.15f);
     EXPECT_LT(time.Scale(), 0.8f);
     EXPECT_GT(time.Scale(), 0.2f);
     ASSERT_TRUE(Tap("Reset"));
