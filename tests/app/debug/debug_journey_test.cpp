@@ -50,6 +50,7 @@ protected:
             EXPECT_EQ(log.errors.size(), errors);
         }
         Menu().Close();
+        if (scene.starts_with("Board")) EXPECT_TRUE(FinishTurn()) << "the player may have come to another board";
     }
     void OpenAllPagesInBothScenes(const std::string& remark) {
         OpenAllPages("Board" + remark);
@@ -101,7 +102,7 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     ASSERT_TRUE(Tap("Device"));
     ASSERT_TRUE(Tap("Time scale"));
     engine::FrameTime& time = Game().Engine().Time();
-    Drag(*Menu().Object().FindInChildren<engine::Slider>(), 0.15f);
+    Drag(*Menu().GetPageForButton("Time scale")->Object().FindInChildren<engine::Slider>(), 0.15f);
     EXPECT_LT(time.Scale(), 0.8f);
     EXPECT_GT(time.Scale(), 0.2f);
     ASSERT_TRUE(Tap("Reset"));

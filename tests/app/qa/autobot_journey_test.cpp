@@ -43,8 +43,11 @@ TEST_F(AutobotJourney, PlaysTheFirstLevelsTwiceAndStops) {
         Enter("Last", "3");
         EXPECT_TRUE(Sees("StartLevel: 3"));
         Enter("First", "1");
-        Enter("Iterations", "");
-        EXPECT_TRUE(Sees("Iterations: 1"));
+        for (const char* noNumber : {"nan", "5x", ""}) {
+            Enter("Iterations", "7");
+            Enter("Iterations", noNumber);
+            EXPECT_TRUE(Sees("Iterations: 1")) << noNumber;
+        }
         auto& modes = *Row("Mode").FindInChildren<engine::Dropdown>();
         modes.SetValue(modes.Options().IndexOf(mode));
         SavePicture("Autobot" + mode + "Page");
@@ -81,6 +84,20 @@ TEST_F(AutobotJourney, TriesALostLevelAgainUntilItIsStopped) {
     ASSERT_TRUE(Tap("Stop"));
     EXPECT_FALSE(bot.Enabled());
     EXPECT_TRUE(CanTap("DangerStart"));
+}
+
+TEST_F(AutobotJourney, StaysInTheGameWhenAskedToRateIt) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Dates().Set("RAS_CooldownTime", clock.now);
+    auto& bot = Service<AutobotService>();
+    bot.Settings().mode = AutobotGameplayMode::Skip;
+    bot.Settings().iterationStartLevel = 26;
+    bot.Settings().iterationEndLevel = 28;
+    bot.Start();
+    ASSERT_TRUE(Until([&] { return !bot.Enabled(); }, 60 * 60 * 10));
+    EXPECT_EQ(Account().Ints().GetValueOrDefault("RateUs_TimesSeen"), 1);
+    EXPECT_FALSE(Sees("Store page"));
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/world_scene_mono.h"
+#include "game/world_ui/menus/rating/rate_us_popups.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "match3/core/objectives/objectives_progress.h"
@@ -146,7 +147,12 @@ void AutobotRegularProgression::GoToNextLevel() {
 void AutobotRegularProgression::LeaveOtherScreen() {
     const auto scene = world::WorldSceneMono::Instance();
     const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
-    if (!top || top->CurrentState() != framework::FlowState::State::Active || world::BoardAutoBot::TryAnswerScreen(*top)) return;
+    if (!top || top->CurrentState() != framework::FlowState::State::Active) return;
+    if (dynamic_cast<const world_ui::FSRateUsPopup*>(top.Get())) {
+        TryPressButton("CloseButtonPressed");  // the board's bot says yes, and from the store nobody would come back
+        return;
+    }
+    if (world::BoardAutoBot::TryAnswerScreen(*top)) return;
     const auto back = GetFlowViewOfTypeInScene<framework::FIButtonEscapeShortcut>(m_services.stage);
     if (back) TryPressButton(back->Object().Find<framework::FIButton>()->Name());
 }

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <fmt/core.h>
 
+#include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "engine/ui/slider.h"
@@ -40,9 +41,11 @@ void SettingPanel::UpdateValue(float value) {
 }
 
 void SettingPanel::OnInputChanged(const std::string& text) {
-    float value = 0;  // also for what is no number
-    std::from_chars(text.data(), text.data() + text.size(), value);
-    UpdateValue(value);
+    const std::string_view number = engine::Trim(text);
+    float value = 0;
+    const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
+    const bool isNumber = error == std::errc() && end == number.data() + number.size() && std::isfinite(value);
+    UpdateValue(isNumber ? value : 0);
 }
 
 std::string SettingPanel::ToText(float value) const { return fmt::format("{:.{}f}", value, m_number.forceAsInt ? 0 : 1); }
