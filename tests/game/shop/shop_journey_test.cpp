@@ -74,7 +74,7 @@ TEST_F(ShopJourney, ThePlayOnBundleIsCountedAtOnceAndPaysForTheMoves) {
 }
 
 TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const int coins = Coins();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
