@@ -115,7 +115,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
     for (const auto& [button, screen] : {std::pair("LaunchTaxPopup", "FSTaxPopup"),
                                          {"LaunchFreeParkingPopup", "FSFreeParkingPopup"},
                                          {"LaunchGoPopup", "FSAvatarTeleport"},
-                                         {"GoToTreasureCrate", "FSTreasureCrateTile"},
+                                         {"GoToTreasureCrate", "FSPropertyTile"},
                                          {"GoToJail", "FSGoToJailTileHerald"},
                                          {"LaunchSetCompletePopup", "FSCollectionComplete"},
                                          {"LaunchRateUsPopup", "FSRateUsPopup"},

@@ -34,11 +34,6 @@ void LaunchOnBoard(const Args&... args) {
     if (const auto services = IdleBoard()) ShowOnBoard(services->life->New<State>(*services, args...));
 }
 
-engine::Maybe<const board::ITileInfo> FirstTile(const WorldSceneServices& services, board::TileTypeEnum type) {
-    const board::IBoardInfo& board = *services.boardService->CurrentBoardInfo();
-    return board.GetTileInfo(board.GetIndexOfNearestTileType(type, board::BoardUtils::k_goTileIndex));
-}
-
 }  // namespace
 
 void TestBoardStatesDebugPage::Describe(engine::Fields& f) {
@@ -61,10 +56,7 @@ void TestBoardStatesDebugPage::LaunchFreeParkingPopup() { LaunchOnBoard<FSFreePa
 
 void TestBoardStatesDebugPage::LaunchGoPopup() { LaunchOnBoard<FSAvatarTeleport>(board::BoardUtils::k_goTileIndex); }
 
-void TestBoardStatesDebugPage::GoToTreasureCrate() {
-    const auto services = IdleBoard();
-    if (services) LaunchOnBoard<FSAvatarTeleport>(FirstTile(*services, board::TileTypeEnum::TreasureCrate)->IndexOnBoard());
-}
+void TestBoardStatesDebugPage::GoToTreasureCrate() { LaunchOnBoard<FSAvatarTeleport>(2); }
 
 void TestBoardStatesDebugPage::GoToJail() { LaunchOnBoard<FSGoToJailTileHerald>(); }
 

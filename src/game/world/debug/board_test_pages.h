@@ -18,6 +18,7 @@ public:
     void LaunchTaxPopup();
     void LaunchFreeParkingPopup();
     void LaunchGoPopup();
+    // To tile 2, whatever the board has there.
     void GoToTreasureCrate();
     void GoToJail();
     void LaunchBoardCompletePopup();

@@ -46,8 +46,9 @@ void CardDebugItem::Init(const board::CardSO& card) {
     SecondaryImage->Object().SetActive(card.SecondaryImageSprite() != nullptr);
 
     const auto gift = card.As<board::IRewardCard>();
-    RewardsContainer->SetActive(static_cast<bool>(gift));
-    if (!gift) return;
+    const bool hasRewards = gift && !gift->Rewards().empty();
+    RewardsContainer->SetActive(hasRewards);
+    if (!hasRewards) return;
     const inventory::ItemPtr& reward = gift->Rewards().back();
     presentation::RewardUIElementFactory::CreateView(reward, RewardUIElementMono.Get(), InventoryAtlas->GetSpriteForItem(reward.get()),
                                                      TimeFormat());
