@@ -1,9 +1,13 @@
 #include "board_journey.h"
 
+#include "engine/animation/animator.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/canvas_group.h"
 #include "game/account/facets/ftue_sequences.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/world/camera/world_camera_service.h"
 #include "kit/framework/scenes/game_transition_service.h"
 
@@ -38,4 +42,48 @@ testing::AssertionResult BoardJourney::FinishTurn() {
 testing::AssertionResult BoardJourney::PlayTurn(int total) {
     if (const auto rolled = Roll(total); !rolled) return rolled;
     return FinishTurn();
+}
+
+std::string BoardJourney::ShownStep() {
+    if (Screen().empty() || !Highlighting().CanvasMono()) return "";
+    for (const std::string& key : Account().FTUEProgress().GetAllCourseProgressKeys()) {
+        const auto course = Account().FTUEProgress().TryGetCourseProgress(key);
+        const auto block = dynamic_cast<tutorial::GameFTUECourseProgress&>(*course).CurrentBlock();
+        const auto step = block ? block->CurrentStep() : nullptr;
+        if (step && step->State() == tutorial::FTUEStepStateEnum::Active) return block->Info().Name + "." + step->Info().Name;
+    }
+    return "";
+}
+
+std::optional<BoardJourney::Gesture> BoardJourney::WatchGesture() {
+    const auto seenAt = [](engine::SceneObject& object, glm::vec2 point) {
+        return object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld({point, 0}));
+    };
+    if (CanTap("TapToContinue")) return std::nullopt;
+    if (const auto arrow = Stage().Find<tutorial::FTUEArrowMono>()) {
+        const glm::vec2 ahead = seenAt(*arrow->Object().FindChild("Turn"), {0, 60});
+        return Gesture{ahead, ahead};
+    }
+    engine::SceneObject& hand = Stage().Find<tutorial::FTUEPointerMono>()->Object();
+    const auto isIn = [&](std::string_view state) { return hand.Find<engine::Animator>()->CurrentState() == state; };
+    if (isIn("Tap")) return Gesture{seenAt(hand, {}), seenAt(hand, {})};
+    EXPECT_TRUE(Until([&] { return isIn("DragExit"); }));
+    const glm::vec2 to = seenAt(hand, {});
+    EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
+    const glm::vec2 from = seenAt(hand, {});
+    Wait(0.6f);
+    EXPECT_EQ(hand.Find<engine::CanvasGroup>()->Alpha(), 1) << "on its way";
+    return Gesture{from, to};
+}
+
+void BoardJourney::DoAsShown(const std::string& step) {
+    const auto gesture = WatchGesture();
+    SavePicture(step);
+    if (!gesture) {
+        ASSERT_TRUE(Tap("TapToContinue", 30));
+    } else if (gesture->from == gesture->to) {
+        TapAt(gesture->from);
+    } else {
+        Swipe(gesture->from, gesture->to);
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board_accounts.h"
+#include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "game/world/world_scene_mono.h"
 #include "journey.h"
 
@@ -29,4 +30,15 @@ protected:
     // Goes on through whatever is shown, until the board waits for the next roll.
     testing::AssertionResult FinishTurn();
     testing::AssertionResult PlayTurn(int total);
+
+    engine::Stage& Stage() { return Game().Engine().GetStage(); }
+    tutorial::GameHighlightingSystem& Highlighting() { return Service<tutorial::GameHighlightingSystem>(); }
+    // The tutorial's, "Block.Step"; empty while no step is active.
+    std::string ShownStep();
+    struct Gesture {
+        glm::vec2 from, to;
+    };
+    // What the tutorial's hand shows, by what is seen on the screen alone. None when any tap will do.
+    std::optional<Gesture> WatchGesture();
+    void DoAsShown(const std::string& step);
 };

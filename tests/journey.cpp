@@ -211,11 +211,17 @@ std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
     return {};
 }
 
+std::vector<Journey::Tappable> Journey::AllTappable() {
+    std::vector<Tappable> result;
+    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
+        if (const auto place = ReachablePlace(Game().Engine(), *widget)) result.push_back({NameOfButton(*widget), *place});
+    }
+    return result;
+}
+
 std::string Journey::Situation() {
     std::string text = fmt::format("left in \"{}\" of {}, where one can tap:", Screen(), Game().Engine().GetStage().SceneName());
-    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
-        if (ReachablePlace(Game().Engine(), *widget)) text += " " + NameOfButton(*widget);
-    }
+    for (const Tappable& button : AllTappable()) text += " " + button.name;
     return text;
 }
 

@@ -52,6 +52,14 @@ protected:
     // A button or switch, by its message or its object's name, that stands on the screen with nothing over it. "Row/Value" names
     // one of several.
     bool CanTap(std::string_view button) { return PlaceOf(button).has_value(); }
+    struct Tappable {
+        std::string name;
+        glm::vec2 place;
+    };
+    std::vector<Tappable> AllTappable();
+
+    // Where he is, and what he could tap.
+    std::string Situation();
 
     // These wait as a player would. What they answer says, when it fails, where he was left and what he could have tapped.
     testing::AssertionResult Until(const std::function<bool()>& condition, int frames = k_patience);
@@ -88,7 +96,6 @@ protected:
 private:
     engine::List<engine::Selectable*> FindWidgets(std::string_view name);
     std::optional<glm::vec2> PlaceOf(std::string_view button);
-    std::string Situation();
     void OnFrameEnded();
 
     std::vector<std::string> m_allowedErrors;

@@ -1,7 +1,9 @@
 #include "engine/app/device_info.h"
 
+#include <SDL.h>
 #include <cstdlib>
 #include <epoxy/gl.h>
+#include <fmt/core.h>
 #include <fstream>
 #include <unistd.h>
 
@@ -27,6 +29,11 @@ std::string GraphicsText(GLenum name) {
 
 DeviceInfo DeviceInfo::Read() {
     DeviceInfo info;
+    SDL_version library;
+    SDL_GetVersion(&library);
+    info.platform = SDL_GetPlatform();
+    info.windowLibraryVersion = fmt::format("{}.{}.{}", library.major, library.minor, library.patch);
+    info.processorCores = SDL_GetCPUCount();
     info.operatingSystem = FirstLine("/proc/sys/kernel/ostype") + " " + FirstLine("/proc/sys/kernel/osrelease");
     info.model = FirstLine("/sys/class/dmi/id/product_name");
     info.name = FirstLine("/proc/sys/kernel/hostname");

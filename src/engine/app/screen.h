@@ -69,6 +69,8 @@ public:
     Pixels Read() const;
 
 private:
+    friend class EnlargedScreen;
+
     void ReadDisplay();
     void SwapPictures();
 

@@ -12,6 +12,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_content.h"
 #include "engine/draw/draw_list.h"
+#include "engine/draw/enlarged_screen.h"
 #include "engine/draw/graphics_thread.h"
 #include "engine/draw/meshes/material.h"
 #include "engine/draw/meshes/mesh.h"
@@ -317,7 +318,9 @@ void Drawing::DrawOverlays() {
     m_list->Flush(pass.matrix, *m_atlas);
 }
 
-bool Drawing::SavePicture(const std::string& path) {
+bool Drawing::SavePicture(const std::string& path, int scale) {
+    std::optional<EnlargedScreen> enlarged;
+    if (scale > 1) enlarged.emplace(m_engine.GetScreen(), scale);
     DrawFrame();
     if (WritePng(m_engine.GetScreen().Read(), path)) return true;
     WriteLog(LogLevel::Error, "The picture " + path + " can't be written");

@@ -39,8 +39,9 @@ public:
 
     // The last step of a frame; Screen::Present shows it.
     void DrawFrame();
-    // Draws the scene as it stands now and writes it as a PNG file; false and a log line when that fails.
-    bool SavePicture(const std::string& path);
+    // Draws the scene as it stands now and writes it as a PNG file, perhaps several times as large as the screen; false and a log
+    // line when that fails.
+    bool SavePicture(const std::string& path, int scale = 1);
 
     // The topmost widget at a point of the screen that takes touches; none where they reach the world.
     Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;

@@ -5,6 +5,7 @@
 namespace engine {
 
 void MultisampleSheet::Begin(glm::ivec2 screenSize) {
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_screen);
     if (screenSize != m_size) Make(screenSize);
     glBindFramebuffer(GL_FRAMEBUFFER, m_sampled);
 }
@@ -17,8 +18,8 @@ void MultisampleSheet::End() {
     };
     glDisable(GL_SCISSOR_TEST);
     copy(m_sampled, m_merged);
-    copy(m_merged, 0);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    copy(m_merged, static_cast<unsigned>(m_screen));
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(m_screen));
 }
 
 void MultisampleSheet::Make(glm::ivec2 size) {

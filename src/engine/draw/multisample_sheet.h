@@ -24,6 +24,7 @@ private:
     void Release();
 
     glm::ivec2 m_size{0};
+    int m_screen = 0;  // what else is drawn on
     // The samples are merged in a picture of their own format, which the screen need not have.
     unsigned m_sampled = 0, m_merged = 0;
     unsigned m_stores[3] = {};

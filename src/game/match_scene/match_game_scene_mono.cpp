@@ -195,7 +195,8 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
 void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventProgress) {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     MatchGameSceneServices& s = m_sceneServices;
-    const std::string level = std::to_string(s.sessionService->LevelParameters().levelIndex);
+    const std::string& id = s.sessionService->LevelParameters().levelID;
+    const std::string level = id.empty() ? "unknown" : id;
     m_hitchTrackingService = *app.GetService<profiling::GameHitchTrackingService>();
     m_hitchTrackingService->StartTrackingMatchSession(level);
     m_hitchTrackingService->SetPendingPerformanceEventContext("PostMatch_" + level);

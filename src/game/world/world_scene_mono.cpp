@@ -199,6 +199,7 @@ void WorldSceneMono::ChooseLevels() const {
     const auto* const current = matches.CurrentLevelParameterProvider.Get();
     if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) {
         matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
+        matches.UseMainLevelProgressionHandler();
     }
 }
 

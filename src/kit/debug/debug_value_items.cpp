@@ -33,6 +33,7 @@ void GenericIntDebugItem::RefreshAmountLabel() {
 }
 
 void GenericIntDebugItem::UpdateQuantity(int delta) {
+    if (!m_value) return;
     m_value->ModifyQuantity(delta);
     OnQuantityUpdated();
     RefreshAmountLabel();
@@ -61,6 +62,7 @@ void GenericDateTimeDebugItem::RefreshAmountLabel() {
 }
 
 void GenericDateTimeDebugItem::UpdateQuantity(int delta) {
+    if (!m_value) return;
     m_value->ModifyQuantity(delta);
     RefreshAmountLabel();
 }

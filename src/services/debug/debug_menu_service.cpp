@@ -24,11 +24,19 @@ void LogMissing(const char* what) {
                     what, "DebugMenuService"));
 }
 
+template <class T>
+engine::Maybe<T> FindActive(const engine::Stage& stage) {
+    const auto present = stage.FindAll<T>();
+    const auto found = std::ranges::find_if(present, [](const T* each) { return each->Object().IsActiveInHierarchy(); });
+    return found == present.end() ? nullptr : *found;
+}
+
 }  // namespace
 
 DebugMenuService::DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings,
-                                   engine::Maybe<settings::RemoteSettingsService> remoteSettingsService)
-    : m_stage(stage), m_settings(std::move(settings)) {
+                                   engine::Maybe<settings::RemoteSettingsService> remoteSettingsService, const ConsoleOptions& console)
+    : m_stage(stage), m_settings(std::move(settings)), m_isConsoleDisabled(console.isDisabled) {
+    CreateConsole(console);
     CreateMenu();
     if (!remoteSettingsService) {
         LogMissing("RemoteSettingsService");
@@ -39,22 +47,34 @@ DebugMenuService::DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMe
 }
 
 DebugMenuService::DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings,
-                                   std::optional<DebugMenuOTASettings> remoteSettings)
-    : m_stage(stage), m_settings(std::move(settings)) {
+                                   std::optional<DebugMenuOTASettings> remoteSettings, const ConsoleOptions& console)
+    : m_stage(stage), m_settings(std::move(settings)), m_isConsoleDisabled(console.isDisabled) {
     if (remoteSettings) {
         m_remoteSettings = *remoteSettings;
     } else {
         LogMissing("DebugMenuOTASettings");
     }
+    CreateConsole(console);
     CreateMenu();
     UpdateConfigurationFromOTASettings();
 }
 
+void DebugMenuService::CreateConsole(const ConsoleOptions& options) {
+    if (m_isConsoleDisabled) return;
+    m_console = FindActive<LogConsole>(m_stage).Get();
+    if (!m_console) m_console = m_stage.Create(*m_settings->DebugConsoleTemplate).Find<LogConsole>().Get();
+    m_console->Object().SetActive(false);
+    m_console->Initialise(options);
+    m_stage.KeepAcrossLoads(m_console->Object());
+}
+
+void DebugMenuService::ShowConsole(bool show) {
+    if (!m_isConsoleDisabled && m_console) m_console->Object().SetActive(show);
+}
+
 // One that stands in the scene is left as it is.
 void DebugMenuService::CreateMenu() {
-    for (DebugMenu* present : m_stage.FindAll<DebugMenu>()) {
-        if (present->Object().IsActiveInHierarchy()) m_debugMenu = present;
-    }
+    m_debugMenu = FindActive<DebugMenu>(m_stage).Get();
     if (m_debugMenu) return;
     engine::SceneObject& menu = m_stage.Create(*m_settings->DebugMenuTemplate);
     m_debugMenu = menu.Find<DebugMenu>().Get();
@@ -75,6 +95,7 @@ void DebugMenuService::CloseDebugMenu() { m_debugMenu->Close(); }
 void DebugMenuService::OnHideDebug() {
     DebugMenuStorage::SetIsDebugPlayer(m_stage.GetEngine().GetPreferences(), false);
     if (m_debugMenu) m_debugMenu->Close();
+    ShowConsole(false);
 }
 
 void DebugMenuService::OnRemoteSettingsUpdated() {
@@ -87,7 +108,11 @@ void DebugMenuService::OnRemoteSettingsUpdated() {
 }
 
 void DebugMenuService::UpdateConfigurationFromOTASettings() {
-    if (!m_remoteSettings.enabled) OnHideDebug();
+    if (!m_remoteSettings.enabled) {
+        OnHideDebug();
+    } else if (m_remoteSettings.autoStartConsoleOnDevice) {
+        ShowConsole(true);
+    }
 }
 
 void DebugMenuService::AddDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
+#include "kit/debug/general/log_console.h"
 #include "kit/foundation/service_manager.h"
 #include "services/debug/debug_menu_ota_settings.h"
 
@@ -25,10 +26,15 @@ class DebugMenuSettings;
 // Keeps the testers' menu, whichever scene runs. The remote settings say who may open it.
 class DebugMenuService : public foundation::IService, public engine::Living {
 public:
+    struct ConsoleOptions : LogConsole::Options {
+        bool isDisabled = false;
+    };
+
     DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings,
-                     engine::Maybe<settings::RemoteSettingsService> remoteSettingsService);
+                     engine::Maybe<settings::RemoteSettingsService> remoteSettingsService, const ConsoleOptions& console);
     // With settings that stay, for a scene without the game's services.
-    DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings, std::optional<DebugMenuOTASettings> remoteSettings);
+    DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings, std::optional<DebugMenuOTASettings> remoteSettings,
+                     const ConsoleOptions& console);
 
     const DebugMenuSettings& Settings() const { return *m_settings; }
     const DebugMenuOTASettings& RemoteSettings() const { return m_remoteSettings; }
@@ -39,6 +45,9 @@ public:
     // The tester needs the password again.
     void OnHideDebug();
 
+    bool ConsoleDisabled() const { return m_isConsoleDisabled; }
+    void ShowConsole(bool show);
+
     // Pages that the menu doesn't know beforehand. What can't be done is logged.
     void AddDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
     void RemoveDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
@@ -47,6 +56,7 @@ public:
     void HandleUpdate(float) override {}
 
 private:
+    void CreateConsole(const ConsoleOptions& options);
     void CreateMenu();
     void RebuildMenu();
     void OnRemoteSettingsUpdated();
@@ -54,6 +64,8 @@ private:
 
     engine::Stage& m_stage;
     const std::shared_ptr<DebugMenuSettings> m_settings;
+    const bool m_isConsoleDisabled;
+    engine::Ref<LogConsole> m_console;
     engine::Ref<DebugMenu> m_debugMenu;
     DebugMenuOTASettings m_remoteSettings;
     engine::List<engine::Ref<DebugMenuPage>> m_dynamicPages;

@@ -9,7 +9,8 @@ namespace debug {
 static const engine::Registered<DebugMenuSettings> s_debugMenuSettings;
 
 void DebugMenuSettings::Describe(engine::Fields& f) {
-    f("PageTemplates", PageTemplates)("PageButtonTemplate", PageButtonTemplate)("DebugMenuTemplate", DebugMenuTemplate);
+    f("PageTemplates", PageTemplates)("PageButtonTemplate", PageButtonTemplate);
+    f("DebugConsoleTemplate", DebugConsoleTemplate)("DebugMenuTemplate", DebugMenuTemplate);
 }
 
 }  // namespace debug

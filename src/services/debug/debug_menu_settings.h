@@ -15,7 +15,7 @@ namespace debug {
 class DebugMenuSettings : public engine::Asset {
 public:
     engine::List<std::shared_ptr<engine::Template>> PageTemplates;
-    std::shared_ptr<engine::Template> PageButtonTemplate, DebugMenuTemplate;
+    std::shared_ptr<engine::Template> PageButtonTemplate, DebugConsoleTemplate, DebugMenuTemplate;
 
     void Describe(engine::Fields& f) override;
 };

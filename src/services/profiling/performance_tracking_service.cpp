@@ -22,6 +22,7 @@ void PerformanceTrackerSaveHandler::Save() {
     for (const int count : m_performanceTracker.FrameRatesSeen()) seen.push_back(std::to_string(count));
     m_preferences.Set(FrameRatesCountedDataKey, m_performanceTracker.FramesCounted());
     m_preferences.Set(FrameRatesSeenDataKey, engine::Join(seen, ","));
+    m_preferences.Save();  // a phone may end the app in the background, without a word
 }
 
 PerformanceTrackingService::PerformanceTrackingService(settings::IRemoteSettingsService& remoteSettingsService,

@@ -28,7 +28,9 @@ protected:
     }
 
 private:
-    void OpenUrl() { m_webViewUI->LoadURL(m_urlText->Text()); }
+    void OpenUrl() {
+        if (!m_urlText->Text().empty()) m_webViewUI->LoadURL(m_urlText->Text());
+    }
     void OpenLocalFile() { m_webViewUI->LoadLocalFile("webview", "test.html"); }
     // A text of JSON's is one of the script's too.
     void SendData() { m_webViewUI->EvaluateJS("receiveData(" + engine::WriteJson(m_webViewData->Text()) + ")"); }

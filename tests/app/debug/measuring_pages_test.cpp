@@ -60,7 +60,8 @@ TEST_F(MeasuringPages, DrawTheMemoryAsItWas) {
     GraphUI& graph = *Game().Engine().GetStage().Find<GraphUI>();
     const auto bars = graph.Object().FindAllInChildren<GraphBar>();
     EXPECT_EQ(bars.size(), 10u);
-    EXPECT_EQ(bars.back()->Label().Text(), "Test") << "the latest values are shown first";
+    const auto isTest = [](const GraphBar* bar) { return bar->Label().Text() == "Test"; };
+    EXPECT_TRUE(isTest(bars[8]) || isTest(bars[9])) << "the latest values are shown first; the clock may have taken one since";
     engine::Slider& scrollBar = *graph.Object().FindInChildren<engine::Slider>();
     const float latest = scrollBar.Value();
     scrollBar.SetNormalisedValue(0);

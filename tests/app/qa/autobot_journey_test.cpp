@@ -51,8 +51,8 @@ TEST_F(AutobotJourney, PlaysTheFirstLevelsTwiceAndStops) {
         auto& modes = *Row("Mode").FindInChildren<engine::Dropdown>();
         modes.SetValue(modes.Options().IndexOf(mode));
         SavePicture("Autobot" + mode + "Page");
-        ASSERT_TRUE(Tap("Start"));
-        EXPECT_FALSE(CanTap("Start")) << "the menu is closed";
+        ASSERT_TRUE(Tap("DangerStart"));
+        EXPECT_FALSE(CanTap("DangerStart")) << "the menu is closed";
 
         std::vector<int> levels;  // first of all the one that is open is ended
         const auto hasEnded = [&] {
@@ -83,7 +83,7 @@ TEST_F(AutobotJourney, TriesALostLevelAgainUntilItIsStopped) {
     SavePicture("AutobotActivePage");
     ASSERT_TRUE(Tap("Stop"));
     EXPECT_FALSE(bot.Enabled());
-    EXPECT_TRUE(CanTap("Start"));
+    EXPECT_TRUE(CanTap("DangerStart"));
 }
 
 TEST_F(AutobotJourney, StaysInTheGameWhenAskedToRateIt) {

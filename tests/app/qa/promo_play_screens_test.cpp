@@ -7,7 +7,7 @@
 #include "services/promo_play/simulator/local_promotional_play_adaptor.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 
-using DebugJourney = Journey;
+using DebugJourneyOfPartnerScreens = Journey;
 
 TEST(EventConfig, WritesDurationsInHoursMinutesAndSeconds) {
     const std::pair<int, const char*> cases[] = {
@@ -16,7 +16,7 @@ TEST(EventConfig, WritesDurationsInHoursMinutesAndSeconds) {
     EXPECT_EQ(qa::TryGetDurationAsDurationString(-1), std::nullopt);
 }
 
-TEST_F(DebugJourney, LeadsThroughSimulatedSweepstakesToAPrize) {
+TEST_F(DebugJourneyOfPartnerScreens, LeadsThroughSimulatedSweepstakesToAPrize) {
     setup.firstScene = "SimulatedPlayTest";
     Start();
     EXPECT_FALSE(CanTap("OnStartPromotionalPlay"));
@@ -62,7 +62,7 @@ TEST_F(DebugJourney, LeadsThroughSimulatedSweepstakesToAPrize) {
     EXPECT_FALSE(CanTap("OnRedemption"));
 }
 
-TEST_F(DebugJourney, ShowsThePartnersOwnServiceWhereTheGameHasRegisteredIt) {
+TEST_F(DebugJourneyOfPartnerScreens, ShowsThePartnersOwnServiceWhereTheGameHasRegisteredIt) {
     setup.firstScene = "PromoPlayTest";
     Start();
     ASSERT_TRUE(Tap("OnInitLocalAdapter"));
@@ -73,7 +73,7 @@ TEST_F(DebugJourney, ShowsThePartnersOwnServiceWhereTheGameHasRegisteredIt) {
     EXPECT_FALSE(dynamic_cast<promo_play::LocalPromotionalPlayAdaptor*>(&Service<promo_play::PromotionalPlayService>().Adapter()));
 }
 
-TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
+TEST_F(DebugJourneyOfPartnerScreens, MakesListsAndDeletesThePartnersEvents) {
     const std::string secret =
         stand_ins::RequiredText(stand_ins::Required(server.Content().ReadJson("partner/client.json"), "configurator"), "client_secret");
     setup.firstScene = "PartnerEventsTest";
@@ -119,7 +119,7 @@ TEST_F(DebugJourney, MakesListsAndDeletesThePartnersEvents) {
     for (const std::string& line : log.infos) EXPECT_EQ(line.find(secret), std::string::npos);
 }
 
-TEST_F(DebugJourney, CallsThePartnerForTheEventThatATesterTypes) {
+TEST_F(DebugJourneyOfPartnerScreens, CallsThePartnerForTheEventThatATesterTypes) {
     setup.firstScene = "PartnerPlayTest";
     Start();
     ASSERT_TRUE(Tap("OnAuthSIWAPressed"));
@@ -154,7 +154,7 @@ TEST_F(DebugJourney, CallsThePartnerForTheEventThatATesterTypes) {
     EXPECT_TRUE(Until([&] { return !CanTap("Slot 1"); }));
 }
 
-TEST_F(DebugJourney, ShowsWhereThePartnerFindsTheDevice) {
+TEST_F(DebugJourneyOfPartnerScreens, ShowsWhereThePartnerFindsTheDevice) {
     setup.firstScene = "AppOnly";
     Start();
     foundation::ServiceManager::Remove<promo_play::ZendryGeoLocationService>();

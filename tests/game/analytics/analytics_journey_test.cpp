@@ -93,7 +93,7 @@ TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
     EXPECT_GT(std::stod(Last("level_account").Find("values")->Find("load_time")->AsText()), 0);
     EXPECT_TRUE(Says("ftuem3", R"("level_id": 9)"));
     EXPECT_TRUE(Says("play", R"("game_id": "Match 3", "result": "Won")"));
-    EXPECT_TRUE(Says("performance", R"("context": "PostMatch_9", "total_match_integrations": 1)"));
+    EXPECT_TRUE(Says("performance", R"("context": "PostMatch_Level_009", "total_match_integrations": 1)"));
     EXPECT_THAT(Sent({"reward_claimed"}), testing::Not(IsEmpty()));
     EXPECT_THAT(Sent({"level_start", "level_account"}, k_attribution), ElementsAre("level_account"));
 }

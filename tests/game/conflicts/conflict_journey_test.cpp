@@ -224,6 +224,19 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWithNoCopyAsksNothingAndSavesAgai
     EXPECT_TRUE(server.Db().First("SELECT * FROM player_states"));
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, ASaveFailsWhenTheBackendsInventoryCannotBeHad) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    Wait(2);
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/inventory", .method = "GET", .times = 9, .status = 404});
+    EXPECT_FALSE(Play(k_onPhone));
+    EXPECT_EQ(server.CountCalls("PUT", "/player-state"), puts);
+    server.ClearFaults();
+    EXPECT_TRUE(Play(k_onPhone)) << "the next one has its turn";
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsking) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());

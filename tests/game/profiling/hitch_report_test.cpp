@@ -39,13 +39,13 @@ TEST_F(HitchReport, TellsWhoeverKnowsTheCodeOfALevelsHitch) {
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     ASSERT_TRUE(FinishTurn());
     EXPECT_THAT(Sent({"performance"}), testing::ElementsAre("performance"));
-    EXPECT_TRUE(Says("performance", R"("context": "PostMatch_1", "recent_match_hitches_m": 1, "total_match_hitches_m": 1)"));
+    EXPECT_TRUE(Says("performance", R"("context": "PostMatch_Level_001", "recent_match_hitches_m": 1, "total_match_hitches_m": 1)"));
 
     ASSERT_NO_FATAL_FAILURE(TypeCode("314158"));
     EXPECT_FALSE(Sees("Match_Cumulative"));
     Wait(9);  // the keypad goes by itself
     ASSERT_NO_FATAL_FAILURE(TypeCode("314159"));
-    ASSERT_TRUE(Until([&] { return Sees("Match_1") && Sees("Match_Cumulative") && Sees("Meta_Level"); }));
+    ASSERT_TRUE(Until([&] { return Sees("Match_Level_001") && Sees("Match_Cumulative") && Sees("Meta_Level"); }));
     EXPECT_TRUE(Sees("Medium: 1 ("));
     Wait(0.5f);
     SavePicture("HitchReport");

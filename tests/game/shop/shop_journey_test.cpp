@@ -1,5 +1,7 @@
 #include "board_journey.h"
 #include "engine/ui/button.h"
+#include "game/shop/sales/sales_medallion.h"
+#include "game/world_ui/hud/world_hud.h"
 
 namespace {
 
@@ -72,7 +74,7 @@ TEST_F(ShopJourney, ThePlayOnBundleIsCountedAtOnceAndPaysForTheMoves) {
 }
 
 TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const int coins = Coins();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
@@ -86,6 +88,17 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(Until([&] { return CanTap(k_pack); }));
     EXPECT_FALSE(CanTap("starter")) << "one for each player";
+}
+
+// Its object may be gone before the HUD has dropped it, and a screen that opens just then asks all medallions for their buttons.
+TEST_F(ShopJourney, AMedallionWhoseSaleEndsIsNoButtonAnyMore) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
+    const auto medallions = [&] {
+        return World().worldHUDService->View().MedallionViews().GetMedallionsOfType<shop::SalesMedallionView>();
+    };
+    ASSERT_TRUE(Until([&] { return medallions().Count() == 1; }));
+    medallions()[0]->DestroyMedallion();
+    EXPECT_TRUE(medallions().empty());
 }
 
 using PurchaseJourney = ShopJourney;

@@ -128,7 +128,7 @@ private:
 };
 
 TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     auto& sales = Service<inventory::SalesService>();
     ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup(); }));

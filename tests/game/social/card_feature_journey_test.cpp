@@ -6,6 +6,7 @@
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
 #include "kit/foundation/json.h"
 #include "sent_events.h"
+#include "services/debug/debug_menu.h"
 
 namespace {
 
@@ -183,6 +184,26 @@ TEST(SocialFeatureRewards, ACardPaysByItsActionAndItsLuck) {
             account::InventoryUtils::Count(settings.Rewards().GetRewards(tile, action, result, random), account::InventoryTypeEnum::Money),
             coins);
     EXPECT_FALSE(settings.Prerequisites) << "so the feature is locked";
+}
+
+TEST_F(SocialJourneyWithCards, ATesterHasTilesRobbedAndBoosted) {
+    server.SetSwitch("debug-menu", true);
+    StartWithCards(0);
+    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
+    menu.Show();
+    menu.OpenPage("Social tiles");
+    ASSERT_TRUE(Tap("Positive"));  // of the first tile
+    EXPECT_TRUE(Sees("tile 34"));
+    SavePicture("SocialTilesPage");
+    EXPECT_EQ(Feature().TileStatusProvider().GetTileStatus(k_lampHouse).action, Action::Positive);
+    ASSERT_TRUE(Tap("None"));
+    EXPECT_EQ(Feature().TileStatusProvider().GetTileStatus(k_lampHouse).action, Action::None);
+
+    ClearStatuses();
+    Account().Ints().Set("SocialFeature_LASC", 0);  // nobody has attacked lately
+    menu.OpenPage("Bot attacks");
+    ASSERT_TRUE(Tap("RefreshBotAttacks"));
+    EXPECT_EQ(Feature().GameAccountSocialFeature().ActiveActionHistory().Records().Count(), 1);
 }
 
 }  // namespace

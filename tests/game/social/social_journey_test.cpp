@@ -13,6 +13,7 @@
 #include "game/world/mischief/taxi_mischief_card.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "sent_events.h"
+#include "services/debug/debug_menu.h"
 
 namespace {
 
@@ -268,6 +269,26 @@ TEST_F(SocialJourney, OpponentsWalkAfterAWonLevelAndStayBehindThePlayer) {
         EXPECT_EQ(opponent.TileId(), opponent.Model().DestinationTileId);
         EXPECT_TRUE(World().mischiefBoardService->CanOpponentAvatarOccupyTileIndex(opponent.TileId()));
     }
+}
+
+TEST_F(SocialJourney, ATesterTradesFromTheMenu) {
+    server.SetSwitch("debug-menu", true);
+    StartAsTrader();
+    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
+    menu.Show();
+    menu.OpenPage("Shard trades");
+    ASSERT_TRUE(Tap("ListButton"));
+    Wait(0.2f);
+    SavePicture("TradePage");
+    EXPECT_TRUE(Sees(Trades().PlayerId() + " <-> " + Trades().PendingOpponent()->PlayerId));
+    ASSERT_TRUE(Tap("Decline"));
+    EXPECT_FALSE(CanTap("Accept"));
+    EXPECT_EQ(Changes(), Counts());
+
+    ASSERT_TRUE(Tap("ListButton"));
+    const Counts mine = Pending(-1);
+    ASSERT_TRUE(Tap("Accept"));
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
 }
 
 }  // namespace

@@ -1,14 +1,10 @@
 #include "calendar_event_journey.h"
-#include "engine/animation/animator.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/screen.h"
-#include "engine/draw/canvas.h"
-#include "engine/draw/canvas_group.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
-#include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "game/world/autobot/board_auto_bot.h"
@@ -77,20 +73,6 @@ protected:
         });
     }
 
-    // "Block.Step"; empty while no step is active.
-    std::string ShownStep() {
-        if (Screen().empty() || !Highlighting().CanvasMono()) return "";
-        for (const std::string& key : Account().FTUEProgress().GetAllCourseProgressKeys()) {
-            const auto block = dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress(key)).CurrentBlock();
-            const auto step = block ? block->CurrentStep() : nullptr;
-            if (step && step->State() == FTUEStepStateEnum::Active) return block->Info().Name + "." + step->Info().Name;
-        }
-        return "";
-    }
-
-    GameHighlightingSystem& Highlighting() { return Service<GameHighlightingSystem>(); }
-    engine::Stage& Stage() { return Game().Engine().GetStage(); }
-
     Names done;
 
 private:
@@ -129,44 +111,6 @@ private:
         const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
         if (!code || !texts || texts->CurrentLanguage() == texts->GetLanguageWithCode(code)) return;
         texts->SetCurrentLanguage(texts->GetLanguageWithCode(code));
-    }
-
-    struct Gesture {
-        glm::vec2 from, to;
-    };
-
-    // By what is seen on the screen alone. None when any tap will do.
-    std::optional<Gesture> WatchGesture() {
-        const auto seenAt = [](engine::SceneObject& object, glm::vec2 point) {
-            return object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld({point, 0}));
-        };
-        if (CanTap("TapToContinue")) return std::nullopt;
-        if (const auto arrow = Stage().Find<FTUEArrowMono>()) {
-            const glm::vec2 ahead = seenAt(*arrow->Object().FindChild("Turn"), {0, 60});
-            return Gesture{ahead, ahead};
-        }
-        engine::SceneObject& hand = Stage().Find<FTUEPointerMono>()->Object();
-        const auto isIn = [&](std::string_view state) { return hand.Find<engine::Animator>()->CurrentState() == state; };
-        if (isIn("Tap")) return Gesture{seenAt(hand, {}), seenAt(hand, {})};
-        EXPECT_TRUE(Until([&] { return isIn("DragExit"); }));
-        const glm::vec2 to = seenAt(hand, {});
-        EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
-        const glm::vec2 from = seenAt(hand, {});
-        Wait(0.6f);
-        EXPECT_EQ(hand.Find<engine::CanvasGroup>()->Alpha(), 1) << "on its way";
-        return Gesture{from, to};
-    }
-
-    void DoAsShown(const std::string& step) {
-        const auto gesture = WatchGesture();
-        SavePicture(step);
-        if (!gesture) {
-            ASSERT_TRUE(Tap("TapToContinue", 30));
-        } else if (gesture->from == gesture->to) {
-            TapAt(gesture->from);
-        } else {
-            Swipe(gesture->from, gesture->to);
-        }
     }
 
     void TouchEverythingElse() {
@@ -306,10 +250,10 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
 }
 
 INSTANTIATE_TEST_SUITE_P(TutorialJourney, TutorialJourneyOfBoosts,
-                         testing::Values(BoostLesson{5, "Shuffle.Use", InventoryTypeEnum::InGameBoostShuffle},
+                         testing::Values(BoostLesson{6, "Shuffle.Use", InventoryTypeEnum::InGameBoostShuffle},
                                          BoostLesson{7, "Arrow.TakeAlong", InventoryTypeEnum::PreGameBoostLineBomb},
-                                         BoostLesson{8, "RowRoller.Use", InventoryTypeEnum::InGameBoostDamageRow},
-                                         BoostLesson{10, "Bomb.TakeAlong", InventoryTypeEnum::PreGameBoostAreaBomb},
+                                         BoostLesson{9, "RowRoller.Use", InventoryTypeEnum::InGameBoostDamageRow},
+                                         BoostLesson{12, "Bomb.TakeAlong", InventoryTypeEnum::PreGameBoostAreaBomb},
                                          BoostLesson{11, "ColumnRoller.Use", InventoryTypeEnum::InGameBoostDamageColumn},
                                          BoostLesson{13, "FlyingPin.TakeAlong", InventoryTypeEnum::PreGameBoostTargetBomb},
                                          BoostLesson{16, "ColourBomb.TakeAlong", InventoryTypeEnum::PreGameBoostColourBomb}),

@@ -171,7 +171,7 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     Prepare([&](account::GameAccount& account) {
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(account);
-        account.MatchGameProgress().SetLevelIndex(3);
+        account.MatchGameProgress().SetLevelIndex(5);
         before = Game().Count(InventoryTypeEnum::InGameBoostDamageSingle);
     });
     ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup"));

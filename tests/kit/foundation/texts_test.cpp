@@ -19,8 +19,10 @@ using testing::HasSubstr;
 class Resources : public IResourceLoader {
 public:
     std::map<std::string, std::string, std::less<>> added;
+    std::string missing;
 
     std::optional<std::string> LoadText(std::string_view path) const override {
+        if (path == missing) return std::nullopt;
         if (const auto found = added.find(path); found != added.end()) return found->second;
         std::ifstream file("assets/" + std::string(path) + ".json");
         if (!file) return std::nullopt;
@@ -88,11 +90,11 @@ TEST_F(Texts, TheDeviceChoosesTheLanguage) {
 TEST_F(Texts, LanguagesWithoutWholeTablesAreLeftOut) {
     resources.AddLanguage("fr", "{\"a\": ");
     resources.AddLanguage("de", "[1]");
-    resources.added["Database/mtf_it"] = "{}";
+    resources.missing = "Database/TimeLocalisation/mtf_time_it";
     const BuiltInLanguagesProvider languages(resources);
     std::vector<std::string> codes;
     for (const auto& language : languages.AllLanguages()) codes.push_back(language->LanguageCode());
-    EXPECT_THAT(codes, ElementsAre("en", "ar"));
+    EXPECT_THAT(codes, ElementsAre("en", "es", "es-419", "pt_BR", "ru", "ko", "ja", "zh_Hans", "zh_Hant", "ar"));
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Deserialisation failed!"), HasSubstr("Data validation failedd!")));
 }
 

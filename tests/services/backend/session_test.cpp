@@ -63,6 +63,7 @@ TEST_F(BackendSession, SilenceCostsThreeTimeOutsAndTakesTheGameOfflineForFiveSec
     const SimpleResponse answer = Await(GetPlayer());
     EXPECT_TRUE(answer.WasError);
     EXPECT_EQ(answer.StatusCode, 0);
+    EXPECT_THAT(answer.ErrorMessage, HasSubstr("ConnectionError"));
 
     const auto& sent = phone.line.sent;
     ASSERT_THAT(sent, SizeIs(3));

@@ -41,7 +41,8 @@ protected:
     }
     void Start(DebugMenuOTASettings settings) {
         engine->RunFrame(0);
-        service.emplace(engine->GetStage(), engine->GetAssets().Load<DebugMenuSettings>("Settings"), settings);
+        service.emplace(engine->GetStage(), engine->GetAssets().Load<DebugMenuSettings>("Settings"), settings,
+                        DebugMenuService::ConsoleOptions{{}, true});
         foundation::ServiceManager::Add(*service);
     }
     static DebugMenuOTASettings Open() {

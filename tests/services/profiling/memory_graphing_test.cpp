@@ -5,19 +5,11 @@
 #include "services/profiling/debug/memory_grapher_debug_page.h"
 #include "services/profiling/memory_graphing_service.h"
 #include "services/profiling/profiling_settings_models.h"
-#include "services/settings/iremote_settings_service.h"
+#include "services/profiling/served_model.h"
 #include "test_engine.h"
 
 namespace profiling {
 namespace {
-
-class Settings : public settings::IRemoteSettingsService {
-public:
-    MemoryGraphingServiceOTASettings model;
-
-private:
-    engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return model; }
-};
 
 class MemoryGraphing : public testing::Test {
 protected:
@@ -38,7 +30,7 @@ protected:
     }
 
     TestEngine engine;
-    Settings settings;
+    ServedModel<MemoryGraphingServiceOTASettings> settings;
     std::int64_t value = 100;
     MemoryGraphingService service{*engine, settings, Extra(value)};
 };

@@ -18,7 +18,7 @@ namespace bootstrap {
 static void CreateDebugMenu(Composition& c) {
     engine::Stage& stage = c.Engine().GetStage();
     c.AddCore<debug::DebugMenuService>(stage, c.Settings<debug::DebugMenuSettings>("Settings/DebugMenu"),
-                                       engine::Maybe(c.Get<settings::RemoteSettingsService>()));
+                                       engine::Maybe(c.Get<settings::RemoteSettingsService>()), debug::DebugMenuService::ConsoleOptions());
     stage.KeepAcrossLoads(stage.Create(*c.Settings<engine::Template>("Debug/AccessButton")));
 }
 

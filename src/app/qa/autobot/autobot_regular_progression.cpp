@@ -21,7 +21,6 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "match3/core/objectives/objectives_progress.h"
-#include "match3/dynamics/moves/move_options.h"
 
 namespace qa {
 
@@ -36,7 +35,7 @@ static engine::Maybe<MatchGameSessionService> FindSessionService() {
 }
 
 AutobotRegularProgression::AutobotRegularProgression(const AutobotSettings& settings, const Services& services)
-    : m_settings(settings), m_services(services), m_moveOptionForecaster(settings) {}
+    : m_settings(settings), m_services(services), m_bestMovePlayer(settings) {}
 
 ClientActionMap AutobotRegularProgression::CreateActionMap() {
     return {.id = m_settings.RegularProgression.Name,
@@ -86,30 +85,7 @@ void AutobotRegularProgression::PerformDebugWin() {
 void AutobotRegularProgression::PerformBestMove() {
     const auto service = FindSessionService();
     if (!service || !HasGameplayStarted(*service)) return;
-    match3::MatchGameSession& session = service->Session();
-    const std::vector<match3::IMoveOption*> moves = TryGetValidMoves(session);
-    if (moves.empty()) return;
-    match3::IMoveOption& move = *m_moveOptionForecaster.GetMoveOptionWithHighestScoringForecast(session, session.Grid(), moves);
-    if (const auto& forecast = m_moveOptionForecaster.LastSelectedForecast()) m_lastActionDescriptor = forecast->GetDescription();
-    m_executedMoves.Add(&move);
-    session.Input().TryAddExternalCommand(move.CreateCommand());
-}
-
-// Without those that have been played. They live as long as their level.
-std::vector<match3::IMoveOption*> AutobotRegularProgression::TryGetValidMoves(match3::IMatchGameSession& session) {
-    if (m_session != &session) m_executedMoves.Clear();
-    m_session = session;
-    match3::IGridMoveOptions& options = *session.Grid().MoveOptions();
-    if (options.EvaluationsPending()) return {};
-    if (options.NoMovesAvailable()) {
-        options.EvaluateMoves(m_settings.MaxMovesToEvaluate, m_settings.MaxMillisecondsForEvaluation);
-        return {};
-    }
-    std::vector<match3::IMoveOption*> moves = options.ListValidMoveOptions();
-    std::erase_if(moves, [this](const match3::IMoveOption* move) { return m_executedMoves.Contains(move); });
-    // The board would wait for ever for one of the others.
-    if (moves.empty() && session.GridHasSettled()) m_executedMoves.Clear();
-    return moves;
+    if (const auto forecast = m_bestMovePlayer.TryPlayMove(service->Session())) m_lastActionDescriptor = forecast->GetDescription();
 }
 
 void AutobotRegularProgression::TryProgressToGameplay() {

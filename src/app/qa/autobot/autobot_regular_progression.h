@@ -2,11 +2,9 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
-#include "app/qa/autobot/move_option_forecaster.h"
+#include "app/qa/autobot/best_move_player.h"
 #include "engine/base/living.h"
-#include "engine/base/ordered.h"
 
 namespace account {
 class GameAccountService;
@@ -53,7 +51,6 @@ private:
     bool InGameplay() const;
     void PerformDebugWin();
     void PerformBestMove();
-    std::vector<match3::IMoveOption*> TryGetValidMoves(match3::IMatchGameSession& session);
 
     void TryProgressToGameplay();
     void LeaveLevel();
@@ -68,9 +65,7 @@ private:
 
     const AutobotSettings& m_settings;
     const Services m_services;
-    MoveOptionForecaster m_moveOptionForecaster;
-    engine::Ref<match3::IMatchGameSession> m_session;  // in which the moves below were played
-    engine::OrderedSet<const match3::IMoveOption*> m_executedMoves;
+    BestMovePlayer m_bestMovePlayer;
     std::string m_lastActionDescriptor;
 };
 

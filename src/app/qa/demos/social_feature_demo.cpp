@@ -23,10 +23,8 @@ public:
 
 protected:
     void OnStarted() override {
-        Compose(framework::AppMono::Instance()->GetLife());
-        // With shards the utilities would deal pouches.
-        Get<config::GameConfigurationService>().AddOverride(
-            {.Name = "SocialFeatureDemo", .Priority = 100, .Bools = {{config::GameConfigurationBoolEnum::ShardSystemEnabled, false}}});
+        framework::AppMono& app = *framework::AppMono::Instance();
+        if (!app.GetServiceManager().GetService<social::PosOrNegSocialFeatureService>()) Compose(app.GetLife());
         Object().GetStage().LoadScene(m_nextScene);
     }
 
@@ -52,6 +50,9 @@ private:
         Get<board::BoardActionService>().SetSocialTileRewards(feature);
         Get<config::GameFeatureRegistryService>().RegisterGameFeature(
             life.New<world::PosOrNegSocialFeatureGameFeatureImpl>(feature, packages, accounts));
+        // With shards the utilities would deal pouches.
+        Get<config::GameConfigurationService>().AddOverride(
+            {.Name = "SocialFeatureDemo", .Priority = 100, .Bools = {{config::GameConfigurationBoolEnum::ShardSystemEnabled, false}}});
     }
 
     std::shared_ptr<social::PosOrNegSocialFeatureSettings> m_settings;

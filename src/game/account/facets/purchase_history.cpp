@@ -7,6 +7,7 @@
 #include "kit/foundation/account/base_data.h"
 #include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace account {
@@ -20,8 +21,9 @@ bool IsInUSD(const PurchaseHistoryEntry& entry) { return entry.currencyCode == i
 }  // namespace
 
 std::string PurchaseHistoryEntry::ToString() const {
-    return fmt::format("time: {}: tx:{}  pack: {}  product: {}  value: {}  currency:{} ({})", time.ToText(), transactionID, packID,
-                       productID, value, currencyCode, currencyValue);
+    const std::string at = foundation::CultureInfo::InvariantCulture()->FormatDateTime(time, "MM/dd/yyyy HH:mm");
+    return fmt::format("time: {}: tx:{}  pack: {}  product: {}  value: {}  currency:{} ({})", at, transactionID, packID, productID, value,
+                       currencyCode, currencyValue);
 }
 
 void PurchaseHistoryEntry::Describe(engine::Fields& f) {

@@ -89,7 +89,9 @@ public:
     std::optional<LevelLossInformation> GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                 const IEventProgressTracker& eventProgress) override;
 
-    // For trying things out: another barrier, for this run or, persistently, with the account.
+    // For trying things out: a tester has changed the stage.
+    void NotifyStageIndexUpdate() { OnEndOfContentStageChange(); }
+    // Another barrier, for this run or, persistently, with the account.
     void SetLevelBarrierDebugOverride(int level);
     void TogglePersistentLevelBarrierDebug(bool isEnabled);
     bool GetPersistentLevelBarrierState() const;

@@ -71,6 +71,7 @@ public:
     // As it was when the app started.
     bool IsActive() const { return m_heroModeEnabled; }
     void DebugSetHeroModeEnabled(bool isEnabled) { m_heroModeEnabled = isEnabled; }
+    void DebugResetHeroModeScore() { TotalReward.SetValue(0); }
     const HeroModeSettings& Settings() const { return m_settingsProvider.GetSettings(); }
 
     engine::Listeners<> OnShowHeroModeUI;

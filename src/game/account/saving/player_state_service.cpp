@@ -8,6 +8,7 @@
 #include "engine/data/fields.h"
 #include "game/account/game_account.h"
 #include "kit/foundation/log_utils.h"
+#include "services/backend/core/exceptions.h"
 #include "services/inventory/item_manager.h"
 
 namespace account {
@@ -16,6 +17,17 @@ namespace {
 
 constexpr const char* k_clientSaveTagPlayerPrefsKey = "ClientSaveTag";
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
+
+// Whether a save would write over what another device has put into the backend's inventory.
+engine::Task<RemoteOperationResultEnum> CompareInventories(inventory::GMInventoryService& inventories) {
+    try {
+        const bool isConflict = (co_await inventories.GetMergeConflictData()).conflictDetected;
+        co_return isConflict ? RemoteOperationResultEnum::Error_Conflict : RemoteOperationResultEnum::Undefined;
+    } catch (const backend::GMAPIException& error) {
+        foundation::LogUtils::WarningLog(std::string("The backend's inventory can't be had, so nothing is sent: ") + error.what());
+        co_return RemoteOperationResultEnum::Error_Unknown;
+    }
+}
 
 }  // namespace
 
@@ -112,9 +124,11 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     SaveRemoteResult result;
     if (MustSyncBeforeSaving()) {
         result.StateResult = RemoteOperationResultEnum::Error_Conflict;
-    } else if ((co_await m_gmInventoryService.GetMergeConflictData()).conflictDetected && !ignoreInventoryConflict) {
-        result.InventoryResult = RemoteOperationResultEnum::Error_Conflict;
     } else {
+        result.InventoryResult = co_await CompareInventories(m_gmInventoryService);
+        if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
+    }
+    if (result.AggregateResult() == RemoteOperationResultEnum::Undefined) {
         // An older mark stays: the save that it stands for never had its answer.
         const bool isMarkedHere = !TryGetPendingClientSaveTag();
         if (isMarkedHere) SetPendingClientSaveTag(*stateData);

@@ -67,6 +67,8 @@ public:
     // The faces are known when this returns; it is done when they have been shown.
     engine::Task<> RollDice();
     int RolledAmount() const { return m_rolledAmount; }
+    // A tester moves the token without a roll.
+    void OverrideRolledAmount(int amount) { m_rolledAmount = amount; }
     bool DiceRollsIdentical() const;
 
 protected:

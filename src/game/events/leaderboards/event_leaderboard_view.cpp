@@ -88,7 +88,10 @@ void EventLeaderboardComponent::Initialise(content::ContentAbstractionSystem& ca
 }
 
 social::BrisaProfile EventLeaderboardComponent::GetBrisaProfileForScoreModel(const leaderboards::ScoreModel& score) const {
-    if (score.currentPlayer) return m_playerProfileService->BrisaProfile();
+    return score.currentPlayer ? m_playerProfileService->BrisaProfile() : ReadProfile(score);
+}
+
+social::BrisaProfile EventLeaderboardComponent::ReadProfile(const leaderboards::ScoreModel& score) {
     if (!score.playerProfile) return {};
     try {
         return foundation::Json::Deserialize<social::BrisaProfile>(*score.playerProfile);

@@ -75,6 +75,8 @@ public:
     void Initialise(content::ContentAbstractionSystem& cas, const social::PlayerProfileService& playerProfileService,
                     social::IImageDownloader& imageDownloaderService);
     void DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
+    // As the backend has it; an empty one when it can't be read.
+    static social::BrisaProfile ReadProfile(const leaderboards::ScoreModel& score);
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
@@ -83,7 +85,6 @@ protected:
     void OnCreated() override;
 
 private:
-    // An empty one for a profile that can't be read.
     social::BrisaProfile GetBrisaProfileForScoreModel(const leaderboards::ScoreModel& score) const;
     std::shared_ptr<engine::Sprite> GetSpriteForUser(const social::BrisaProfile& profile);
     void UpdateOverlayVisibilities(glm::vec2 scrollPosition);

@@ -140,7 +140,7 @@ world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const
     for (const std::string& id : sales.GetActiveSaleIds()) {
         const auto sale = sales.TryGetSaleItem(id);
         if (!sale || !sale->HasMedallion) continue;
-        const auto isOfSale = [&](const SalesMedallionView& view) { return view.SaleId() == id && !view.IsMarkedForDestruction(); };
+        const auto isOfSale = [&](const SalesMedallionView& view) { return view.SaleId() == id; };
         if (existing.GetMedallionsOfType<SalesMedallionView>(isOfSale).empty()) {
             missing.Add(sale.Get());
         } else {

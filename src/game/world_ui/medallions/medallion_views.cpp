@@ -46,6 +46,7 @@ engine::Maybe<presentation::ICeremonyStreamDestination> MedallionViews::TryGetMe
     const MedallionViewList* views = m_medallionIdentifierToMedallionViewMap.Find(id);
     if (!views) return {};
     for (const auto& view : *views) {
+        if (view->IsMarkedForDestruction()) continue;
         if (auto* destination = dynamic_cast<presentation::ICeremonyStreamDestination*>(view.get())) return destination;
     }
     return {};

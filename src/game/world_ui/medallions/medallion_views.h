@@ -26,14 +26,14 @@ public:
     // The first view of the id that icons can fly to.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetMedallionCeremonyStreamDestination(std::string_view id) const;
 
-    // In the order in which their ids came.
+    // In the order in which their ids came, without those that are marked for destruction: their objects may be gone.
     template <class T>
     engine::List<T*> GetMedallionsOfType(const std::function<bool(const T&)>& predicate = {}) const {
         engine::List<T*> found;
         for (const auto& [id, views] : m_medallionIdentifierToMedallionViewMap) {
             for (const auto& view : views) {
                 T* fitting = dynamic_cast<T*>(view.get());
-                if (fitting && (!predicate || predicate(*fitting))) found.Add(fitting);
+                if (fitting && !view->IsMarkedForDestruction() && (!predicate || predicate(*fitting))) found.Add(fitting);
             }
         }
         return found;

@@ -73,6 +73,12 @@ const std::shared_ptr<const CultureInfo>& CultureInfo::InvariantCulture() {
     return s_invariant;
 }
 
+std::string CultureInfo::EnglishName() const {
+    icu::UnicodeString name;
+    std::string text;
+    return icu::Locale(m_tag.c_str()).getDisplayName(icu::Locale::getEnglish(), name).toUTF8String(text);
+}
+
 std::string CultureInfo::FormatNumber(double value, std::string_view format) const {
     auto formatter = m_formats->numbers.find(std::string(format));
     if (formatter == m_formats->numbers.end()) {

@@ -19,6 +19,8 @@ public:
     static const std::shared_ptr<const CultureInfo>& InvariantCulture();
 
     const std::string& IetfLanguageTag() const { return m_tag; }
+    // "Spanish (Latin America)".
+    std::string EnglishName() const;
     // "es" of "es-419".
     const std::string& TwoLetterISOLanguageName() const { return m_language; }
 

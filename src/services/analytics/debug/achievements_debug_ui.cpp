@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
+#include "kit/debug/debug_menu_page.h"
 #include "services/analytics/achievements_service.h"
 
 namespace analytics {
@@ -83,7 +84,11 @@ private:
     engine::Maybe<AchievementsService> m_service;
 };
 
+// Has the panel in its template.
+class AchievementsDebugPage : public debug::DebugMenuPage {};
+
 const engine::Registered<AchievementsDebugUi> s_achievementsDebugUi;
+const engine::Registered<AchievementsDebugPage> s_achievementsDebugPage;
 
 }  // namespace
 

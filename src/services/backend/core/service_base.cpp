@@ -43,8 +43,9 @@ RouteDefinition ServiceBase::WithMediaTypes(const RouteDefinition& route) {
 
 engine::Task<HttpResponse> ServiceBase::Exchange(RouteDefinition route) {
     try {
-        const HttpResponse answer = co_await m_dispatcher.PerformRoute(route);
+        HttpResponse answer = co_await m_dispatcher.PerformRoute(route);
         CheckContentType(route, answer);
+        if (!answer.Success() && answer.Body.empty()) answer.Body = answer.ErrorResultString;
         co_return answer;
     } catch (const GMAPIException& error) {
         s_serviceDebug.Error("Network Error Exception follows", engine::Error(std::string(error.what()) + ": " + error.InnerMessage));

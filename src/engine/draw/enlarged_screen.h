@@ -1,0 +1,26 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+namespace engine {
+
+class Screen;
+
+// While it lives, the screen is so many times larger, and what is drawn goes to memory: for a picture that is finer than the screen.
+class EnlargedScreen {
+public:
+    EnlargedScreen(Screen& screen, int scale);
+    EnlargedScreen(const EnlargedScreen&) = delete;
+    EnlargedScreen& operator=(const EnlargedScreen&) = delete;
+    ~EnlargedScreen();
+
+private:
+    void Resize(glm::ivec2 size, glm::ivec2 notchMin, glm::ivec2 notchMax);
+
+    Screen& m_screen;
+    const glm::ivec2 m_size, m_notchMin, m_notchMax;
+    unsigned m_picture = 0;
+    unsigned m_stores[2] = {};
+};
+
+}  // namespace engine

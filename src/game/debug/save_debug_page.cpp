@@ -1,0 +1,113 @@
+#include <fmt/core.h>
+
+#include "engine/app/engine.h"
+#include "engine/app/preferences.h"
+#include "engine/base/enum_names.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/text/label.h"
+#include "engine/scene/stage.h"
+#include "game/account/game_account_service.h"
+#include "game/account/saving/conflict_monitoring_service.h"
+#include "game/account/saving/game_account_snapshot_service.h"
+#include "game/config/game_configuration_service.h"
+#include "kit/debug/debug_menu_page.h"
+#include "kit/framework/roots/app_mono.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "services/debug/debug_menu_service.h"
+
+namespace debug {
+
+namespace {
+
+// How the saved game stands on the device and at the backend, and buttons that save, wipe and replace it or bring it into a
+// conflict.
+class SaveDebugPage : public DebugMenuPage {
+public:
+    void OnPageOpened() override {
+        DebugMenuPage::OnPageOpened();
+        UpdateInformation();
+    }
+
+    void Describe(engine::Fields& f) override {
+        DebugMenuPage::Describe(f);
+        f("InformationText", m_informationText)("OnSave", &SaveDebugPage::OnSave)("OnDeleteSave", &SaveDebugPage::OnDeleteSave);
+        f("OnScrambleETag", &SaveDebugPage::OnScrambleETag)("OnStorePendingClientSaveTag", &SaveDebugPage::OnStorePendingClientSaveTag);
+        f("OnSaveSnapshotButtonPressed", &SaveDebugPage::SaveSnapshot)("OnLoadSnapshotButtonPressed", &SaveDebugPage::LoadSnapshot);
+    }
+
+private:
+    template <class T>
+    static engine::Maybe<T> AppService() {
+        return framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+    }
+    static account::GameAccount& Account() { return AppService<account::GameAccountService>()->Account(); }
+
+    void UpdateInformation() {
+        std::string text;
+        const auto states = AppService<account::GamePlayerStateService>();
+        if (const auto pending = states->TryGetPendingClientSaveTag()) text += "Pending CST: " + *pending + "\n";
+        if (AppService<account::GameAccountService>()->ActiveAccount()) text += DescribeClientSaveTag(Account()) + "\n";
+        text += "Local ETag: " + states->GetLocalETag() + "\nPresumed Remote ETag: " + states->GetRemoteETag() + "\n";
+        if (const auto conflicts = AppService<account::GameAccountConflictMonitoringService>()) text += DescribeConflict(*conflicts);
+        m_informationText->SetText(text);
+    }
+
+    // The inventory has the number at the tag's end.
+    static std::string DescribeClientSaveTag(account::GameAccount& account) {
+        const std::string tag = account.ClientSaveTag().Tag().value_or("");
+        const int balance = account.Inventory().GetQuantity(account::InventoryTypeEnum::ClientSaveTag);
+        const bool matches = balance == account::GameAccountClientSaveTag::TryGetIntegerPartFromTag(tag).value_or(-1);
+        return fmt::format("GameAccount CST: {} (Inventory check: {} {}", tag, balance, matches ? " OK)" : " MISMATCH!)");
+    }
+
+    static std::string DescribeConflict(const account::GameAccountConflictMonitoringService& conflicts) {
+        std::string text = "GACMS Conflict State: " + engine::EnumName(conflicts.ConflictState());
+        if (conflicts.ConflictState() != account::GameAccountConflictStateEnum::NoConflictSuspected)
+            text += "\nConflict Resolution Flow is pending";
+        if (conflicts.ConflictOptions()) text += "\nConflict Options Available";
+        return text;
+    }
+
+    void OnSave() {
+        Account().RequestSave(true, true);
+        UpdateInformation();
+    }
+    void OnScrambleETag() {
+        AppService<account::GamePlayerStateService>()->ScrambleLocalETag(GetEngine().Random());
+        UpdateInformation();
+    }
+    // As if the app had ended while the account was being sent.
+    void OnStorePendingClientSaveTag() {
+        AppService<account::GamePlayerStateService>()->SetPendingClientSaveTag(*Account().PrepareForSave());
+        UpdateInformation();
+    }
+
+    // A new player begins on the board, with what every new player has.
+    void OnDeleteSave() {
+        account::GameAccountService& accounts = *AppService<account::GameAccountService>();
+        accounts.DeleteAllSaveData();
+        GetEngine().GetPreferences().DeleteAll();
+        GetEngine().GetPreferences().Save();
+        foundation::ServiceManager::Get<DebugMenuService>()->CloseDebugMenu();
+        accounts.CreateNewAccount().OnConfigurationRefreshed(*AppService<config::GameConfigurationService>());
+        Object().GetStage().LoadScene(framework::SceneNames::k_world);
+    }
+
+    void SaveSnapshot() {
+        if (const auto snapshots = AppService<account::GameAccountSnapshotService>()) snapshots->SaveSnapshotToPersistentStorage();
+    }
+    // The next start plays it.
+    void LoadSnapshot() {
+        const auto snapshots = AppService<account::GameAccountSnapshotService>();
+        if (snapshots && snapshots->TryLoadSnapshotFromPersistentStorage()) GetEngine().Quit();
+    }
+
+    engine::Ref<engine::Label> m_informationText;
+};
+
+const engine::Registered<SaveDebugPage> s_saveDebugPage;
+
+}  // namespace
+
+}  // namespace debug

@@ -1,0 +1,67 @@
+#include "game/events/debug/event_data_reset_page.h"
+
+#include "engine/base/type_name.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/text/label.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
+#include "game/account/game_account_service.h"
+#include "game/events/event_contracts.h"
+#include "kit/framework/roots/app_mono.h"
+#include "services/events/event_service.h"
+
+namespace events {
+
+static const engine::Registered<EventDataResetButton> s_eventDataResetButton;
+static const engine::Registered<EventDataResetDebugPage> s_eventDataResetPage;
+
+void EventDataResetButton::Describe(engine::Fields& f) {
+    f("TypeLabel", m_typeLabel)("IdLabel", m_idLabel)("StateLabel", m_stateLabel)("OnResetPressed", &EventDataResetButton::OnResetPressed);
+}
+
+void EventDataResetButton::SetType(const std::string& text) { m_typeLabel->SetText(text); }
+void EventDataResetButton::SetId(const std::string& text) { m_idLabel->SetText(text); }
+void EventDataResetButton::SetState(const std::string& text) { m_stateLabel->SetText(text); }
+
+void EventDataResetButton::OnResetPressed() {
+    if (OnResetPressedAction) OnResetPressedAction();
+}
+
+void EventDataResetDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("ButtonsRoot", m_buttonsRoot)("ButtonTemplate", m_buttonTemplate);
+}
+
+void EventDataResetDebugPage::OnPageOpened() {
+    DebugMenuPage::OnPageOpened();
+    m_trackedObjects.Clear();
+    for (const auto& [id, event] : foundation::ServiceManager::Get<EventService>()->GetAllEvents()) {
+        auto& row = *m_trackedObjects.Create(*m_buttonTemplate, *m_buttonsRoot).Find<EventDataResetButton>();
+        const Event& shown = *event;
+        row.SetType(engine::FullTypeName(typeid(shown)));
+        row.SetId(id);
+        row.SetState(shown.CurrentState() ? shown.CurrentState()->Id : "");
+        row.OnResetPressedAction = [event = engine::Ref(*event)] { ResetDataForEvent(*event); };
+    }
+}
+
+void EventDataResetDebugPage::OnPageClosed() {
+    DebugMenuPage::OnPageClosed();
+    m_trackedObjects.Clear();
+}
+
+void EventDataResetDebugPage::ResetDataForEvent(Event& event) {
+    event.GetSavedDataOfType<SavedDataNotificationInbox>() = {};
+    event.GetSavedDataOfType<SavedDataCompletedGoal>() = {};
+    event.GetSavedDataOfType<SavedDataRewards>() = {};
+    event.GetSavedDataOfType<SavedDataCollectedItems>() = {};
+    event.GetSavedDataOfType<SavedDataRaceLeaderboard>() = {};
+    event.GetSavedDataOfType<SavedDataTeamLeaderboard>() = {};
+    event.Progress().RestartSequences();
+    if (auto* const extra = dynamic_cast<IExtraSaveDataReset*>(&event)) extra->ResetExtraSaveData();
+    const auto accounts = framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>();
+    accounts->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ true);
+}
+
+}  // namespace events

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "game/events/debug/event_debug_page.h"
+
+namespace engine {
+class Label;
+}
+
+// The pages that move the player forth and back in the earliest event of their kind.
+namespace events {
+
+class ChainOfferEvent;
+class EndOfContentEvent;
+class MinigameDigEvent;
+class MultiplierLeaderboardEvent;
+class PictureRevealEvent;
+
+// Where a chain's progress is changed, its rewards are taken anew up to there.
+class ChainOfferEventDebugPage : public EventDebugPage {
+public:
+    void OnPageOpened() override;
+
+protected:
+    void OnProgressMade() override;
+
+private:
+    void SetAdditionalData();
+
+    engine::Ref<ChainOfferEvent> m_event;
+};
+
+// A dig may be put at the beginning of any stage. Those before it have paid their rewards then.
+class MinigameDigEventDebugPage : public EventDebugPage {
+public:
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+    // On the dig's screen, if it is open, where the tester can see it.
+    void CompleteCurrentStage();
+    void ClosePage();
+
+protected:
+    void OnCreated() override;
+    void OnProgressMade() override;
+
+private:
+    void OnStageProgressMade();
+
+    engine::Ref<debug::GenericIntDebugItem> m_currentInProgressStageDebug;
+    engine::Ref<MinigameDigEvent> m_event;
+};
+
+class PictureRevealEventDebugPage : public EventDebugPage {
+public:
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnProgressMade() override;
+
+private:
+    engine::Ref<debug::GenericIntDebugItem> m_currentInProgressPictureDebug;
+    engine::Ref<PictureRevealEvent> m_event;
+};
+
+class MultiplierLeaderboardEventDebugPage : public EventDebugPage {
+public:
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+    // Shows the changed score on the leaderboard at once.
+    void SyncLeaderboard();
+
+private:
+    engine::Ref<debug::GenericIntDebugItem> m_multiplierDebug;
+    engine::Ref<MultiplierLeaderboardEvent> m_event;
+};
+
+// Lists the levels of the stages too.
+class EndOfContentEventDebugPage : public EventDebugPage {
+public:
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+    void SyncLeaderboard();
+
+private:
+    void ShowLevels();
+
+    engine::Ref<debug::GenericIntDebugItem> m_stageIndexDebug;
+    engine::Ref<engine::Label> m_seedLabel, m_levelListOutput;
+    engine::Ref<EndOfContentEvent> m_event;
+};
+
+}  // namespace events

@@ -1,0 +1,157 @@
+#include "game/social/debug/social_debug_pages.h"
+
+#include <fmt/core.h>
+
+#include "engine/app/engine.h"
+#include "engine/base/enum_names.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/text/label.h"
+#include "engine/scene/stage.h"
+#include "game/account/game_account_service.h"
+#include "game/social/bots/bot_service.h"
+#include "game/social/game_social_service.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
+#include "game/social/trades/matchmaking_trade_service.h"
+#include "game/social/trades/trade_service.h"
+#include "kit/debug/filtered_list_view.h"
+#include "kit/foundation/codecs/guid.h"
+#include "kit/framework/roots/app_mono.h"
+#include "kit/framework/scenes/game_transition_service.h"
+#include "services/debug/debug_menu_service.h"
+
+namespace social {
+
+namespace {
+
+const engine::Registered<MatchmakingDebugPage> s_matchmakingDebugPage;
+const engine::Registered<SocialTileDebugItem> s_socialTileDebugItem;
+const engine::Registered<SocialTileDebugPage> s_socialTileDebugPage;
+const engine::Registered<PosOrNegSocialFeatureDebugPage> s_posOrNegSocialFeatureDebugPage;
+const engine::Registered<SocialNetworkDebugPage> s_socialNetworkDebugPage;
+
+template <class T>
+engine::Maybe<T> ServiceForSocialPage() {
+    return framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+}
+
+void CloseMenu() { foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu(); }
+
+// The players, then what one gives for the other's.
+std::string DescribePendingTrade(const MatchmakingTradeService& trades) {
+    engine::List<std::string> items, amounts;
+    for (const auto& [item, transaction] : trades.PendingTransactions()) {
+        items.Add(item);
+        amounts.Add(std::to_string(transaction.Quantity));
+    }
+    return fmt::format("Trade\n{} <-> {}\n{}\n{}", trades.PlayerId(), trades.PendingOpponent()->PlayerId, fmt::join(items, " <-> "),
+                       fmt::join(amounts, " <-> "));
+}
+
+}  // namespace
+
+void MatchmakingDebugPage::Describe(engine::Fields& f) {
+    using Self = MatchmakingDebugPage;
+    DebugMenuPage::Describe(f);
+    f("TradeButtonTemplate", m_tradeButtonTemplate)("TradeButtonParent", m_tradeButtonParent);
+    f("ConfirmationParent", m_confirmationParent)("ConfirmationText", m_confirmationText);
+    f("AcceptSharedStateForOpponent", &Self::AcceptSharedStateForOpponent);
+    f("DeclineSharedStateForOpponent", &Self::DeclineSharedStateForOpponent)("RefreshCurrentPlayer", &Self::RefreshCurrentPlayer);
+}
+
+void MatchmakingDebugPage::OnPageOpened() {
+    DebugMenuPage::OnPageOpened();
+    RefreshTradeButtons();
+}
+
+void MatchmakingDebugPage::RefreshTradeButtons() {
+    m_tradeButtons.Clear();
+    for (int index = 0; index < ServiceForSocialPage<MatchmakingTradeService>()->GetOpponentsCount(); ++index) {
+        const engine::SceneObject& button = m_tradeButtons.Create(*m_tradeButtonTemplate, *m_tradeButtonParent);
+        button.Find<debug::ClickableListMenuItem>()->Setup(fmt::format("Trade Opponent {}", index + 1),
+                                                           [this, index](const std::string&) { SetSharedStateForOpponent(index); });
+    }
+}
+
+void MatchmakingDebugPage::SetSharedStateForOpponent(int opponentIndex) {
+    if (!ServiceForSocialPage<TradeService>()->TryPrepareSharedStateForOpponent(opponentIndex)) return;
+    m_confirmationText->SetText(DescribePendingTrade(*ServiceForSocialPage<MatchmakingTradeService>()));
+    m_confirmationParent->SetActive(true);
+}
+
+void MatchmakingDebugPage::AcceptSharedStateForOpponent() {
+    ServiceForSocialPage<MatchmakingTradeService>()->AcceptSharedStateForOpponent();
+    m_confirmationParent->SetActive(false);
+    CloseMenu();
+}
+
+void MatchmakingDebugPage::DeclineSharedStateForOpponent() {
+    ServiceForSocialPage<TradeService>()->DeclineSharedStateForOpponent();
+    m_confirmationParent->SetActive(false);
+}
+
+void MatchmakingDebugPage::RefreshCurrentPlayer() {
+    ServiceForSocialPage<MatchmakingTradeService>()->RefreshCurrentPlayer();
+    CloseMenu();
+}
+
+void SocialTileDebugItem::Describe(engine::Fields& f) {
+    using Self = SocialTileDebugItem;
+    f("NameLabel", NameLabel)("StatusLabel", StatusLabel)("OnNegativePressed", &Self::OnNegativePressed);
+    f("OnUnaffectedPressed", &Self::OnUnaffectedPressed)("OnPositivePressed", &Self::OnPositivePressed);
+}
+
+void SocialTileDebugItem::Init(int tileIndex, const std::string& tileName) {
+    m_tileIndex = tileIndex;
+    NameLabel->SetText(tileName);
+    UpdateStatusLabel();
+}
+
+void SocialTileDebugItem::SetStatus(PosOrNegSocialFeatureActions action) {
+    auto& statuses = ServiceForSocialPage<PosOrNegSocialFeatureService>()->TileStatusProvider();
+    while (!statuses.ConsumeStatus(m_tileIndex).playerGUID.empty()) continue;  // or the new one would wait its turn
+    statuses.SetTileStatus(m_tileIndex, action, foundation::NewGuid());
+    UpdateStatusLabel();
+}
+
+void SocialTileDebugItem::UpdateStatusLabel() {
+    StatusLabel->SetText(
+        engine::EnumName(ServiceForSocialPage<PosOrNegSocialFeatureService>()->TileStatusProvider().GetTileStatus(m_tileIndex).action));
+}
+
+void SocialTileDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("SocialTileDictionary", SocialTileDictionary)("ItemTemplate", m_itemTemplate);
+    f("GridLayout", GridLayout)("UnavailableMessageLabel", m_unavailableMessageLabel);
+}
+
+void SocialTileDebugPage::OnPageOpened() {
+    DebugMenuPage::OnPageOpened();
+    m_activeItems.Clear();
+    const bool isOnBoard = Object().GetStage().SceneName() == framework::SceneNames::k_world;
+    const bool isAvailable = isOnBoard && ServiceForSocialPage<PosOrNegSocialFeatureService>();
+    m_unavailableMessageLabel->SetActive(!isAvailable);
+    if (!isAvailable) return;
+    for (const auto& [tileIndex, tileName] : SocialTileDictionary)
+        m_activeItems.Create(*m_itemTemplate, *GridLayout).Find<SocialTileDebugItem>()->Init(tileIndex, tileName);
+}
+
+void PosOrNegSocialFeatureDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("RefreshBotAttacks", &PosOrNegSocialFeatureDebugPage::RefreshBotAttacks);
+}
+
+void PosOrNegSocialFeatureDebugPage::RefreshBotAttacks() {
+    SocialFeatureAttackMonitor::RefreshBotAttackers(*ServiceForSocialPage<BotService>(),
+                                                    ServiceForSocialPage<PosOrNegSocialFeatureService>(),
+                                                    *ServiceForSocialPage<account::GameAccountService>(), GetEngine().Random());
+}
+
+void SocialNetworkDebugPage::Describe(engine::Fields& f) {
+    DebugMenuPage::Describe(f);
+    f("ClearAuthTokens", &SocialNetworkDebugPage::ClearAuthTokens);
+}
+
+void SocialNetworkDebugPage::ClearAuthTokens() { ServiceForSocialPage<GameSocialService>()->ClearAuthTokens(); }
+
+}  // namespace social

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/task.h"
+#include "game/world/debug/auto_bot_debug_page.h"
+#include "kit/debug/debug_menu_page.h"
+
+namespace board {
+class BoardActionService;
+}
+
+namespace engine {
+class Slider;
+}
+
+namespace world {
+
+// Plays the board for a tester: by dice that show what they are told, by a bot, or by going to where a board is almost complete.
+class BoardDebugPage : public debug::DebugMenuPage {
+public:
+    void OnPageOpened() override;
+
+    // Below the buttons of the idle board.
+    void ToggleDebugDice();
+    // Between rolls that look at the player's progress and those that don't.
+    void ToggleBoardBiasingService();
+    void ToggleAutoBot() { m_autoBotDebugPage.ToggleAutoBot(); }
+
+    // The bot plays a board from its start, and the boards after it, and is lucky. Pressed again, it stops.
+    void OnBoardTestButtonPressed();
+    // All deeds but one.
+    engine::Task<> SkipToNearEndOfLastBoard();
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnAutoBotSliderChanged(float rolls) { m_autoBotDebugPage.OnAutoBotSliderChanged(rolls); }
+    void CreateDebugDice();
+    void UpdateBoardBiasingButton();
+
+    void InitBoardTestPanel();
+    bool IsBoardTestRunning();
+    void StartBoardTest();
+    void UpdateBoardTestButtonLabel();
+    void SetBoardIndex(float boardIndex);
+
+    AutoBotDebugPage m_autoBotDebugPage;
+    engine::Ref<engine::Slider> m_autoBotSlider;
+    engine::Ref<engine::SceneObject> m_unavailableMessageLabel;
+
+    std::shared_ptr<engine::Template> m_debugDiceMonoTemplate;
+    engine::Ref<engine::SceneObject> m_debugDiceMono;  // of the present scene
+    BoardDebugButton m_debugDiceBtn, m_debugBoardGameBiasingBtn;
+
+    engine::Ref<engine::SceneObject> m_boardTestPanel;
+    engine::Ref<engine::Label> m_boardNameLabel, m_boardTestButtonLabel;
+    engine::Ref<engine::Slider> m_boardSlider;
+};
+
+}  // namespace world

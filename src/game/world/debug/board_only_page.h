@@ -1,0 +1,35 @@
+#pragma once
+
+#include "kit/debug/debug_menu_page.h"
+
+namespace framework {
+class FlowState;
+}
+
+namespace world {
+
+struct WorldSceneServices;
+
+// A page that works on the board, and says so elsewhere.
+class BoardOnlyPage : public debug::DebugMenuPage {
+public:
+    void OnPageOpened() override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    // Each time that the page is opened on the board.
+    virtual void ShowBoard(WorldSceneServices&) {}
+
+    engine::Ref<engine::SceneObject> m_content;
+
+private:
+    engine::Ref<engine::SceneObject> m_unavailableMessageLabel;
+};
+
+// Testers change the board between turns only: none while the player or a screen is busy, or another scene runs.
+engine::Maybe<WorldSceneServices> IdleBoard();
+
+// Brings up a screen on the idle board, if there is one, and puts the menu away, so that what has happened is seen.
+void ShowOnBoard(engine::Maybe<framework::FlowState> screen);
+
+}  // namespace world

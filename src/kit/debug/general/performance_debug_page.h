@@ -1,0 +1,28 @@
+#pragma once
+
+#include "kit/debug/debug_menu_page.h"
+
+namespace debug {
+
+class PerformanceOverlay;
+
+// Switches the overlay's parts on and off and leads its ground through colours and shades. It stays when the page is closed.
+class PerformanceDebugPage : public DebugMenuPage {
+public:
+    void OnToggleFPSModule();
+    void OnToggleMemoryModule();
+    void OnToggleBackgroundColor();
+    void OnToggleBackgroundAlpha();
+    // Lets go of memory that nobody uses.
+    void ResourcesCleanup();
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    PerformanceOverlay& Overlay();
+
+    std::shared_ptr<engine::Template> PerformanceOverlayTemplate;
+    engine::Ref<PerformanceOverlay> m_activePerformanceOverlay;
+};
+
+}  // namespace debug

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/clumsy/promises.h"
+#include "engine/base/random.h"
+#include "journey.h"
+
+namespace clumsy {
+
+// He presses whatever there is, often twice, on a phone and a tablet that play one account. Meanwhile the network, the
+// servers, the clocks and the batteries do what they like. All chance comes from one seed, so the seed repeats his story.
+class ClumsyPlayer : public Journey {
+protected:
+    explicit ClumsyPlayer(int seed);
+
+    // Somewhere in the game, with something of everything.
+    void BeginSomewhere();
+    // Until the battery is out.
+    void PlayForAWhile();
+    // Nothing troubles him any more, and he looks for a way to go on playing.
+    testing::AssertionResult FindBack();
+    void ComeBackToEveryDevice();
+
+private:
+    struct Habit {
+        int weight;
+        void (ClumsyPlayer::*act)();
+    };
+    static const std::vector<Habit> k_habits;
+
+    // What he does.
+    void PressAButton();
+    void PressWithoutLooking();
+    void Swipe();
+    void GoBack();
+    void Watch() { RunFrames(Draw(90)); }
+    void LookAway();
+    void HastenTheLevel();
+
+    // What befalls him.
+    void LoseOrFindTheNetwork();
+    void TroubleTheServers();
+    void EndTheTrouble();
+
+    // On the console, when CLUMSY_DIARY is set.
+    void Note(const std::string& deed);
+    int Draw(int end) { return m_chance.Int(end); }
+    void TakeADevice();
+    void Tap(glm::vec2 place);
+    void RunFrames(int frames);
+    bool CanPlayOn();
+
+    engine::Random m_chance;
+    const TempFolder m_tablet;
+    Promises m_promises;
+    std::size_t m_notedErrors = 0;
+};
+
+}  // namespace clumsy

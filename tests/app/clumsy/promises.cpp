@@ -1,0 +1,126 @@
+#include "app/clumsy/promises.h"
+
+#include "game/shop/shop_service.h"
+#include "kit/framework/flow/flow_input.h"
+#include "kit/framework/roots/scene_mono.h"
+#include "services/events/event.h"
+#include "services/events/event_service.h"
+
+namespace clumsy {
+
+using account::GameAccount;
+using OrderState = stand_ins::StandInStore::OrderState;
+
+namespace {
+
+const std::string k_orderMark = "ORDER_";  // which the shop leaves in the account
+
+template <class Service>
+engine::Maybe<Service> Find() {
+    const auto app = framework::AppMono::Instance();
+    return app ? app->GetServiceManager().GetService<Service>() : nullptr;
+}
+
+std::string Differences(const std::map<std::string, int>& now, const std::map<std::string, int>& before) {
+    std::string text;
+    for (const auto& [type, quantity] : now) {
+        const auto was = before.find(type);
+        if (was != before.end() && was->second != quantity) text += fmt::format("{} {} was {}. ", type, quantity, was->second);
+    }
+    return text;
+}
+
+std::string Top() {
+    const auto scene = framework::SceneMono::Instance();
+    const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
+    return top ? top->Name() : "";
+}
+
+}  // namespace
+
+void Promises::Follow(const std::string& device, GameOnDevice& game) {
+    m_device = device;
+    m_store = game.Device().store;
+    m_clock = &game.Engine().Clock();
+    m_hasChosen = false;
+    framework::FlowInput::GlobalMessageEvent.Remove(this, &Promises::OnMessage);
+    framework::FlowInput::GlobalMessageEvent.Add(this, &Promises::OnMessage);
+    ASSERT_TRUE(game.RunUntil([] { return Find<account::GameAccountService>() && Find<shop::ShopService>(); }));
+    const auto accounts = Find<account::GameAccountService>();
+    accounts->StartingSave.Add(this, &Promises::OnStartingSave);
+    accounts->ActiveGameAccountChanged.Add(this, &Promises::OnAccountLoaded);
+    Find<shop::ShopService>()->OnPurchaseSucceededEvent.Add(this, &Promises::OnPurchaseSucceeded);
+    if (accounts->ActiveAccount()) OnAccountLoaded(accounts->Account());
+}
+
+Promises::Saved Promises::Read(GameAccount& account) {
+    Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .frame = m_clock->UtcNow()};
+    for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
+        result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
+    result.progress = {account.MatchGameProgress().GetLevelIndex(), account.Board().GetBoardIndex(), {}};
+    for (const auto& order : m_store->Orders()) m_orders.insert(order.transactionId);
+    for (const std::string& order : m_orders) {
+        if (account.Tags().Contains(k_orderMark + order)) result.progress.orders.insert(order);
+    }
+    const auto events = foundation::ServiceManager::Get<events::EventService>();
+    if (!events) return result;
+    for (const auto& [id, event] : events->GetAllEvents()) {
+        for (const events::RewardPtr& reward : event->Rewards()) result.rewards[id + " " + reward->Id] = reward->IsClaimed();
+    }
+    return result;
+}
+
+// Each local save gives the account a new tag first.
+void Promises::OnStartingSave(foundation::IAccount& account) {
+    Saved now = Read(static_cast<GameAccount&>(account));
+    if (now.tag == m_saved[m_device].tag) return;
+    ExpectNoRewardTwice(now);
+    // The battery may die between two saves of one frame, so each must be right by itself. A level's life is only promised at first.
+    std::map<std::string, int> quantities = now.quantities;
+    quantities.erase("Lives");
+    if (now.frame == m_saved[m_device].frame) EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
+    now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
+    m_saved[m_device] = std::move(now);
+}
+
+void Promises::ExpectNoRewardTwice(const Saved& now) const {
+    const auto& before = m_saved.at(m_device).rewards;
+    for (const auto& [id, isClaimed] : now.rewards) {
+        const auto found = before.find(id);
+        EXPECT_TRUE(isClaimed || found == before.end() || !found->second) << id << " can be claimed again";
+    }
+}
+
+void Promises::OnAccountLoaded(GameAccount& account) {
+    const Saved now = Read(account);
+    const Saved before = std::exchange(m_saved[m_device], now);
+    if (std::exchange(m_hasChosen, false)) return;
+    m_saved[m_device].rewards = before.rewards;  // the events are read later
+    if (now.tag == before.tag) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
+    EXPECT_GE(now.progress.level, before.progress.level) << m_device;
+    EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;
+    EXPECT_TRUE(std::ranges::includes(now.progress.orders, before.progress.orders)) << m_device << " has forgotten what was paid for";
+}
+
+void Promises::OnMessage(const framework::InputFlowMessage& message) {
+    const bool choosesGame = Top().ends_with("ConflictResolutionConfirmation") && message.AsString() == "OK";
+    const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
+    if (choosesGame || signsOut) m_hasChosen = m_hasEverChosen = true;
+}
+
+void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
+    const auto isOpen = [](const auto& order) { return order.state == OrderState::Paid; };
+    EXPECT_TRUE(game.RunUntil([&] { return std::ranges::none_of(game.Device().store.Orders(), isOpen); })) << "paid for and not delivered";
+    for (const auto& order : game.Device().store.Orders()) {
+        if (order.state != OrderState::Confirmed) continue;
+        ++m_confirmed;
+        // What he has bought in a game that he gave up is gone with it.
+        EXPECT_TRUE(m_hasEverChosen || game.Account().Tags().Contains(k_orderMark + order.transactionId)) << order.productId;
+    }
+}
+
+void Promises::ExpectNoOrderDeliveredTwice() const {
+    if (!m_hasEverChosen) EXPECT_EQ(m_deliveries, m_confirmed);
+}
+
+}  // namespace clumsy

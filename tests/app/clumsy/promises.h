@@ -1,0 +1,68 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "engine/base/living.h"
+#include "game/account/rewards/inventory_items.h"
+#include "game_on_device.h"
+
+namespace framework {
+class InputFlowMessage;
+}
+
+namespace shop {
+struct ShopItem;
+}
+
+namespace clumsy {
+
+// What every player can rely on, whatever he presses and whatever breaks:
+// - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
+// - His progress goes back only when he has chosen so, in a conflict or by signing out.
+// - What he has paid for is his exactly once.
+// - No reward of an event can be claimed twice.
+// - All of that holds whenever the battery dies, also between two saves of one frame.
+class Promises : public engine::Living {
+public:
+    // From the device's start on.
+    void Follow(const std::string& device, GameOnDevice& game);
+    // Some time after a start without trouble.
+    void ExpectAllOrdersDelivered(GameOnDevice& game);
+    // When that holds for every device.
+    void ExpectNoOrderDeliveredTwice() const;
+
+private:
+    // What only ever grows.
+    struct Progress {
+        int level = 0, boards = 0;
+        std::set<std::string> orders;
+    };
+    struct Saved {
+        std::string tag;
+        std::map<std::string, int> quantities;
+        Progress progress;
+        engine::DateTime frame;
+        std::map<std::string, bool> rewards;  // of the events that run: whether each is claimed
+    };
+
+    Saved Read(account::GameAccount& account);
+
+    void OnMessage(const framework::InputFlowMessage& message);
+    void ExpectNoRewardTwice(const Saved& now) const;
+    void OnStartingSave(foundation::IAccount& account);
+    void OnAccountLoaded(account::GameAccount& account);
+    void OnPurchaseSucceeded(const shop::ShopItem&) { ++m_deliveries; }
+
+    std::string m_device;
+    engine::Ref<stand_ins::StandInStore> m_store;
+    engine::IDeviceClock* m_clock = nullptr;
+    std::set<std::string> m_orders;        // of both devices
+    std::map<std::string, Saved> m_saved;  // by device
+    bool m_hasChosen = false;              // since the account was loaded
+    bool m_hasEverChosen = false;
+    int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices
+};
+
+}  // namespace clumsy

@@ -1,0 +1,170 @@
+#include <filesystem>
+
+#include "engine/app/folders.h"
+#include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "engine/input/input.h"
+#include "engine/ui/slider.h"
+#include "event_journey.h"
+#include "kit/debug/debug_menu_page.h"
+#include "kit/debug/secret_input/secret_code_listener.h"
+#include "kit/debug/secret_input/secret_input_service.h"
+#include "services/debug/debug_menu.h"
+#include "services/settings/remote_settings_service.h"
+
+namespace debug {
+namespace {
+
+class DebugJourney : public EventJourney {
+protected:
+    static constexpr const char* k_access = "DebugMenuAccessButton";
+
+    void OfferMenu(const std::string& access) {
+        server.Content().Put("settings/DebugMenu.json",
+                             R"({"type": "vq.debugmenu-settings-model.v1", "payload": {"Priority": 1, )" + access + "}}");
+    }
+    DebugMenu& Menu() { return *Game().Engine().GetStage().Find<DebugMenu>(); }
+    bool IsOpen() { return Menu().Object().IsActive(); }
+
+    void Drag(engine::Slider& slider, float share) {
+        const engine::SceneObject& object = slider.Object();
+        const engine::Rect rect = object.LocalRect();
+        const glm::vec3 place(glm::mix(rect.min.x, rect.max.x, share), rect.Centre().y, 0);
+        TapAt(object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld(place)));
+    }
+
+    // Every page, as a tester would see it, and what its buttons do; but those that are named as dangerous.
+    void OpenAllPages(const std::string& scene) {
+        Menu().Show();
+        std::vector<std::string> ids;
+        for (const engine::SceneObject* page : Menu().Object().FindChild("Safe/Pages")->Children())
+            ids.push_back(page->Find<DebugMenuPage>()->GetID());
+        for (const std::string& id : ids) {
+            SCOPED_TRACE(id + " in " + scene);
+            Menu().OpenPage(id);
+            Wait(0.2f);
+            SavePicture(scene + " " + id);
+            const std::size_t errors = log.errors.size();
+            PressButtons(id);
+            LeaveSheets();
+            EXPECT_EQ(log.errors.size(), errors);
+        }
+        Menu().Close();
+        if (scene.starts_with("Board")) EXPECT_TRUE(FinishTurn()) << "the player may have come to another board";
+    }
+    void OpenAllPagesInBothScenes(const std::string& remark) {
+        OpenAllPages("Board" + remark);
+        ASSERT_NO_FATAL_FAILURE(EnterLevel());
+        OpenAllPages("Level" + remark);
+    }
+    void PressButtons(const std::string& id) {
+        engine::List<engine::Ref<engine::Button>> buttons;
+        for (engine::Button* button : Menu().GetPageForButton(id)->Object().FindAllInChildren<engine::Button>()) buttons.Add(*button);
+        for (const auto& button : buttons) {
+            if (!button || button->Object().Name().starts_with("Danger") || button->Object().Find<DebugMenuPageButton>()) continue;
+            button->Click();
+            Game().RunFrame();
+            if (IsOpen()) continue;
+            Menu().Show();
+            Menu().OpenPage(id);
+        }
+    }
+    // What the phone's stand-ins have been asked to show.
+    void LeaveSheets() {
+        const auto findSheet = [this] {
+            const auto& roots = Game().Engine().GetStage().Roots();
+            const auto sheet = std::ranges::find_if(roots, [](const engine::SceneObject* root) { return root->Name() == "TestSheet"; });
+            return sheet == roots.end() ? nullptr : *sheet;
+        };
+        while (const engine::SceneObject* sheet = findSheet()) {
+            sheet->FindAllInChildren<engine::Button>().back()->Click();
+            Wait(0.2f);
+        }
+    }
+};
+
+TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
+    OfferMenu(R"("enabled": true, "password": "Sesame")");
+    StartOnBoard();
+    ASSERT_TRUE(Tap(k_access));
+    ASSERT_TRUE(Write("Field", "Open"));
+    ASSERT_TRUE(Tap("Submit"));
+    EXPECT_FALSE(IsOpen());
+    ASSERT_TRUE(Tap(k_access));
+    SavePicture("MenuPassword");
+    ASSERT_TRUE(Write("Field", "Sesame"));
+    ASSERT_TRUE(Tap("Submit"));
+    ASSERT_TRUE(Sees("Debug Menu"));
+    SavePicture("MenuTopics");
+
+    ASSERT_TRUE(Write("Search", "Slow motion"));
+    EXPECT_FALSE(CanTap("Backend"));
+    ASSERT_TRUE(Tap("Device"));
+    ASSERT_TRUE(Tap("Time scale"));
+    engine::FrameTime& time = Game().Engine().Time();
+    Drag(*Menu().GetPageForButton("Time scale")->Object().FindInChildren<engine::Slider>(), 0.15f);
+    EXPECT_LT(time.Scale(), 0.8f);
+    EXPECT_GT(time.Scale(), 0.2f);
+    ASSERT_TRUE(Tap("Reset"));
+    EXPECT_EQ(time.Scale(), 1);
+
+    ASSERT_TRUE(Tap("Back"));
+    ASSERT_TRUE(Tap("Screenshots"));
+    ASSERT_TRUE(Tap("Scale2"));
+    EXPECT_FALSE(IsOpen());
+    const std::filesystem::path data = Game().Engine().GetFolders().PersistentData();
+    const auto findPicture = [&] {
+        for (const auto& file : std::filesystem::directory_iterator(data.parent_path())) {
+            if (file.path().string().starts_with(data.string() + "_Screenshot_")) return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(Until(findPicture, 120));
+
+    ASSERT_NO_FATAL_FAILURE(EnterLevel());
+    ASSERT_TRUE(Tap(k_access));
+    EXPECT_TRUE(Sees("Password")) << "a picture locks the menu";
+    OfferMenu(R"("enabled": false)");
+    ASSERT_TRUE(RefreshCatalog());
+    Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine();
+    EXPECT_FALSE(IsOpen());
+    Game().RunFrame();
+    EXPECT_FALSE(CanTap(k_access));
+}
+
+TEST_F(DebugJourney, ACodeOnTheKeypadOpensATool) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    SecretCodeListener tool("Tool", "159");
+    Service<SecretInputService>().AddSecretCodeListener(tool);
+    const glm::vec2 corner = Game().Engine().GetScreen().Size();
+    for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = 0.05f * corner});
+        Game().Engine().GetInput().Send({.kind = kind, .number = 2, .position = 0.95f * corner});
+        Wait(3);
+    }
+    SavePicture("Keypad");
+    for (const char* key : {"1", "5", "9"}) ASSERT_TRUE(Tap(key));
+    EXPECT_TRUE(tool.Activated());
+    EXPECT_FALSE(CanTap("1"));
+}
+
+TEST_F(DebugJourney, OpensEveryPage) {
+    OfferMenu(R"("enabled": true, "passwordRequired": false)");
+    StartOnBoard();
+    OpenAllPagesInBothScenes("");
+}
+
+TEST_F(DebugJourney, OpensEveryPageWhileEventsRun) {
+    OfferMenu(R"("enabled": true, "passwordRequired": false)");
+    GoToNextMonday();
+    clock.Advance(engine::TimeSpan::Days(5));
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == k_idle && CanTap("Roll"); }));
+    OpenAllPagesInBothScenes(" with events");
+}
+
+}  // namespace
+}  // namespace debug

@@ -1,0 +1,288 @@
+// The whole game as an ordinary player goes through it, who never pays and has no cheats.
+//
+//     PLAY_THROUGH=3 build/release/bin/tests --gtest_filter='*PlaysTheWholeGame*'
+//
+// plays three of them to the league at the end and tells what each level brought. Otherwise one plays the first levels and streets.
+#include <cstdlib>
+#include <fmt/core.h>
+#include <fmt/ranges.h>
+
+#include "app/qa/autobot/autobot_settings.h"
+#include "app/qa/autobot/best_move_player.h"
+#include "board_journey.h"
+#include "engine/assets/assets.h"
+#include "game/account/progress/end_of_content_service.h"
+#include "game/account/rewards/inventory_items.h"
+#include "game/account/rewards/reward_handler.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/introductions/board_token_selection_view.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+using engine::TimeSpan;
+
+// What he remembers of the time since the level before.
+struct LevelMemory {
+    int actions = 0, attempts = 0, movesLeft = 0, moreMoves = 0, rolls = 0, sittings = 0;
+    TimeSpan idleTime;                 // in which he could neither roll nor play
+    std::vector<std::string> screens;  // that came by themselves before the board was his, in order
+    std::vector<std::string> news;     // screens and lessons that he hadn't met before
+};
+
+class PlayThrough : public BoardJourney, public engine::Living, public testing::WithParamInterface<int> {
+public:
+    static int Players() { return IsLongRun() ? std::atoi(std::getenv("PLAY_THROUGH")) : 1; }
+
+protected:
+    static bool IsLongRun() { return std::getenv("PLAY_THROUGH"); }
+
+    void BeginToPlay() {
+        Start();
+        m_moveSettings = Game().Engine().GetAssets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
+        // He sees a large match sooner than the one that serves the level best.
+        m_moveSettings->ScoreWeights = {.SpecialActivation = 3, .ObjectiveProgress = 1, .SpecialCreation = 6, .RegularTokenMatch = 2};
+        m_movePlayer.emplace(*m_moveSettings);
+        m_sittingEnd = clock.now + TimeSpan::Minutes(30);
+        ASSERT_TRUE(Until([&] { return IsGameReady(); }));
+        Service<account::RewardHandler>().RewardHandled.Add(this, &PlayThrough::OnRewardHandled);
+    }
+    // Until the condition holds between two of his actions.
+    void PlayUntil(const std::function<bool()>& isEnough) {
+        for (bool isDone = false; !isDone;) {
+            const std::string before = Progress();
+            ASSERT_TRUE(
+                Until([&] { return LiveOneFrame() && ((isDone = isEnough()) || m_wantsToRest || Progress() != before); }, 60 * 60 * 5))
+                << Told();
+            ASSERT_LT(m_now.actions, 2000) << "he goes round in circles: " << Situation();
+            if (m_wantsToRest) Rest();
+        }
+    }
+
+    int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
+    int Boards() { return Account().Board().GetBoardIndex() + Account().Board().GetBoardsCompleted(); }
+    int Deeds() {
+        return Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(
+            *Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex()));
+    }
+
+private:
+    static constexpr int k_framesBetweenLooks = 6;
+    static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt
+    static constexpr float k_pace = 6;      // the game runs so much faster than its frames
+
+    bool IsGameReady() {
+        return framework::AppMono::Instance() && !Screen().empty() &&
+               (match_scene::MatchGameSceneMono::Instance() || world::WorldSceneMono::Instance());
+    }
+    // Changes with everything that brings him on.
+    std::string Progress() {
+        if (!IsGameReady()) return "";
+        return fmt::format("{} {} {} {} {}", Screen(), Level(), m_now.actions, m_now.rolls, m_now.attempts);
+    }
+
+    // True when he has had a look.
+    bool LiveOneFrame() {
+        clock.Advance(TimeSpan::Seconds((k_pace - 1) / 60));
+        if (++m_frame % k_framesBetweenLooks != 0 || !IsGameReady()) return false;
+        Game().Engine().Time().SetScale(k_pace);
+        NoteScreen();
+        NoteLevel();
+        Act();
+        return true;
+    }
+    void Act() {
+        if (FollowTheHand()) return;
+        if (Screen() == "FSMatchGameSession") return PlayMove();
+        if (Screen() == "FSRolling" || Screen() == "FSAvatarMove") return;
+        m_buttons = AllTappable();
+        if (Screen() == k_idle) return TakeTurn();
+        if (Screen() == "FSBoardTokenSelect") {
+            return Do(
+                2, [&] { TapAt(OnScreen(Stage().Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position())); });
+        }
+        AnswerScreen();
+    }
+    // It costs him some time, too, to think.
+    void Do(float seconds, const std::function<void()>& action) {
+        ++m_now.actions;
+        Game().Engine().Time().SetScale(1);
+        action();
+        clock.Advance(TimeSpan::Seconds(seconds));
+    }
+    bool TapIfThere(const std::string& button, float seconds = 2) {
+        const auto found = std::ranges::find(m_buttons, button, &Tappable::name);
+        if (found == m_buttons.end()) return false;
+        Do(seconds, [&] { TapAt(found->place); });
+        return true;
+    }
+
+    // False while the tutorial leaves him alone.
+    bool FollowTheHand() {
+        const std::string step = Highlighting().Highlighting() ? ShownStep() : "";
+        if (step.empty()) return m_framesShown = 0, false;
+        if (++m_framesShown < 8) return true;
+        NoteNews("lesson " + step);
+        Do(3, [&] { DoAsShown(step); });
+        Until([&] { return ShownStep() != step; }, 60);
+        m_framesShown = 0;
+        return true;
+    }
+
+    void PlayMove() {
+        match_scene::MatchGameSessionService& level = *Game().Level().sessionService;
+        if (!level.IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) || !level.Session().GridHasSettled()) return;
+        if (level.Session().Moves() < 1 || level.Session().Objectives().IsComplete()) return;
+        if (m_puzzle != &level.Session()) ++m_now.attempts;
+        m_puzzle = level.Session();
+        m_now.movesLeft = level.Session().Moves();
+        if (m_movePlayer->TryPlayMove(level.Session())) Do(2, [] {});
+    }
+
+    void TakeTurn() {
+        if (std::ranges::find(m_buttons, "Roll", &Tappable::name) == m_buttons.end()) return;
+        m_isBoardHis = true;
+        if (m_sittingEnd < clock.now) return void(m_wantsToRest = true);
+        const board::DiceContext& dice = World().boardService->ActiveDiceContext();
+        if (Game().Count(dice.Currency) > 0 && !World().boardService->IsBoardContentCompleted()) {
+            ++m_now.rolls;
+            return void(TapIfThere("Roll", 1));
+        }
+        if (Service<account::PlayerLivesService>().LivesRemaining()) return void(TapIfThere("LevelEntryButtonPressed"));
+        m_hasNothingToDo = m_wantsToRest = true;
+    }
+
+    void AnswerScreen() {
+        const bool canAffordMoves = Game().Count(InventoryTypeEnum::Money) >= k_savings && m_now.moreMoves < m_now.attempts;
+        if (Screen() == "FSPlayOnPopup" && canAffordMoves && TapIfThere("PurchasedButtonPressed")) return void(++m_now.moreMoves);
+        if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // a look is enough
+        if (Screen() == "FSLevelEntryPopup" && m_now.attempts > 0 && TakeBoostAlong()) return;
+        const bool canRetry = Service<account::PlayerLivesService>().LivesRemaining();
+        if (Screen() == "FSLevelLostPopup" && !canRetry && TapIfThere("LevelLostPopupDismissed")) return;
+        for (const char* button : {"Allow",
+                                   "AcceptNotifications",
+                                   "SkipHeroMode",
+                                   "LevelWonPopupDismissed",
+                                   "Claim",
+                                   "Spin",
+                                   "Accept",
+                                   "ContinueTapDetected",
+                                   "Pick",
+                                   "Continue",
+                                   "EnterLevel",
+                                   "LevelRetryButtonPressed",
+                                   "NoMoreLivesPopupDismissed",
+                                   "MoreLivesPopupDismissed",
+                                   "LevelLostPopupDismissed",
+                                   "Play",
+                                   "Okay",
+                                   "OK",
+                                   "Decline",
+                                   "LaterButtonPressed",
+                                   "Leave",
+                                   "Close",
+                                   "CloseButtonPressed"}) {
+            if (TapIfThere(button)) return;
+        }
+    }
+    // When a level was too much for him.
+    bool TakeBoostAlong() {
+        constexpr std::pair<const char*, InventoryTypeEnum> k_boosts[] = {{"Line", InventoryTypeEnum::PreGameBoostLineBomb},
+                                                                          {"Area", InventoryTypeEnum::PreGameBoostAreaBomb},
+                                                                          {"Target", InventoryTypeEnum::PreGameBoostTargetBomb},
+                                                                          {"Colour", InventoryTypeEnum::PreGameBoostColourBomb}};
+        return std::ranges::any_of(k_boosts, [&](const auto& boost) {
+            const auto& [button, type] = boost;
+            return Game().Count(type) > 0 && !m_takenAlong.contains(type) && m_takenAlong.insert(type).second && TapIfThere(button);
+        });
+    }
+
+    // He puts the phone away, and starts the game again after some hours.
+    void Rest() {
+        const engine::DateTime before = clock.now;
+        const TimeSpan untilLife = Service<account::PlayerLivesService>().GetTimeUntilNextLifeRegeneration();
+        if (m_hasNothingToDo) m_now.idleTime = m_now.idleTime + untilLife;
+        Wait(0.3f);
+        SwitchOff();
+        clock.now = before + TimeSpan::Hours(4);
+        ++m_now.sittings;
+        m_wantsToRest = m_hasNothingToDo = false;
+        m_isBoardHis = false;
+        m_takenAlong.clear();
+        BeginToPlay();
+    }
+
+    void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items) {
+        for (const auto& item : items) {
+            const auto* const amount = dynamic_cast<const account::InventoryItem*>(item.get());
+            if (amount && amount->InventoryType() == InventoryTypeEnum::Dice) m_diceFrom[context.AnalyticsContext] += amount->Amount();
+            if (amount && amount->InventoryType() == InventoryTypeEnum::Money) m_coinsFrom[context.AnalyticsContext] += amount->Amount();
+        }
+    }
+    void NoteNews(const std::string& name) {
+        if (m_known.insert(name).second) m_now.news.push_back(name);
+    }
+    void NoteScreen() {
+        const std::string screen = Screen();
+        if (screen == m_lastScreen) return;
+        m_lastScreen = screen;
+        if (screen.ends_with("Junction") || screen.ends_with("Sequence")) return;
+        NoteNews(screen);
+        static const std::set<std::string> s_parts{k_idle, "FSRolling", "FSAvatarMove", "FSAwaitPostMatchCeremony", "FSLevelEntryPopup"};
+        if (screen.starts_with("FSMatch") || screen == "FSLevelWonPopup") {
+            m_isBoardHis = false;
+            m_takenAlong.clear();
+        } else if (!m_isBoardHis && !s_parts.contains(screen) && world::WorldSceneMono::Instance()) {
+            m_now.screens.push_back(screen);
+        }
+    }
+    void NoteLevel() {
+        if (m_level == Level()) return;
+        if (m_level > 0) fmt::print("{}\n", Told());
+        std::fflush(stdout);
+        m_level = Level();
+        m_now = {};
+        if (m_level % 10 == 1) fmt::print("   dice from {}\n   coins from {}\n", m_diceFrom, m_coinsFrom);
+    }
+    std::string Told() {
+        return fmt::format(
+            "{:2} | {:2} tries, {:2} moves left +{} | board {} deeds {:2} | dice {:3} | coins {:5} | lives {} | rolls {:2} | rests {} idle "
+            "{:3} min | {} unasked: {} | new: "
+            "{}",
+            m_level, m_now.attempts, m_now.movesLeft, m_now.moreMoves, Boards() + 1, Deeds(), Game().Count(InventoryTypeEnum::Dice),
+            Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Lives), m_now.rolls, m_now.sittings,
+            static_cast<int>(m_now.idleTime.TotalSeconds() / 60), m_now.screens.size(), fmt::join(m_now.screens, " "),
+            fmt::join(m_now.news, ", "));
+    }
+
+    std::shared_ptr<qa::AutobotSettings> m_moveSettings;
+    std::optional<qa::BestMovePlayer> m_movePlayer;
+    LevelMemory m_now;
+    std::map<std::string, int> m_diceFrom, m_coinsFrom;  // over all levels
+    std::set<std::string> m_known;
+    std::string m_lastScreen;
+    engine::Ref<match3::IMatchGameSession> m_puzzle;
+    engine::DateTime m_sittingEnd;
+    int m_frame = 0, m_framesShown = 0, m_level = 0;
+    std::vector<Tappable> m_buttons;           // that he can reach now
+    std::set<InventoryTypeEnum> m_takenAlong;  // into the next attempt
+    bool m_wantsToRest = false, m_hasNothingToDo = false, m_isBoardHis = false;
+};
+
+TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
+    setup.seed = GetParam();
+    setup.hasTutorial = setup.hasShards = setup.asksForNotifications = true;
+    server.StartCalendar();
+    BeginToPlay();
+    if (!IsLongRun()) return PlayUntil([&] { return Level() > 5 && Deeds() >= 6; });
+
+    PlayUntil([&] {
+        const auto& endOfContent = Service<account::EndOfContentService>();
+        return endOfContent.IsPlayerParticipatingInEndOfContent() && endOfContent.GetStageIndex() > 3;
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, PlayThrough, testing::Range(1, PlayThrough::Players() + 1));
+
+}  // namespace

@@ -1,0 +1,161 @@
+#include "board_journey.h"
+#include "game/board/board_info_service.h"
+#include "game/board/runtime/board_service.h"
+#include "game/world/autobot/board_auto_bot.h"
+#include "game/world/city/building_marker_service.h"
+#include "services/debug/debug_menu.h"
+#include "services/debug/debug_menu_service.h"
+#include "services/debug/test_scene_launcher_debug_page.h"
+
+namespace {
+
+class DebugJourneyOfTheBoard : public BoardJourney {
+protected:
+    static constexpr const char* k_access = "DebugMenuAccessButton";
+
+    DebugJourneyOfTheBoard() { server.SetSwitch("debug-menu", true); }
+
+    testing::AssertionResult OpenPage(const std::string& topic, const std::string& page) {
+        for (const std::string& button : {std::string(k_access), topic, page}) {
+            if (const auto tapped = Tap(button); !tapped) return tapped;
+        }
+        Wait(0.2f);
+        SavePicture(page);
+        return testing::AssertionSuccess();
+    }
+    testing::AssertionResult Press(const std::string& button) {
+        if (const auto seen = ScrollTo(button); !seen) return seen;
+        return Tap(button);
+    }
+    void CloseMenu() {
+        Service<debug::DebugMenuService>().CloseDebugMenu();
+        Wait(0.1f);
+    }
+    const board::IBoardInfo& BoardOf(int index) { return *Service<board::BoardInfoService>().LoadBoardInfo(index); }
+    world::BoardAutoBot& Bot() { return *Game().Engine().GetStage().Find<world::BoardAutoBot>(); }
+};
+
+TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
+    StartOnBoard({}, 38);
+    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(Tap("DebugDice"));
+    CloseMenu();
+    SavePicture("DebugDice");
+    ASSERT_TRUE(Tap("Die5"));
+    ASSERT_TRUE(WaitFor("FSGo"));  // passed on the way
+    ASSERT_TRUE(TapThrough({"Spin", "Claim", "Close"}, [&] { return TokenTile() == 3; }));
+    EXPECT_FALSE(CanTap("Die5"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(CanTap("Die5"));
+
+    const board::IPropertyGroupInfo& red = *BoardOf(0).TryGetPropertyGroupInfo(board::PropertyGroupColorEnum::Red);
+    ASSERT_TRUE(OpenPage("Board", "Buildings"));
+    ASSERT_TRUE(Press("DangerRed"));
+    EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyGroupAtCurrentLevel(red));
+    ASSERT_TRUE(Until([&] { return World().buildingMarkerService->NumberActiveControllers() > 0; })) << "nothing is built";
+    EXPECT_FALSE(CanTap("Roll"));
+    ASSERT_TRUE(FinishTurn());
+
+    const int start = TokenTile();
+    ASSERT_TRUE(OpenPage("Board", "Chance cards"));
+    ASSERT_TRUE(Tap("DangerChanceCard"));  // "Tailwind"
+    ASSERT_TRUE(Until([&] { return TokenTile() == (start + 3) % 40; }));
+    ASSERT_TRUE(FinishTurn());
+}
+
+TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
+    StartOnBoard();
+    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    EXPECT_FALSE(Bot().IsEnabled());
+    ASSERT_TRUE(Tap("DangerBot"));
+    Wait(0.2f);
+    SavePicture("BotPlays");
+    ASSERT_TRUE(Until([&] { return Bot().NumberRolls() >= 2; }));
+    EXPECT_TRUE(board::BoardInfoService::ShouldLoopBoards);
+
+    // A menu that has been built anew finds the bot that plays.
+    Game().Engine().GetStage().Find<debug::DebugMenu>()->Init(Service<debug::DebugMenuService>().Settings(), {});
+    CloseMenu();
+    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(Tap("DangerBot"));
+    EXPECT_FALSE(Bot().IsEnabled());
+    EXPECT_FALSE(board::BoardInfoService::ShouldLoopBoards);
+    EXPECT_EQ(Game().Engine().GetStage().FindAll<world::BoardAutoBot>().size(), 1u);
+
+    // With a bot that plays already, too.
+    ASSERT_TRUE(Tap("DangerBot"));
+    Account().Board().SetBoardIndex(2);
+    CloseMenu();
+    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(Press("DangerBoardTest"));
+    EXPECT_TRUE(Bot().IsEnabled() && world::BoardAutoBot::GetExclusivePropertyMode());
+    const auto& board = BoardOf(2);
+    ASSERT_TRUE(Until([&] { return Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(board) >= 2; }));
+    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    EXPECT_TRUE(Sees("STOP"));
+    ASSERT_TRUE(Press("DangerBoardTest"));
+    EXPECT_TRUE(Sees("START"));
+    EXPECT_FALSE(Bot().IsEnabled() || world::BoardAutoBot::GetExclusivePropertyMode());
+}
+
+TEST_F(DebugJourneyOfTheBoard, ATesterComesToTheLastDeedOfTheLastBoard) {
+    StartOnBoard();
+    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(Press("DangerSkip"));
+    CloseMenu();
+    const int lastBoard = Service<board::BoardInfoService>().BoardCount() - 1;
+    EXPECT_EQ(Account().Board().GetBoardIndex(), lastBoard);
+    EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(BoardOf(lastBoard)), 1);
+    EXPECT_EQ(Account().PropertyPortfolio().GetBoardLevel(BoardOf(lastBoard)), BoardOf(lastBoard).TargetPropertyLevel() - 1);
+    ASSERT_TRUE(Until([&] { return Screen() == k_idle && World().boardService->IsCurrentBoardShown(); }));
+}
+
+TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
+    StartOnBoard();
+    for (const auto& [button, screen] : {std::pair("LaunchTaxPopup", "FSTaxPopup"),
+                                         {"LaunchFreeParkingPopup", "FSFreeParkingPopup"},
+                                         {"LaunchGoPopup", "FSAvatarTeleport"},
+                                         {"GoToTreasureCrate", "FSPropertyTile"},
+                                         {"GoToJail", "FSGoToJailTileHerald"},
+                                         {"LaunchSetCompletePopup", "FSCollectionComplete"},
+                                         {"LaunchRateUsPopup", "FSRateUsPopup"},
+                                         {"LaunchBoardCompletePopup", "FSBoardComplete"}}) {
+        SCOPED_TRACE(button);
+        ASSERT_TRUE(OpenPage("Board", "Board screens"));
+        ASSERT_TRUE(Press(std::string("Danger") + button));
+        ASSERT_TRUE(WaitFor(screen));
+
+        // In a turn nothing else is let in.
+        ASSERT_TRUE(OpenPage("Board", "Board screens"));
+        ASSERT_TRUE(Press("DangerGoToJail"));
+        EXPECT_TRUE(Sees("Board screens"));
+        CloseMenu();
+        if (Screen() == "FSRateUsPopup") ASSERT_TRUE(Tap("CloseButtonPressed"));
+        ASSERT_TRUE(FinishTurn());
+    }
+    EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
+
+    ASSERT_TRUE(OpenPage("Board", "Properties"));
+    ASSERT_TRUE(Tap("DangerProperty"));
+    ASSERT_TRUE(WaitFor("FSPropertyTile"));
+    EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyAtCurrentLevel(*BoardOf(1).GetPropertyGroupInfo(0)->GetPropertyInfo(0)));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(OpenPage("Board", "Treasure crate cards"));
+    ASSERT_TRUE(Tap("DangerTreasureCrateCard"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+    ASSERT_TRUE(FinishTurn());
+}
+
+TEST_F(DebugJourneyOfTheBoard, ATesterGoesToATestSceneAndBack) {
+    StartOnBoard();
+    engine::Stage& stage = Game().Engine().GetStage();
+    const auto page = stage.Find<debug::TestSceneLauncherDebugPage>();
+    page->LoadScene("SharedStateTest");
+    ASSERT_TRUE(Until([&] { return Sees("Shared states"); }));
+    ASSERT_TRUE(Tap(k_access));
+    ASSERT_TRUE(Press("Scenes"));
+    ASSERT_TRUE(Tap("DangerScene"));  // "WorldScene"
+    ASSERT_TRUE(WaitFor(k_idle));
+}
+
+}  // namespace
