@@ -170,7 +170,7 @@ TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAnd
     ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Loading));
     EXPECT_TRUE(sales.SalesMedallionAvailabilityProvider.IsMedallionAvailable("StarterBundle"));
 
-    Account().MatchGameProgress().SetLevelIndex(25);  // the market day opens
+    Account().MatchGameProgress().SetLevelIndex(32);  // the market day opens
     ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
     EXPECT_FALSE(sales.SalesMedallionAvailabilityProvider.IsMedallionAvailable("StarterBundle"));
 
@@ -186,7 +186,7 @@ TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAnd
 }
 
 TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
-    Run("LanternNight", 35);
+    Run("LanternNight", 38);
     WinALevel();
     ASSERT_TRUE(WaitUntilIn("LanternNight", EventStateCategory::Active));
     WinALevel();

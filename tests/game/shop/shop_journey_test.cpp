@@ -92,7 +92,7 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
 
 // Its object may be gone before the HUD has dropped it, and a screen that opens just then asks all medallions for their buttons.
 TEST_F(ShopJourney, AMedallionWhoseSaleEndsIsNoButtonAnyMore) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const auto medallions = [&] {
         return World().worldHUDService->View().MedallionViews().GetMedallionsOfType<shop::SalesMedallionView>();
     };
