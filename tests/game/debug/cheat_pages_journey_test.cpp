@@ -186,6 +186,7 @@ TEST_F(CheatPagesJourney, ATesterAddsAPurchaseAndFollowsADeepLink) {
     }
     EXPECT_EQ(Account().PurchaseHistory().GetNumTimesPackIDPurchased("test_purchase_4.99"), 1);
     EXPECT_EQ(Account().PurchaseHistory().GetNumPurchases(), 1);
+    EXPECT_THAT(Text("History"), testing::MatchesRegex(R"(0\)  time: ../../.... ..:..: tx:0  pack: test_purchase_4.99  .*)"));
     ASSERT_TRUE(Leave());
     ASSERT_TRUE(Open("Shop and adverts", "Sales"));
     ASSERT_TRUE(Leave());
