@@ -1,0 +1,48 @@
+#include "board_journey.h"
+#include "engine/draw/image.h"
+#include "engine/draw/text/label.h"
+#include "engine/input/collider.h"
+#include "kit/debug/debug_menu_page.h"
+#include "services/debug/debug_menu.h"
+
+namespace debug {
+namespace {
+
+class SceneHealth : public BoardJourney {
+protected:
+    SceneHealth() { server.SetSwitch("debug-menu", true); }
+
+    engine::Stage& Stage() { return Game().Engine().GetStage(); }
+    // Among all lines of the page, those of closed headers included.
+    bool Lists(const std::string& text) {
+        const auto labels = Stage().Find<DebugMenu>()->GetPageForButton("Scene health")->Object().FindAllInChildren<engine::Label>();
+        return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text().find(text) != std::string::npos; });
+    }
+};
+
+TEST_F(SceneHealth, FindsWhatCostsTimeOrTakesTouchesInVain) {
+    StartOnBoard();
+    Stage().Create("Suspect").Add<engine::BoxCollider>();
+    engine::SceneObject& panel = *Stage().Find<engine::Image>()->Object().Parent();
+    Stage().Create("Ornament", &panel).Add<engine::Image>();
+    ASSERT_TRUE(Tap("DebugMenuAccessButton"));
+    Stage().Find<DebugMenu>()->OpenPage("Scene health");
+    Wait(0.2f);
+    EXPECT_FALSE(Sees("/Suspect"));
+    SavePicture("SceneHealth");
+
+    ASSERT_TRUE(Tap("Materials"));
+    Wait(0.2f);
+    EXPECT_TRUE(Sees("Refs "));
+    SavePicture("SceneHealthMaterials");
+    ASSERT_TRUE(Tap("Materials"));
+    ASSERT_TRUE(Tap("Colliders"));
+    Wait(0.2f);
+    SavePicture("SceneHealthColliders");
+    EXPECT_TRUE(Lists("/Suspect"));
+    EXPECT_TRUE(Lists("/Ornament"));
+    EXPECT_FALSE(Lists("/DebugMenu/"));
+}
+
+}  // namespace
+}  // namespace debug
