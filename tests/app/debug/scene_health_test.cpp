@@ -1,5 +1,6 @@
 #include "board_journey.h"
 #include "engine/draw/image.h"
+#include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/collider.h"
 #include "kit/debug/debug_menu_page.h"
@@ -23,6 +24,9 @@ protected:
 TEST_F(SceneHealth, FindsWhatCostsTimeOrTakesTouchesInVain) {
     StartOnBoard();
     Stage().Create("Suspect").Add<engine::BoxCollider>();
+    engine::SceneObject& hidden = Stage().Create("Shady");
+    hidden.SetActive(false);
+    hidden.Add<engine::MeshRenderer>().SetShadow(engine::MeshShadow::AtFoot);
     engine::SceneObject& panel = *Stage().Find<engine::Image>()->Object().Parent();
     Stage().Create("Ornament", &panel).Add<engine::Image>();
     ASSERT_TRUE(Tap("DebugMenuAccessButton"));
@@ -41,6 +45,7 @@ TEST_F(SceneHealth, FindsWhatCostsTimeOrTakesTouchesInVain) {
     SavePicture("SceneHealthColliders");
     EXPECT_TRUE(Lists("/Suspect"));
     EXPECT_TRUE(Lists("/Ornament"));
+    EXPECT_TRUE(Lists("/Shady")) << "inactive objects count too";
     EXPECT_FALSE(Lists("/DebugMenu/"));
 }
 
