@@ -53,6 +53,8 @@ void GameGraphicsQualityService::SetQualitySettings(GraphicsQualitySettings sett
     Refresh();
 }
 
+content::ContentQuality GameGraphicsQualityService::ClientQuality() const { return m_clientQualityResolver.GetClientQuality(); }
+
 void GameGraphicsQualityService::Refresh() {
     const auto profile = m_qualitySettings.TryGetQualitySettings(DeviceValues());
     if (!profile) return;

@@ -10,6 +10,7 @@ class IRemoteSettingsService;
 namespace content {
 class ContentAbstractionSystem;
 class IClientQualityResolver;
+enum class ContentQuality;
 }  // namespace content
 
 namespace engine {
@@ -36,6 +37,7 @@ public:
     // For analytics; "Default" until a profile has been applied.
     const std::string& CurrentQualitySettingsName() const { return m_currentName; }
     ScreenResolutionController& ScreenResolution() { return m_screenResolution; }
+    content::ContentQuality ClientQuality() const;
 
     void Update() override { m_screenResolution.Update(); }
 

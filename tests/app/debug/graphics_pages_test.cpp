@@ -1,0 +1,67 @@
+#include "services/presentation/debug/graphics_pages.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/app/preferences.h"
+#include "engine/draw/drawing.h"
+#include "engine/ui/toggle.h"
+#include "journey.h"
+#include "kit/content/variants/game_client_quality_utils.h"
+#include "kit/debug/debug_value_items.h"
+#include "services/debug/debug_menu.h"
+
+namespace presentation {
+namespace {
+
+class GraphicsPages : public Journey {
+protected:
+    void Open(const std::string& page) {
+        server.SetSwitch("debug-menu", true);
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+        ASSERT_TRUE(Tap("DebugMenuAccessButton"));
+        Game().Engine().GetStage().Find<debug::DebugMenu>()->OpenPage(page);
+        Wait(0.2f);
+        SavePicture(page + "Page");
+    }
+};
+
+TEST_F(GraphicsPages, ShadowsGoThroughTheirLevelsAndStayInTheirRange) {
+    ASSERT_NO_FATAL_FAILURE(Open("Graphics"));
+    engine::Quality& quality = Game().Engine().Quality();
+    const auto resolution = quality.shadowResolution;
+    for (int press = 0; press < 4; ++press) {
+        ASSERT_TRUE(Tap("ChangeResolution"));
+        EXPECT_EQ(quality.shadowResolution == resolution, press == 3);
+    }
+    const auto rows = Game().Engine().GetStage().Find<GraphicsDebugPage>()->Object().FindAllInChildren<debug::GenericIntDebugItem>();
+    ASSERT_EQ(rows.size(), 2u);
+    const auto cascades = rows.back();
+    for (const auto& [typed, kept] : {std::pair("9", 4), {"-1", 0}}) {
+        cascades->SetValueFromInputField(typed);
+        EXPECT_EQ(quality.shadowCascades, kept) << typed;
+    }
+}
+
+TEST_F(GraphicsPages, AChosenQualityIsKeptUntilItIsReset) {
+    ASSERT_NO_FATAL_FAILURE(Open("Quality"));
+    const auto chosen = [this] { return content::GameClientQualityUtils::TryGetQualityOverride(Game().Engine().GetPreferences()); };
+    ASSERT_TRUE(Tap("Low"));
+    EXPECT_EQ(chosen(), content::ContentQuality::Low);
+    ASSERT_TRUE(Tap("Reset"));
+    EXPECT_FALSE(chosen());
+    EXPECT_TRUE(Sees("Current Res - 540 x 960"));
+}
+
+TEST_F(GraphicsPages, TheSunGetsItsColourBack) {
+    ASSERT_NO_FATAL_FAILURE(Open("Lighting"));
+    const engine::SceneLight& light = Game().Engine().GetDrawing().Light();
+    const engine::Colour before = light.colour;
+    ASSERT_TRUE(Tap("Switch"));
+    EXPECT_EQ(light.colour, (engine::Colour{0, 0, 0, 1}));
+    ASSERT_TRUE(Tap("Switch"));
+    EXPECT_EQ(light.colour, before);
+}
+
+}  // namespace
+}  // namespace presentation
