@@ -1,4 +1,4 @@
-// play_level FILE… [--seed N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
+// play_level FILE… [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
 // Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
 #include <cmath>
 #include <fstream>
@@ -21,6 +21,7 @@ constexpr int k_maxFrames = 60 * 60 * 60;  // an hour of play
 struct Arguments {
     std::vector<std::string> files;
     std::uint64_t seed = 1;
+    float framesPerSecond = 60;
     std::optional<std::string> moves;
     bool show = false;
     bool json = false;
@@ -36,6 +37,8 @@ Arguments ReadArguments(int count, char** texts) {
         };
         if (text == "--seed") {
             arguments.seed = std::stoull(next());
+        } else if (text == "--fps") {
+            arguments.framesPerSecond = std::stof(next());
         } else if (text == "--moves") {
             arguments.moves = next();
         } else if (text == "--show") {
@@ -48,7 +51,7 @@ Arguments ReadArguments(int count, char** texts) {
             arguments.files.push_back(text);
         }
     }
-    if (arguments.files.empty()) throw engine::Error("play_level FILE... [--seed N] [--moves TEXT] [--show] [--json]");
+    if (arguments.files.empty()) throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json]");
     return arguments;
 }
 
@@ -138,7 +141,8 @@ int main(int count, char** texts) {
         for (const std::string& file : arguments.files) {
             try {
                 const LevelData level = LoadLevel(file);
-                HeadlessMatch match(content, level, {.seed = arguments.seed, .autoplay = !arguments.moves});
+                HeadlessMatch match(content, level,
+                                    {.seed = arguments.seed, .frame = 1 / arguments.framesPerSecond, .autoplay = !arguments.moves});
                 PlayLevel(match, arguments);
                 Print(Describe(file, level, match), arguments.json);
             } catch (const std::exception& error) {

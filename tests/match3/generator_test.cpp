@@ -41,5 +41,16 @@ TEST(Generator, AVanDeliversWhenAnEmptiedBoardHasFilledAgain) {
     EXPECT_EQ(needed, 14);
 }
 
+// On a slow phone it is gone before they are there.
+TEST(Generator, PuddlesCountAlsoWhenTheirHydrantIsGone) {
+    const test::GameContent content;
+    const LevelData level = test::MakeLevel({.board = {".....", ".Q...", "RRGRY"}, .objective = "Puddle"});
+    HeadlessMatch match(*content, level, {.frame = 0.1f, .autoplay = false});
+    PlayOneMove(match, "Swap (2,0) Right");
+    const ObjectivesProgress& objectives = match.Session().Objectives();
+    EXPECT_EQ(objectives.GetRemainingQuantityForObjectiveType("Puddle"), 50 + 9);
+    EXPECT_FALSE(objectives.IsCompletionLocked("Puddle"));
+}
+
 }  // namespace
 }  // namespace match3

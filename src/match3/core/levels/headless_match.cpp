@@ -113,7 +113,7 @@ struct HeadlessMatch::World {
 };
 
 HeadlessMatch::HeadlessMatch(const MatchContent& content, const LevelData& level, Options options)
-    : m_world(std::make_unique<World>(content, level, options)) {
+    : m_world(std::make_unique<World>(content, level, options)), m_frame(options.frame) {
     Session().SetConfiguration(MatchGameConfiguration(MatchGameConfiguration::k_Fix2266));
     Session().Initialise();
     Session().TryAddMode(m_world->match.New<PlayMode>(), true);
@@ -126,7 +126,7 @@ MatchGameSession& HeadlessMatch::Session() const { return m_world->session; }
 std::size_t HeadlessMatch::BytesUsed() const { return m_world->match.BytesUsed(); }
 
 void HeadlessMatch::RunFrame() {
-    m_world->time.Step(k_frame);
+    m_world->time.Step(m_frame);
     Session().Update(m_world->time.Delta());
     ++m_frames;
 }

@@ -17,8 +17,11 @@ enum class MatchOutcome { Playing, Won, Lost };
 // Plays one level without a window, frame by frame: for tools, tests and benchmarks. The same seed gives the same game.
 class HeadlessMatch {
 public:
+    static constexpr float k_frame = 1.f / 60;  // seconds
+
     struct Options {
         std::uint64_t seed = 1;
+        float frame = k_frame;  // longer on a slow phone
         // The engine picks the best move itself; otherwise only commands are played.
         bool autoplay = true;
         // Limits how long moves are evaluated in a frame. Without one all are, so that games can be repeated.
@@ -32,7 +35,6 @@ public:
     HeadlessMatch(const MatchContent& content, LevelData&& level, Options options) = delete;
     ~HeadlessMatch();
 
-    static constexpr float k_frame = 1.f / 60;  // seconds
     void RunFrame();
     int Frames() const { return m_frames; }
 
@@ -52,6 +54,7 @@ private:
     struct World;
 
     std::unique_ptr<World> m_world;
+    float m_frame;
     int m_frames = 0;
 };
 

@@ -347,8 +347,9 @@ void GeneratorBehaviourModule::CountForObjective(IEntity& entity) {
     const auto& counted = m_objectiveContributingEntities;
     if (!entity.Objective() || std::find(counted.begin(), counted.end(), &entity) != counted.end()) return;
     const std::string& context = entity.Objective()->Context();
-    Board().Objectives().IncreaseObjectiveTypeQuantity(context);
-    Board().Objectives().RemoveCompletionLockingEntity(context, entity);
+    ObjectivesProgress& objectives = entity.Grid()->Objectives();  // the generator may have left its own
+    objectives.IncreaseObjectiveTypeQuantity(context);
+    objectives.RemoveCompletionLockingEntity(context, entity);
     m_objectiveContributingEntities.push_back(&entity);
 }
 
