@@ -40,11 +40,20 @@ GameGraphicsQualityService& GraphicsService() {
     return *framework::AppMono::Instance()->GetServiceManager().GetService<GameGraphicsQualityService>();
 }
 
+// A light that is switched off is still there, far too faint to be seen. A power of two gives its colour back exactly.
+constexpr float k_off = 1.f / 65536;
+
+engine::Colour Scaled(const engine::Colour& colour, float factor) {
+    return {colour.r * factor, colour.g * factor, colour.b * factor, colour.a};
+}
+
 float Brightness(const engine::Colour& colour) { return std::max({colour.r, colour.g, colour.b}); }
 
+bool IsOn(const engine::SceneLight& light) { return Brightness(light.colour) > 64 * k_off; }
+
 engine::Colour Hue(const engine::Colour& colour) {
-    const float brightness = std::max(Brightness(colour), 0.001f);
-    return {colour.r / brightness, colour.g / brightness, colour.b / brightness, 1};
+    const float brightness = Brightness(colour);
+    return brightness > 0 ? Scaled(colour, 1 / brightness) : colour;
 }
 
 std::string Text(const Resolution& resolution) {
@@ -126,18 +135,12 @@ void QualityDebugPage::OnResolutionChanged(Resolution resolution) {
     m_defaultResolutionLabel->SetText(fmt::format("Default Res - {} x {}", usual.x, usual.y));
 }
 
-void QualityDebugPage::OnSetQualityHigh() {
-    GameClientQualityUtils::SetQualityOverride(GetEngine().GetPreferences(), content::ContentQuality::High);
-    RefreshLabels();
-}
+void QualityDebugPage::OnSetQualityHigh() { OnSetQuality(content::ContentQuality::High); }
+void QualityDebugPage::OnSetQualityMe() { OnSetQuality(content::ContentQuality::Medium); }
+void QualityDebugPage::OnSetQualityLow() { OnSetQuality(content::ContentQuality::Low); }
 
-void QualityDebugPage::OnSetQualityMe() {
-    GameClientQualityUtils::SetQualityOverride(GetEngine().GetPreferences(), content::ContentQuality::Medium);
-    RefreshLabels();
-}
-
-void QualityDebugPage::OnSetQualityLow() {
-    GameClientQualityUtils::SetQualityOverride(GetEngine().GetPreferences(), content::ContentQuality::Low);
+void QualityDebugPage::OnSetQuality(content::ContentQuality quality) {
+    GameClientQualityUtils::SetQualityOverride(GetEngine().GetPreferences(), quality);
     RefreshLabels();
 }
 
@@ -164,9 +167,9 @@ void LightingDebugPage::OnPageOpened() {
     auto& sun = *m_entries.Create(*m_entryTemplate, *m_lights).Find<LightDebugEntryMono>();
     sun.HeaderLabel->SetText("Directional Light");
     sun.ToggleComponent->Object().SetActive(true);
-    sun.ToggleComponent->SetOnSilently(Brightness(light.colour) > 0);
+    sun.ToggleComponent->SetOnSilently(IsOn(light));
     sun.ToggleComponent->Changed().Add(this, &LightingDebugPage::OnSunToggled);
-    sun.SetIntensityLabel(Brightness(light.colour));
+    sun.SetIntensityLabel(Brightness(light.colour) / (IsOn(light) ? 1 : k_off));
     sun.SetColourImage(Hue(light.colour));
     m_ambientLight->SetIntensityLabel(light.ambientIntensity);
     m_ambientLight->SetColourImage(light.ambient);
@@ -176,8 +179,7 @@ void LightingDebugPage::OnPageClosed() { m_entries.Clear(); }
 
 void LightingDebugPage::OnSunToggled(bool isOn) {
     engine::SceneLight& light = GetEngine().GetDrawing().Light();
-    if (!isOn) m_sunsColour = light.colour;
-    light.colour = isOn ? m_sunsColour : engine::Colour{0, 0, 0, 1};
+    if (isOn != IsOn(light)) light.colour = Scaled(light.colour, isOn ? 1 / k_off : k_off);
 }
 
 }  // namespace presentation

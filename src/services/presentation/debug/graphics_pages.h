@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/colour.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/debug/debug_value_items.h"
@@ -9,8 +8,13 @@
 namespace engine {
 class Image;
 class Toggle;
+struct Colour;
 struct Quality;
 }  // namespace engine
+
+namespace content {
+enum class ContentQuality;
+}
 
 namespace presentation {
 
@@ -56,6 +60,7 @@ public:
     void OnSetQualityHigh();
     void OnSetQualityMe();
     void OnSetQualityLow();
+    void OnSetQuality(content::ContentQuality quality);
     void OnResetQuality();
 
     void OnPageOpened() override;
@@ -99,7 +104,6 @@ private:
     std::shared_ptr<engine::Template> m_entryTemplate;
     engine::Ref<LightDebugEntryMono> m_ambientLight;
     debug::CreatedRows m_entries;
-    engine::Colour m_sunsColour;  // while it is switched off
 };
 
 }  // namespace presentation
