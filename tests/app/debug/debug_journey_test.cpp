@@ -100,6 +100,7 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     ASSERT_TRUE(Write("Search", "Slow motion"));
     EXPECT_FALSE(CanTap("Backend"));
     ASSERT_TRUE(Tap("Device"));
+    ASSERT_TRUE(ScrollTo("Time scale"));
     ASSERT_TRUE(Tap("Time scale"));
     engine::FrameTime& time = Game().Engine().Time();
     Drag(*Menu().GetPageForButton("Time scale")->Object().FindInChildren<engine::Slider>(), 0.15f);
@@ -109,6 +110,7 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     EXPECT_EQ(time.Scale(), 1);
 
     ASSERT_TRUE(Tap("Back"));
+    ASSERT_TRUE(ScrollTo("Screenshots"));
     ASSERT_TRUE(Tap("Screenshots"));
     ASSERT_TRUE(Tap("Scale2"));
     EXPECT_FALSE(IsOpen());
