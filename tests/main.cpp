@@ -11,8 +11,11 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libgallium\n";
 }
 extern "C" int dlclose(void*) { return 0; }
-// Fresh pages are dear, so freed memory is watched until 32 MB more were freed, an eighth of what is usual, and is then used again.
-extern "C" const char* __asan_default_options() { return "quarantine_size_mb=32:allocator_release_to_os_interval_ms=-1"; }
+// A third of the time went into the checker's own books. Freed memory is watched until 32 MB more were freed, an eighth of what is
+// usual; and a report names the twelve nearest callers of an allocation: ASAN_OPTIONS=malloc_context_size=30 shows more.
+extern "C" const char* __asan_default_options() {
+    return "quarantine_size_mb=32:allocator_release_to_os_interval_ms=-1:malloc_context_size=12";
+}
 #endif
 
 int main(int count, char** arguments) {
