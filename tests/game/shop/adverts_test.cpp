@@ -51,6 +51,8 @@ TEST_F(ShopJourneyWithAdverts, TheWheelAsksOncePaysOnceAndRests) {
     ASSERT_TRUE(Tap("Accept"));
     EXPECT_FALSE(CanTap("Spin"));
     ASSERT_TRUE(Tap("Click"));
+    Wait(2);
+    EXPECT_EQ(Screen(), "FSShowAdFlowWorld") << "nothing is loading any more";
     ASSERT_TRUE(Tap("Watch"));
     EXPECT_EQ(Sdk().consent, true);
     EXPECT_EQ(Sdk().userId, Service<backend::GameManagerService>().Id());
@@ -82,7 +84,7 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
     const std::pair<Outcome, const char*> cases[] = {{Outcome::NoFill, "FSAdLotteryLoadingErrorPopup"},
                                                      {Outcome::DisplayFailure, "FSAdLotteryLoadingErrorPopup"},
                                                      {Outcome::NoAnswer, "FSAdLotteryLoadingPopup"},
-                                                     {Outcome::Fill, "FSAdLotteryLoadingErrorPopup"}};  // the silent one still loads
+                                                     {Outcome::Fill, "FSAdLotteryLoadingPopup"}};  // the silent one still loads
     for (const auto& [outcome, popup] : cases) {
         Sdk().outcome = outcome;
         ASSERT_TRUE(Tap("WatchAd"));
@@ -100,6 +102,7 @@ TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
     StartAtLottery(Outcome::NoFill);
     ASSERT_TRUE(OpenLottery());
     Sdk().outcome = Outcome::SlowLoad;
+    Ads().RequestAd(AdPlacements::k_adLottery);  // ahead of need
     ASSERT_TRUE(Tap("WatchAd"));
     ASSERT_TRUE(WaitFor("FSAdLotteryLoadingPopup"));
     Sdk().outcome = Outcome::NoFill;
