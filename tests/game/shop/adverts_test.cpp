@@ -88,6 +88,8 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
     for (const auto& [outcome, popup] : cases) {
         Sdk().outcome = outcome;
         ASSERT_TRUE(Tap("WatchAd"));
+        Wait(0.5f);
+        clock.Advance(TimeSpan::Hours(-1));
         ASSERT_TRUE(WaitFor(popup));
         ASSERT_TRUE(Tap("Close"));
         ASSERT_TRUE(WaitFor("FSAdLotteryPopup"));

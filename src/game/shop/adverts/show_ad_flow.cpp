@@ -62,8 +62,8 @@ void FSShowAdFlowBase::ShowAdInternal() {
 // An advert that plays is no longer on its way. One that has not begun, however late it is, needs its way out.
 bool FSShowAdFlowBase::IsLoadingPopupDue() const {
     if (!m_waitingSince || m_adLoadingPopup) return false;
-    const bool isSlow = (DeviceNow() - *m_waitingSince).TotalSeconds() > k_minSecondsBeforeLoadingPopupShown;
-    return isSlow && !m_services.gameAdService->AdService()->IsShowing(m_placementId);
+    const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());  // the clock may be put back
+    return seconds > k_minSecondsBeforeLoadingPopupShown && !m_services.gameAdService->AdService()->IsShowing(m_placementId);
 }
 
 void FSShowAdFlowBase::OnAdCompleted(const std::string& placementId, bool success) {
