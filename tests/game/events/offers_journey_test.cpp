@@ -212,7 +212,6 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
 
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
-    ASSERT_TRUE(ScrollTo("MoreOffersButtonPressed"));
     ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
     ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); })) << "as does its card in the shop";
     SavePicture("DressedCard");
