@@ -204,7 +204,11 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSLevelEntryPopup"; }));
     EXPECT_EQ(lives.GetNumLives(), 5);
     ASSERT_TRUE(Tap("EnterLevel"));
-    EXPECT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Game().WaitForLevel());
+
+    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    EXPECT_EQ(lives.GetNumLives(), 4);
 }
 
 TEST_F(WorldJourney, TheBoardFollowsTheFingerAndARollBringsTheCameraBack) {
