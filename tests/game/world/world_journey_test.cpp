@@ -206,6 +206,11 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
 
+    Wait(2);  // while the arrow is put on the board, no other boost can be chosen
+    Game().Set(InGameBoostDamageSingle, 0);
+    ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
+    ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
+    ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     EXPECT_EQ(lives.GetNumLives(), 4);
