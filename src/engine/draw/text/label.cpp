@@ -85,8 +85,7 @@ void Label::SetCharacterSpacing(float spacing) {
 }
 
 TextStyle Label::Style(glm::vec2 room) const {
-    static const Font s_usual;
-    const Font& font = m_font ? *m_font : s_usual;
+    const Font& font = m_font ? *m_font : GetDrawing().GetText().UsualFont();
     return {.text = m_text,
             .isRichText = m_isRichText,
             .family = font.Family(),

@@ -166,7 +166,7 @@ private:
 
 TextLayout::TextLayout(Drawing& drawing, TextStyle style) : m_drawing(drawing), m_style(std::move(style)), m_fontSize(m_style.size) {
     const RichText rich = m_style.isRichText ? RichText::Parse(m_style.text) : RichText{m_style.text, {}};
-    m_drawing.GetText().CheckFamily(m_style.family);
+    m_drawing.GetText().CheckFamilies(m_style.family);
     m_layout = Arrange(rich, m_fontSize);
     if (m_style.minSize > 0 && m_style.minSize < m_fontSize && !Fits(m_layout)) {
         // The largest size that fits, to half a unit.
