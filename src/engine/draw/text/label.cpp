@@ -233,7 +233,9 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
     addLetters(0, {0, 0}, nullptr);
 
     for (const TextLayout::Stroke& stroke : layout.Strokes()) {
-        shape.AddQuad({corner + stroke.area.min, corner + stroke.area.max}, GetDrawing().GetAtlas().White(), {{0, 0}, {1, 1}},
+        // At least a pixel high: thinner ones would fall between two rows and not be seen.
+        const glm::vec2 low(stroke.area.min.x, std::min(stroke.area.min.y, stroke.area.max.y - 1 / pixelsPerUnit));
+        shape.AddQuad({corner + low, corner + stroke.area.max}, GetDrawing().GetAtlas().White(), {{0, 0}, {1, 1}},
                       PackColour(stroke.colour.value_or(m_builtColour)));
     }
     for (const TextLayout::Picture& picture : layout.Pictures()) {

@@ -1,0 +1,68 @@
+#include "engine/draw/text/phrases.h"
+
+#include <algorithm>
+#include <glib.h>
+
+namespace engine {
+
+namespace {
+
+enum class Script { None, Hiragana, Katakana, Kanji, Hangul, Other };
+
+Script ScriptOf(char32_t letter) {
+    constexpr char32_t k_longVowel = U'ー';
+    if (letter == k_longVowel) return Script::Katakana;
+    if (!g_unichar_isalnum(letter)) return Script::None;
+    switch (g_unichar_get_script(letter)) {
+        case G_UNICODE_SCRIPT_HIRAGANA: return Script::Hiragana;
+        case G_UNICODE_SCRIPT_KATAKANA: return Script::Katakana;
+        case G_UNICODE_SCRIPT_HAN: return Script::Kanji;
+        case G_UNICODE_SCRIPT_HANGUL: return Script::Hangul;
+        default: return Script::Other;
+    }
+}
+
+struct Letter {
+    std::size_t byte;
+    char32_t code;
+    Script script;
+};
+
+// Particles and endings are written in Hiragana, so a new phrase begins where they end. "お" and "ご" before a Kanji are polite
+// beginnings.
+bool BeginsJapanesePhrase(const std::vector<Letter>& letters, std::size_t place) {
+    const auto isPolite = [&](std::size_t at) {
+        return (letters[at].code == U'お' || letters[at].code == U'ご') && at + 1 < letters.size() &&
+               letters[at + 1].script == Script::Kanji;
+    };
+    if (isPolite(place)) return true;
+    return letters[place - 1].script == Script::Hiragana && !isPolite(place - 1) && letters[place].script != Script::Hiragana;
+}
+
+}  // namespace
+
+std::vector<std::pair<std::size_t, std::size_t>> FindPhrases(const std::string& text) {
+    std::vector<Letter> letters;
+    for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
+        const char32_t code = g_utf8_get_char(at);
+        letters.push_back({static_cast<std::size_t>(at - text.c_str()), code, ScriptOf(code)});
+    }
+    const auto has = [&](Script script) { return std::ranges::find(letters, script, &Letter::script) != letters.end(); };
+    const bool isJapanese = has(Script::Hiragana) || has(Script::Katakana);
+    if (!isJapanese && !has(Script::Hangul)) return {};
+
+    std::vector<std::pair<std::size_t, std::size_t>> phrases;
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        if (letters[i].script == Script::None) continue;
+        const bool goesOn = i > 0 && letters[i - 1].script != Script::None && !(isJapanese && BeginsJapanesePhrase(letters, i));
+        const std::size_t end = i + 1 < letters.size() ? letters[i + 1].byte : text.size();
+        if (goesOn) {
+            phrases.back().second = end;
+        } else {
+            phrases.emplace_back(letters[i].byte, end);
+        }
+    }
+    return phrases;
+}
+
+}  // namespace engine
