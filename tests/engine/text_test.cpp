@@ -62,7 +62,7 @@ TEST_F(TextTest, RightToLeftTextIsOrderedAndJoined) {
     EXPECT_EQ(U"+3", Seen(change));
 }
 
-TEST_F(TextTest, WordsOfJapaneseAndKoreanStayOnOneLine) {
+TEST_F(TextTest, WordsWithoutSpacesStayOnOneLine) {
     const auto phrases = [](const std::string& text) {
         std::string marked;
         for (const auto& [begin, end] : FindPhrases(text)) marked += text.substr(begin, end - begin) + "|";
@@ -72,7 +72,8 @@ TEST_F(TextTest, WordsOfJapaneseAndKoreanStayOnOneLine) {
     EXPECT_EQ("もう|一度|お試しください|", phrases("もう一度お試しください"));
     EXPECT_EQ("街を|18個|", phrases("街を18個"));
     EXPECT_EQ("레벨|5를|깨세요|", phrases("레벨 5를 깨세요!"));
-    EXPECT_EQ("", phrases("按你的要求删除数据。 Level 5"));
+    EXPECT_EQ("数据|", phrases("按你的要求删除数据。"));
+    EXPECT_EQ("", phrases("Level 5"));
 
     // Room for four letters: the second word moves to the next line whole, and one that is wider than the room breaks.
     const auto lettersBelow = [&](const char* text) {

@@ -39,6 +39,13 @@ bool BeginsJapanesePhrase(const std::vector<Letter>& letters, std::size_t place)
     return letters[place - 1].script == Script::Hiragana && !isPolite(place - 1) && letters[place].script != Script::Hiragana;
 }
 
+std::vector<std::pair<std::size_t, std::size_t>> FindChineseEnd(const std::vector<Letter>& letters) {
+    const auto isLetter = [](const Letter& letter) { return letter.script == Script::Kanji; };
+    const auto last = std::find_if(letters.rbegin(), letters.rend(), isLetter);
+    if (last == letters.rend() || last + 1 == letters.rend() || !isLetter(last[1])) return {};
+    return {{last[1].byte, last->byte + g_unichar_to_utf8(last->code, nullptr)}};
+}
+
 }  // namespace
 
 std::vector<std::pair<std::size_t, std::size_t>> FindPhrases(const std::string& text) {
@@ -49,7 +56,7 @@ std::vector<std::pair<std::size_t, std::size_t>> FindPhrases(const std::string& 
     }
     const auto has = [&](Script script) { return std::ranges::find(letters, script, &Letter::script) != letters.end(); };
     const bool isJapanese = has(Script::Hiragana) || has(Script::Katakana);
-    if (!isJapanese && !has(Script::Hangul)) return {};
+    if (!isJapanese && !has(Script::Hangul)) return FindChineseEnd(letters);
 
     std::vector<std::pair<std::size_t, std::size_t>> phrases;
     for (std::size_t i = 0; i < letters.size(); ++i) {
