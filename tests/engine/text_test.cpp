@@ -74,6 +74,7 @@ TEST_F(TextTest, WordsWithoutSpacesStayOnOneLine) {
     EXPECT_EQ("레벨|5를|깨세요|", phrases("레벨 5를 깨세요!"));
     EXPECT_EQ("数据|", phrases("按你的要求删除数据。"));
     EXPECT_EQ("", phrases("Level 5"));
+    EXPECT_EQ("街を|", phrases("街を\xE3")) << "a name that was cut in the middle of a letter";
 
     // Room for four letters: the second word moves to the next line whole, and one that is wider than the room breaks.
     const auto lettersBelow = [&](const char* text) {

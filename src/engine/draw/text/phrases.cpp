@@ -28,6 +28,17 @@ struct Letter {
     Script script;
 };
 
+// What is no UTF-8 is no letter.
+std::vector<Letter> ReadLetters(const std::string& text) {
+    std::vector<Letter> letters;
+    const char* const end = text.data() + text.size();
+    for (const char* at = text.data(); at && at < end; at = g_utf8_find_next_char(at, end)) {
+        const char32_t code = g_utf8_get_char_validated(at, end - at);
+        letters.push_back({static_cast<std::size_t>(at - text.data()), code, ScriptOf(code)});
+    }
+    return letters;
+}
+
 // Particles and endings are written in Hiragana, so a new phrase begins where they end. "お" and "ご" before a Kanji are polite
 // beginnings.
 bool BeginsJapanesePhrase(const std::vector<Letter>& letters, std::size_t place) {
@@ -49,11 +60,8 @@ std::vector<std::pair<std::size_t, std::size_t>> FindChineseEnd(const std::vecto
 }  // namespace
 
 std::vector<std::pair<std::size_t, std::size_t>> FindPhrases(const std::string& text) {
-    std::vector<Letter> letters;
-    for (const char* at = text.c_str(); *at; at = g_utf8_next_char(at)) {
-        const char32_t code = g_utf8_get_char(at);
-        letters.push_back({static_cast<std::size_t>(at - text.c_str()), code, ScriptOf(code)});
-    }
+    if (std::ranges::all_of(text, [](char byte) { return g_ascii_isprint(byte); })) return {};
+    const std::vector<Letter> letters = ReadLetters(text);
     const auto has = [&](Script script) { return std::ranges::find(letters, script, &Letter::script) != letters.end(); };
     const bool isJapanese = has(Script::Hiragana) || has(Script::Katakana);
     if (!isJapanese && !has(Script::Hangul)) return FindChineseEnd(letters);
