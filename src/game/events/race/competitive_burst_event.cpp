@@ -19,11 +19,6 @@ void CompetitiveBurstEventComponentView::DataModel::Describe(engine::Fields& f) 
     f("startLabelRel", startLabelRel)("singleLabelRel", singleLabelRel)("multiLabelRel", multiLabelRel);
 }
 
-void CompetitiveBurstEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 CompetitiveBurstEvent::CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game,
                                              WorldSceneEventStateBuilder introduction,
                                              leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
