@@ -15,7 +15,12 @@ namespace events::offers_test {
 using engine::TimeSpan;
 using enum account::InventoryTypeEnum;
 
-class LiveEventJourneyOfOffers : public EventJourney {
+class LiveEventJourneyOfOffers : public EventJourney, public engine::Living {
+public:
+    void OnStartingSave(foundation::IAccount&) {
+        if (Find(m_name)) moneyWhenFirstSaved.emplace(Progress(), Game().Count(Money));
+    }
+
 protected:
     static constexpr const char* k_popup = "FSChainOfferMainPopup";
 
@@ -61,6 +66,9 @@ protected:
         return Tap("Claim-" + std::to_string(tier));
     }
 
+    std::map<int, int> moneyWhenFirstSaved;  // by progress
+
+private:
     std::string m_name;
 };
 
@@ -106,8 +114,10 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     EXPECT_EQ(Game().Count(Money), 1500);
 
     ASSERT_TRUE(Claim(4));
+    Service<account::GameAccountService>().StartingSave.Add(this, &LiveEventJourneyOfOffers::OnStartingSave);
     ASSERT_TRUE(Claim(5));
     ASSERT_TRUE(WaitFor("FSChainOfferCompletedPopup"));
+    EXPECT_EQ(moneyWhenFirstSaved.at(6), 1800) << "no save has the step without its gift, as the battery may die after any";
     ASSERT_TRUE(Reach(k_idle));
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
