@@ -59,7 +59,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.height = screen.y;
     // The game's own news of what he has met.
     for (const char* news : {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired",
-                             "OnPurchaseFailed", "This player has been removed"})
+                             "OnPurchaseFailed", "This player has been removed", "The connection is lost"})
         AllowError(news);
 }
 
