@@ -18,7 +18,7 @@ using enum account::InventoryTypeEnum;
 class LiveEventJourneyOfOffers : public EventJourney, public engine::Living {
 public:
     void OnStartingSave(foundation::IAccount&) {
-        if (Find(m_name)) moneyWhenFirstSaved.emplace(Progress(), Game().Count(Money));
+        if (Find(m_name)) diceWhenFirstSaved.emplace(Progress(), Game().Count(Dice));
     }
 
 protected:
@@ -66,7 +66,7 @@ protected:
         return Tap("Claim-" + std::to_string(tier));
     }
 
-    std::map<int, int> moneyWhenFirstSaved;  // by progress
+    std::map<int, int> diceWhenFirstSaved;  // by progress
 
 private:
     std::string m_name;
@@ -114,12 +114,28 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     EXPECT_EQ(Game().Count(Money), 1500);
 
     ASSERT_TRUE(Claim(4));
-    Service<account::GameAccountService>().StartingSave.Add(this, &LiveEventJourneyOfOffers::OnStartingSave);
     ASSERT_TRUE(Claim(5));
     ASSERT_TRUE(WaitFor("FSChainOfferCompletedPopup"));
-    EXPECT_EQ(moneyWhenFirstSaved.at(6), 1800) << "no save has the step without its gift, as the battery may die after any";
     ASSERT_TRUE(Reach(k_idle));
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
+}
+
+// The end has the game saved, and the battery may die after any save.
+TEST_F(LiveEventJourneyOfOffers, AGiftTakenAsTheChainEndsIsInTheFirstSaveThatHasItsStep) {
+    Run("GoldenStairs", 30);
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Wait(3);
+    const int dice = Game().Count(Dice);
+    Service<account::GameAccountService>().StartingSave.Add(this, &LiveEventJourneyOfOffers::OnStartingSave);
+    struct Never : IUpdateFrequencyController {
+        bool Update() override { return false; }
+    };
+    Service<GameBrisaEventService>().UpdateFrequencyController = std::make_unique<Never>();  // the claim itself finds the end
+    clock.Advance(TimeSpan::Hours(4 * 24));
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
+    ASSERT_TRUE(Tap("Claim-0"));
+    Wait(0.5f);
+    EXPECT_EQ(diceWhenFirstSaved.at(1), dice + 1);
 }
 
 TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUsed) {

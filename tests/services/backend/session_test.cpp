@@ -145,7 +145,9 @@ TEST_F(BackendSession, ARefusedRenewalLeavesTheDeviceOfflineWithItsPlayer) {
     Connect(phone);
 }
 
-TEST_F(BackendSession, ARefusedLoginHasNoSessionToRenew) {
+TEST_F(BackendSession, ARefusedLoginAfterASignOutHasNoSessionToRenew) {
+    Connect(phone);
+    phone->Reset();
     Fail("POST", "/players/login", 401);
     EXPECT_EQ(Await(phone->Connect()), ResponseType::Offline);
     EXPECT_THAT(log.errors, testing::Each(Not(HasSubstr("session auth"))));
