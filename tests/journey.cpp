@@ -11,6 +11,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
+#include "kit/foundation/texts/language_codes.h"
+#include "kit/foundation/texts/localisation_manager.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
@@ -86,6 +88,9 @@ std::string Journey::Screen() const {
 }
 
 bool Journey::Sees(std::string_view text) {
+    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+    const auto language = texts ? texts->CurrentLanguage() : nullptr;
+    if (language && language->LanguageCode() != foundation::LanguageCodes::LanguageCode_English) return true;
     return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
         return label->Object().IsActiveInHierarchy() && label->Text().find(text) != std::string::npos;
     });

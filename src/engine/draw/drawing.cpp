@@ -19,6 +19,7 @@
 #include "engine/draw/meshes/obj_reader.h"
 #include "engine/draw/multisample_sheet.h"
 #include "engine/draw/pictures/atlas.h"
+#include "engine/draw/pictures/painters.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/sprite.h"
@@ -122,6 +123,7 @@ struct Drawing::Pass {
 Drawing::Drawing(Engine& engine)
     : m_engine(engine),
       m_pictureCache(std::make_unique<PictureCache>(engine.GetFolders().Cache() + "/Pictures")),
+      m_painters(std::make_unique<Painters>()),
       m_text(std::make_unique<TextPainter>(*this)) {
     const auto load = [this](const std::string& path, std::string bytes, bool isSvg) -> std::shared_ptr<Asset> {
         try {

@@ -228,11 +228,20 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     const auto shown = std::ranges::find_if(popups, [](const auto* popup) { return popup->Object().IsActiveInHierarchy(); });
     ASSERT_NE(shown, popups.end());
     const auto worn = (*shown)->FlavourImage->GetSprite();
+    EXPECT_TRUE((*shown)->TitleImage->Object().IsActive());
     Wait(1);
     SavePicture("DressedSale");
     ASSERT_TRUE(Reach(k_idle));
     SavePicture("DressedMedallion");
     EXPECT_NE((*shown)->FlavourImage->GetSprite(), worn) << "closed, it has its own picture back";
+    EXPECT_FALSE((*shown)->TitleImage->Object().IsActive()) << "only events have one for this place";
+
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
+    ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); })) << "as does its card in the shop";
+    SavePicture("DressedCard");
+    ASSERT_TRUE(Reach(k_idle));
 
     PassTime(TimeSpan::Days(3));
     EXPECT_FALSE(Service<inventory::SalesService>().TryGetGMCEventForSale("Festival"));

@@ -19,8 +19,8 @@ protected:
     void OpenFullShop() {
         ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
         ASSERT_TRUE(WaitFor("FSWorldShop"));
-        ASSERT_TRUE(ScrollTo("MoreOffersButtonPressed"));
-        ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
+        SavePicture("CuratedShopWithTwoSales");
+        ASSERT_TRUE(Tap("MoreOffersButtonPressed")) << "even two sales leave room for it";
     }
     // Downwards only.
     bool ScrollTo(const char* button) {

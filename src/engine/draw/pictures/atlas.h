@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <glm/common.hpp>
 #include <glm/vec2.hpp>
 #include <map>
@@ -55,6 +56,8 @@ public:
 
     // Of pictures on the screen, clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels, PictureUse use = PictureUse::OnScreen);
+    // One that is still being drawn. It needn't be waited for here, unless it is large: then its clear edges are worth that.
+    AtlasPicture Add(glm::ivec2 size, const std::shared_future<Pixels>& drawing, PictureUse use);
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
         const auto page = static_cast<std::size_t>(picture.page);
