@@ -44,6 +44,8 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::EndTheTrouble},
     {1, &ClumsyPlayer::TroubleTheStore},
     {1, &ClumsyPlayer::GetTickets},
+    {1, &ClumsyPlayer::Travel},
+    {1, &ClumsyPlayer::MissEvents},
 };
 
 ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed) + 1) {
@@ -71,7 +73,7 @@ void ClumsyPlayer::BeginSomewhere() {
     RunFrames(60);
     SwitchOff();
     // Else the tablet's game is another one, until he signs in on both.
-    if (Draw(5) > 0) std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
+    if (Draw(3) > 0) std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
 }
 
 void ClumsyPlayer::BeginWithAnAccount() {
@@ -270,6 +272,26 @@ void ClumsyPlayer::GetTickets() {
             server.Handle(
                 {"POST", fmt::format("/stand-in/sweepstakes/{}.GB/{}", run.Id(), account), {}, R"({"SE": 500, "brown_1_x1": 1})"});
     }
+}
+
+// Sweepstakes run in the first two.
+void ClumsyPlayer::Travel() {
+    static constexpr const char* k_countries[] = {"GB", "CA", "FR"};
+    const char* const country = k_countries[Draw(std::size(k_countries))];
+    Note(fmt::format("travels to {}", country));
+    server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}, {"region", ""}});
+}
+
+// The studio takes some back for a while.
+void ClumsyPlayer::MissEvents() {
+    server.SetSwitch("withdrawn", engine::Value::Array{});
+    const bool isAnyWithdrawn = Draw(2);
+    engine::Value::Array withdrawn;
+    for (const std::string& event : server.Content().List("events")) {
+        if (isAnyWithdrawn && Draw(2)) withdrawn.push_back("events/" + event);
+    }
+    Note(fmt::format("misses {} events", withdrawn.size()));
+    server.SetSwitch("withdrawn", withdrawn);
 }
 
 testing::AssertionResult ClumsyPlayer::FindBack() {

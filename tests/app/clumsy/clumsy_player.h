@@ -45,6 +45,8 @@ private:
     void EndTheTrouble();
     void TroubleTheStore();
     void GetTickets();
+    void Travel();
+    void MissEvents();
 
     void BeginWithAnAccount();
     // On the console, when CLUMSY_DIARY is set.
