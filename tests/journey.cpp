@@ -245,7 +245,9 @@ std::vector<Journey::Tappable> Journey::AllTappable() {
 }
 
 std::string Journey::Situation() {
-    std::string text = fmt::format("left in \"{}\" of {}, where one can tap:", Screen(), Game().Engine().GetStage().SceneName());
+    const auto top = TopFlowState();
+    const std::string state = top ? fmt::format(", {}", engine::EnumName(top->CurrentState())) : "";
+    std::string text = fmt::format("left in \"{}\"{} of {}, where one can tap:", Screen(), state, Game().Engine().GetStage().SceneName());
     for (const Tappable& button : AllTappable()) text += " " + button.name;
     return text;
 }
