@@ -11,6 +11,8 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libgallium\n";
 }
 extern "C" int dlclose(void*) { return 0; }
+// Freed memory is watched until so much more was freed. Eight times as much, as is usual, costs a quarter of all time in fresh pages.
+extern "C" const char* __asan_default_options() { return "quarantine_size_mb=32"; }
 #endif
 
 int main(int count, char** arguments) {
