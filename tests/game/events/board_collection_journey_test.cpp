@@ -144,13 +144,17 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
+    Schedule("HouseHunt", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));
+    });
     Schedule("BalloonParade");
     Begin();
     WinLevel();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     ASSERT_TRUE(
         TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
-    EXPECT_EQ(World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite()->Size(), glm::vec2(760, 190));
+    const auto banner = [&] { return World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite(); };
+    EXPECT_EQ(banner()->Size(), glm::vec2(760, 190));
     EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
     const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
     const EventCurrencyItem tokens = TheEvent().GetEventCurrencyItem();
@@ -163,6 +167,13 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     ASSERT_TRUE(GoOnTo("FSBoardCollectionEventEndPopup"));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+
+    // The next one brings no pictures.
+    ASSERT_TRUE(Until([&] { return CanTap("OpenCollection"); }));
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_start));
+    EXPECT_NE(banner()->Size(), glm::vec2(760, 190));
+    SavePicture("HuntAfterBalloons");
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AnEventThatGoesWhileItsTokensFlyDoesNotHoldTheBoardUp) {
