@@ -46,9 +46,9 @@ public:
     void ObjectiveCompletenessChanged(std::string_view context, bool complete) override {
         m_objectives.UpdateCompleteness(context, complete);
     }
-    // The counters' canvas stands in the board's world. An entity's place is its corner.
+    // The counters' canvas stands in the board's world.
     NumberVector2 GetPositionFor(const IObjectiveData& objective) override {
-        return NumberVector2(m_objectives.Find(objective.Context())->Object().Position()) - 0.5f;
+        return m_objectives.Find(objective.Context())->Object().Position();
     }
 
 private:
