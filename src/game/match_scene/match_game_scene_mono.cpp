@@ -20,7 +20,7 @@
 #include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/events/leaderboard_score_sending_service.h"
+#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_message_service.h"
 #include "game/inventory/play_on_service.h"
