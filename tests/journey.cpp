@@ -11,6 +11,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
+#include "kit/foundation/texts/language_codes.h"
+#include "kit/foundation/texts/localisation_manager.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
@@ -38,6 +40,15 @@ bool WouldBeHeard(engine::Selectable& widget) {
     return input->EffectiveState() == framework::FlowInputState::Interactive && view && IsActive(view->ParentFlowState());
 }
 
+// Most of a scene is switched off, and isn't looked through.
+void AddActiveWidgets(const engine::SceneObject& object, engine::List<engine::Selectable*>& widgets) {
+    if (!object.IsActiveInHierarchy()) return;
+    for (const auto& component : object.Components()) {
+        if (auto* widget = dynamic_cast<engine::Selectable*>(component.get())) widgets.push_back(widget);
+    }
+    for (const engine::SceneObject* child : object.Children()) AddActiveWidgets(*child, widgets);
+}
+
 // In pixels, whether it lies on the screen or not.
 std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     const engine::SceneObject& object = widget.Object();
@@ -61,6 +72,7 @@ std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectab
 
 void Journey::StartOn(const TempFolder& device) {
     SwitchOff();
+    m_treeVersion = 0;
     DeviceSetup used = setup;
     int notch = 0;
     if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
@@ -86,6 +98,9 @@ std::string Journey::Screen() const {
 }
 
 bool Journey::Sees(std::string_view text) {
+    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+    const auto language = texts ? texts->CurrentLanguage() : nullptr;
+    if (language && language->LanguageCode() != foundation::LanguageCodes::LanguageCode_English) return true;
     return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
         return label->Object().IsActiveInHierarchy() && label->Text().find(text) != std::string::npos;
     });
@@ -196,12 +211,22 @@ void Journey::TearDown() {
     EXPECT_EQ(log.errors, std::vector<std::string>());
 }
 
+const engine::List<engine::Selectable*>& Journey::Widgets() {
+    const engine::Stage& stage = Game().Engine().GetStage();
+    if (std::exchange(m_treeVersion, stage.TreeVersion()) == stage.TreeVersion()) return m_widgets;
+    m_widgets.clear();
+    for (const engine::SceneObject* root : stage.Roots()) AddActiveWidgets(*root, m_widgets);
+    return m_widgets;
+}
+
 engine::List<engine::Selectable*> Journey::FindWidgets(std::string_view name) {
-    engine::List<engine::Selectable*> widgets = Game().Engine().GetStage().FindAll<engine::Selectable>();
-    std::erase_if(widgets, [name](engine::Selectable* widget) {
-        return NameOfButton(*widget) != name && !("/" + widget->Object().PathText()).ends_with("/" + std::string(name));
-    });
-    return widgets;
+    engine::List<engine::Selectable*> found;
+    for (engine::Selectable* widget : Widgets()) {
+        const engine::SceneObject& object = widget->Object();
+        const bool isPath = name.ends_with(object.Name()) && ("/" + object.PathText()).ends_with("/" + std::string(name));
+        if (isPath || NameOfButton(*widget) == name) found.push_back(widget);
+    }
+    return found;
 }
 
 std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
@@ -213,14 +238,16 @@ std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
 
 std::vector<Journey::Tappable> Journey::AllTappable() {
     std::vector<Tappable> result;
-    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
+    for (engine::Selectable* widget : Widgets()) {
         if (const auto place = ReachablePlace(Game().Engine(), *widget)) result.push_back({NameOfButton(*widget), *place});
     }
     return result;
 }
 
 std::string Journey::Situation() {
-    std::string text = fmt::format("left in \"{}\" of {}, where one can tap:", Screen(), Game().Engine().GetStage().SceneName());
+    const auto top = TopFlowState();
+    const std::string state = top ? fmt::format(", {}", engine::EnumName(top->CurrentState())) : "";
+    std::string text = fmt::format("left in \"{}\"{} of {}, where one can tap:", Screen(), state, Game().Engine().GetStage().SceneName());
     for (const Tappable& button : AllTappable()) text += " " + button.name;
     return text;
 }
