@@ -1,4 +1,4 @@
-// The scene "Board", a level without its HUD: ./game --scene Board. The mouse plays; or it plays itself, "BoardAutoplay".
+// The scene "Board", a level without its HUD: ./play --scene Board. The mouse plays; or it plays itself, "BoardAutoplay".
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
