@@ -40,6 +40,15 @@ bool WouldBeHeard(engine::Selectable& widget) {
     return input->EffectiveState() == framework::FlowInputState::Interactive && view && IsActive(view->ParentFlowState());
 }
 
+// Most of a scene is switched off, and isn't looked through.
+void AddActiveWidgets(const engine::SceneObject& object, engine::List<engine::Selectable*>& widgets) {
+    if (!object.IsActiveInHierarchy()) return;
+    for (const auto& component : object.Components()) {
+        if (auto* widget = dynamic_cast<engine::Selectable*>(component.get())) widgets.push_back(widget);
+    }
+    for (const engine::SceneObject* child : object.Children()) AddActiveWidgets(*child, widgets);
+}
+
 // In pixels, whether it lies on the screen or not.
 std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     const engine::SceneObject& object = widget.Object();
@@ -63,6 +72,7 @@ std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectab
 
 void Journey::StartOn(const TempFolder& device) {
     SwitchOff();
+    m_treeVersion = 0;
     DeviceSetup used = setup;
     int notch = 0;
     if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
@@ -201,12 +211,22 @@ void Journey::TearDown() {
     EXPECT_EQ(log.errors, std::vector<std::string>());
 }
 
+const engine::List<engine::Selectable*>& Journey::Widgets() {
+    const engine::Stage& stage = Game().Engine().GetStage();
+    if (std::exchange(m_treeVersion, stage.TreeVersion()) == stage.TreeVersion()) return m_widgets;
+    m_widgets.clear();
+    for (const engine::SceneObject* root : stage.Roots()) AddActiveWidgets(*root, m_widgets);
+    return m_widgets;
+}
+
 engine::List<engine::Selectable*> Journey::FindWidgets(std::string_view name) {
-    engine::List<engine::Selectable*> widgets = Game().Engine().GetStage().FindAll<engine::Selectable>();
-    std::erase_if(widgets, [name](engine::Selectable* widget) {
-        return NameOfButton(*widget) != name && !("/" + widget->Object().PathText()).ends_with("/" + std::string(name));
-    });
-    return widgets;
+    engine::List<engine::Selectable*> found;
+    for (engine::Selectable* widget : Widgets()) {
+        const engine::SceneObject& object = widget->Object();
+        const bool isPath = name.ends_with(object.Name()) && ("/" + object.PathText()).ends_with("/" + std::string(name));
+        if (isPath || NameOfButton(*widget) == name) found.push_back(widget);
+    }
+    return found;
 }
 
 std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
@@ -218,7 +238,7 @@ std::optional<glm::vec2> Journey::PlaceOf(std::string_view button) {
 
 std::vector<Journey::Tappable> Journey::AllTappable() {
     std::vector<Tappable> result;
-    for (engine::Selectable* widget : Game().Engine().GetStage().FindAll<engine::Selectable>()) {
+    for (engine::Selectable* widget : Widgets()) {
         if (const auto place = ReachablePlace(Game().Engine(), *widget)) result.push_back({NameOfButton(*widget), *place});
     }
     return result;

@@ -95,11 +95,15 @@ protected:
     DeviceSetup setup{.server = &server};  // for the next start
 
 private:
+    // Those that are switched on. A journey looks for them in every frame, so they are listed anew only when the tree has changed.
+    const engine::List<engine::Selectable*>& Widgets();
     engine::List<engine::Selectable*> FindWidgets(std::string_view name);
     std::optional<glm::vec2> PlaceOf(std::string_view button);
     void OnFrameEnded();
 
     std::vector<std::string> m_allowedErrors;
     std::set<std::string> m_pictured, m_picturedAtRest;
+    engine::List<engine::Selectable*> m_widgets;
+    std::uint32_t m_treeVersion = 0;  // of m_widgets
     std::optional<GameOnDevice> m_game;
 };

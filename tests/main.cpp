@@ -11,6 +11,8 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:_dri.so\nleak:libLLVM\nleak:libEGL\nleak:libgallium\n";
 }
 extern "C" int dlclose(void*) { return 0; }
+// Fresh pages are dear, so freed memory is watched until 32 MB more were freed, an eighth of what is usual, and is then used again.
+extern "C" const char* __asan_default_options() { return "quarantine_size_mb=32:allocator_release_to_os_interval_ms=-1"; }
 #endif
 
 int main(int count, char** arguments) {

@@ -19,7 +19,6 @@
 #include "engine/draw/meshes/obj_reader.h"
 #include "engine/draw/multisample_sheet.h"
 #include "engine/draw/pictures/atlas.h"
-#include "engine/draw/pictures/painters.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/sprite.h"
@@ -123,7 +122,6 @@ struct Drawing::Pass {
 Drawing::Drawing(Engine& engine)
     : m_engine(engine),
       m_pictureCache(std::make_unique<PictureCache>(engine.GetFolders().Cache() + "/Pictures")),
-      m_painters(std::make_unique<Painters>()),
       m_text(std::make_unique<TextPainter>(*this)) {
     const auto load = [this](const std::string& path, std::string bytes, bool isSvg) -> std::shared_ptr<Asset> {
         try {
@@ -140,7 +138,8 @@ Drawing::Drawing(Engine& engine)
     engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return ReadObj(bytes); });
 }
 
-Drawing::~Drawing() = default;
+// The atlas goes first: its painters use the cache.
+Drawing::~Drawing() { m_atlas.reset(); }
 
 Atlas& Drawing::GetAtlas() {
     if (!m_atlas) {

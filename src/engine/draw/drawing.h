@@ -22,7 +22,6 @@ class DrawList;
 class Engine;
 class Graphic;
 class Label;
-class Painters;
 class PictureCache;
 class Renderer;
 class Sprite;
@@ -72,7 +71,6 @@ public:
     Atlas& GetAtlas();
     TextPainter& GetText() { return *m_text; }
     PictureCache& GetPictureCache() { return *m_pictureCache; }
-    Painters& GetPainters() { return *m_painters; }
     std::shared_ptr<Sprite> Placeholder();
     // A soft white disc, for particles without a picture.
     const Sprite& Spot();
@@ -99,7 +97,6 @@ private:
     Engine& m_engine;
     std::unique_ptr<Atlas> m_atlas;
     std::unique_ptr<PictureCache> m_pictureCache;
-    std::unique_ptr<Painters> m_painters;
     std::unique_ptr<TextPainter> m_text;
     std::unique_ptr<DrawList> m_list;
     std::shared_ptr<Sprite> m_placeholder;

@@ -25,10 +25,10 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::UpdateActive() {
-    ++m_stage.m_treeVersion;
     std::vector<Component*> changed;
     UpdateActive(changed);
     if (changed.empty()) return;
+    ++m_stage.m_treeVersion;
     if (m_isActiveInHierarchy) {
         m_stage.m_schedule->SwitchOn(changed);
     } else {

@@ -63,7 +63,9 @@ private:
 };
 
 Sound::Sound(Engine& engine) {
-    const auto read = [](Engine&, const std::string&, std::string bytes) { return std::make_shared<SoundClip>(std::move(bytes)); };
+    const auto read = [](Engine& engine, const std::string&, std::string bytes) {
+        return std::make_shared<SoundClip>(std::move(bytes), engine.Options().isSilent ? std::launch::deferred : std::launch::async);
+    };
     engine.GetAssets().AddLoader(".wav", read);
     engine.GetAssets().AddLoader(".ogg", read);
     if (engine.Options().isSilent) return;

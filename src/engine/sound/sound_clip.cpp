@@ -5,9 +5,9 @@
 
 namespace engine {
 
-SoundClip::SoundClip(std::string bytes) {
+SoundClip::SoundClip(std::string bytes, std::launch decoding) {
     if (!bytes.starts_with("OggS") && !bytes.starts_with("RIFF")) throw Error("This is no sound that can be played");
-    m_decoding = std::async(std::launch::async, &SoundClip::Decode, std::move(bytes));
+    m_decoding = std::async(decoding, &SoundClip::Decode, std::move(bytes));
 }
 
 SoundClip::Recording SoundClip::Decode(std::string bytes) {

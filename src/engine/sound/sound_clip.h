@@ -13,8 +13,9 @@ namespace engine {
 // long ones, music mostly, are decoded as they play.
 class SoundClip : public Asset {
 public:
-    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent.
-    explicit SoundClip(std::string bytes);
+    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Where nobody
+    // listens the decoding is better deferred until somebody asks.
+    explicit SoundClip(std::string bytes, std::launch decoding = std::launch::async);
 
     // In seconds, known from the start.
     float Length() const { return static_cast<float>(Data().frameCount) / static_cast<float>(Data().rate); }

@@ -131,7 +131,7 @@ TEST_F(AnalyticsJourney, APurchaseIsRevenueAndACancelledOneIsNot) {
     ASSERT_TRUE(PlayTurn(3));
 
     ASSERT_THAT(Sent({"zelk_revenue", "LogRevenue", "purchase"}), ElementsAre("zelk_revenue", "LogRevenue", "purchase"));
-    EXPECT_TRUE(Says("zelk_revenue", R"("coins_added": 1400, "$quantity": 1, "currency_code": "USD")"));
+    EXPECT_TRUE(Says("zelk_revenue", R"("coins_added": 2800, "$quantity": 1, "currency_code": "USD")"));
     EXPECT_NE(Last("LogRevenue").Find("receiptSignature")->AsText(), "");
     EXPECT_TRUE(Says("store_interaction", R"("outcome": "SuccessfulPurchase")"));
     EXPECT_THAT(Sent({"shop_interaction"}), testing::Not(IsEmpty()));

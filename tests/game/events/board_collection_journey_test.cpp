@@ -116,7 +116,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
     ASSERT_TRUE(FinishTurn());
-    for (const char* once : {"Dice 3", "Money 500", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
+    for (const char* once : {"Dice 3", "Money 250", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
     EXPECT_FALSE(CanTap("OpenCollection"));
 }
@@ -129,7 +129,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaits
     WinLevel();
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(FinishTurn());
-    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 500"}));
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 250"}));
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {

@@ -156,7 +156,7 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
 
 // Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
 TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(46); });
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
     ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(IsActive("StarterBundle") && IsActive("MarketDay") && IsActive("SecondHelping"));

@@ -6,7 +6,6 @@
 
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
-#include "engine/draw/pictures/painters.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/draw/pictures/pixels.h"
 
@@ -107,7 +106,7 @@ struct Sprite::Source {
     Pixels pixels;  // of a PNG
     std::atomic<bool> isBroken = false;
 
-    // By a painter.
+    // On any thread.
     Pixels Draw(PictureCache& cache, glm::ivec2 size, const std::string& path) {
         if (auto kept = cache.Find(key, size)) return std::move(*kept);
         try {
@@ -173,9 +172,10 @@ AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use) const 
     }
     const std::string name = fmt::format("{} {}x{} {}", source.key, size.x, size.y, static_cast<int>(use));
     if (const auto known = atlas.FindNamed(name)) return *known;
-    const auto drawing = m_drawing.GetPainters().Paint(
-        [source = m_source, &cache = m_drawing.GetPictureCache(), size, path = Path()] { return source->Draw(cache, size, path); });
-    const AtlasPicture picture = atlas.Add(size, drawing, use);
+    const auto draw = [source = m_source, &cache = m_drawing.GetPictureCache(), size, path = Path()] {
+        return source->Draw(cache, size, path);
+    };
+    const AtlasPicture picture = atlas.Add(size, draw, use);
     atlas.Name(name, picture);
     return picture;
 }
