@@ -109,6 +109,8 @@ void ClumsyPlayer::PlayForAWhile() {
         for (; choice >= habit->weight; ++habit) choice -= habit->weight;
         (this->*habit->act)();
         RunFrames(Draw(12));
+        const bool isNewToHim = m_screens.insert(Screen()).second;
+        if (isNewToHim && Draw(4) == 0) ASSERT_TRUE(FindBack());
     }
 }
 

@@ -14,7 +14,7 @@ protected:
 
     // Somewhere in the game, with something of everything.
     void BeginSomewhere();
-    // Until the battery is out.
+    // Until the battery is out. From every fourth screen that he hasn't seen before he looks for a way back at once.
     void PlayForAWhile();
     // Nothing troubles him any more, and he looks for a way to go on playing.
     testing::AssertionResult FindBack();
@@ -65,6 +65,7 @@ private:
     bool m_mayDelete = false;  // his account
     Promises m_promises;
     std::map<std::string, int> m_presses;  // by screen and button
+    std::set<std::string> m_screens;       // that he has been on
     std::string m_lastScreen;
     std::size_t m_notedErrors = 0;
 };
