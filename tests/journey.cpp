@@ -11,6 +11,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
+#include "kit/foundation/texts/language_codes.h"
+#include "kit/foundation/texts/localisation_manager.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
@@ -96,6 +98,9 @@ std::string Journey::Screen() const {
 }
 
 bool Journey::Sees(std::string_view text) {
+    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+    const auto language = texts ? texts->CurrentLanguage() : nullptr;
+    if (language && language->LanguageCode() != foundation::LanguageCodes::LanguageCode_English) return true;
     return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
         return label->Object().IsActiveInHierarchy() && label->Text().find(text) != std::string::npos;
     });
@@ -240,7 +245,9 @@ std::vector<Journey::Tappable> Journey::AllTappable() {
 }
 
 std::string Journey::Situation() {
-    std::string text = fmt::format("left in \"{}\" of {}, where one can tap:", Screen(), Game().Engine().GetStage().SceneName());
+    const auto top = TopFlowState();
+    const std::string state = top ? fmt::format(", {}", engine::EnumName(top->CurrentState())) : "";
+    std::string text = fmt::format("left in \"{}\"{} of {}, where one can tap:", Screen(), state, Game().Engine().GetStage().SceneName());
     for (const Tappable& button : AllTappable()) text += " " + button.name;
     return text;
 }

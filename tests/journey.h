@@ -21,7 +21,8 @@
 //         ASSERT_TRUE(WaitFor("FSShop"));
 //
 // With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state.
-// JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone.
+// JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language: journeys know their texts in English
+// only, so in other languages they go on as if they had read them. That is for the pictures; some expectations fail.
 class Journey : public testing::Test {
 protected:
     static constexpr int k_patience = 1800;  // frames

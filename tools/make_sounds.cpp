@@ -276,16 +276,7 @@ void MakeBoardSounds(const std::string& folder) {
     MakeBreak(folder + "Appear.ogg", {1500, 320, 4200, 900, 0.55f, 0.4f, 0.4f});
 }
 
-}  // namespace
-
-int main(int count, char** texts) {
-    if (count != 2) {
-        std::cerr << "Name the folder for the sounds.\n";
-        return 2;
-    }
-    const std::string folder = texts[1] + std::string("/");
-    std::filesystem::create_directories(folder);
-
+void MakeInterfaceSounds(const std::string& folder) {
     MakeRun(folder + "Tap.ogg", k_wood, "G5 C6", 0.012f, 0.16f, 0.5f);
     MakeRun(folder + "PopupOpen.ogg", k_marimba, "G4 C5 E5", 0.05f, 0.7f);
     MakeRun(folder + "PopupClose.ogg", k_marimba, "E5 C5", 0.06f, 0.6f, 0.6f);
@@ -300,7 +291,9 @@ int main(int count, char** texts) {
         const std::string octave = scale[i].substr(0, 1) + std::to_string(scale[i].back() - '0' + 1);
         MakeRun(folder + "Chain" + std::to_string(i + 1) + ".ogg", k_marimba, scale[i] + " " + octave, 0.03f, 0.6f);
     }
+}
 
+void MakePuzzleSounds(const std::string& folder) {
     // Specials: one is born, goes off, flies away or looks for its colour.
     MakeRun(folder + "Born.ogg", k_bell, "G5 C6 G6", 0.05f, 0.6f, 0.45f);
     MakeBreak(folder + "Blast.ogg", {150, 42, 1600, 160, 0.5f, 0.9f, 0.75f});
@@ -316,19 +309,34 @@ int main(int count, char** texts) {
             "E4 G5", 0.03f, 0.5f, 0.45f);
     MakeRustle(folder + "Soft.ogg", 3200, 900, 0.2f, 0.4f);
 
-    MakeBoardSounds(folder);
-
     MakeRun(folder + "Goal.ogg", k_bell, "G5 C6 E6", 0.06f, 0.9f, 0.5f);
     MakeRun(folder + "OutOfMoves.ogg", k_marimba, "E5 D5 C5 G4", 0.16f, 1.4f, 0.6f);
 
     MakeRun(folder + "Reward.ogg", k_bell, "C5 E5 G5 C6 E6 G6", 0.07f, 1.6f);
     MakeRun(folder + "Fanfare.ogg", k_harp, "C4 G4 E5 G4 C5 G5 C5 E5 C6 C6 E6", 0.11f, 2.8f);
+}
 
+void MakeThemes(const std::string& folder) {
     const Arrangement marimba{k_marimba}, bells{k_bell, 0.3f}, quiet{k_harp, 0.35f, false, false}, calm{k_marimba, 0.4f, true, false};
     // A level lasts two or three minutes; its theme comes round once or twice, and the next level has another one.
     MakeMusic(folder + "WorldTheme.ogg", {{&k_verse, marimba}, {&k_stroll, bells}, {&k_bridge, quiet}, {&k_verse, calm}});
     MakeMusic(folder + "PuzzleTheme1.ogg", {{&k_verse, calm}, {&k_bridge, marimba}, {&k_stroll, quiet}, {&k_verse, bells}});
     MakeMusic(folder + "PuzzleTheme2.ogg", {{&k_bridge, bells}, {&k_verse, quiet}, {&k_stroll, marimba}, {&k_verse, calm}});
     MakeMusic(folder + "PuzzleTheme3.ogg", {{&k_stroll, calm}, {&k_verse, bells}, {&k_bridge, quiet}, {&k_stroll, marimba}});
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+    if (count != 2) {
+        std::cerr << "Name the folder for the sounds.\n";
+        return 2;
+    }
+    const std::string folder = texts[1] + std::string("/");
+    std::filesystem::create_directories(folder);
+    MakeInterfaceSounds(folder);
+    MakePuzzleSounds(folder);
+    MakeBoardSounds(folder);
+    MakeThemes(folder);
     return 0;
 }

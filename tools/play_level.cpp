@@ -1,9 +1,14 @@
 // play_level FILE… [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
 // Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
+//
+// play_level FILE… --tries 50
+// Tells how often an ordinary player wins each of them, and how many moves he needs: the way to tune a level.
 #include <cmath>
 #include <fstream>
 #include <iostream>
 
+#include "app/qa/autobot/autobot_settings.h"
+#include "app/qa/autobot/best_move_player.h"
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
@@ -22,6 +27,7 @@ struct Arguments {
     std::vector<std::string> files;
     std::uint64_t seed = 1;
     float framesPerSecond = 60;
+    int tries = 0;
     std::optional<std::string> moves;
     bool show = false;
     bool json = false;
@@ -39,6 +45,8 @@ Arguments ReadArguments(int count, char** texts) {
             arguments.seed = std::stoull(next());
         } else if (text == "--fps") {
             arguments.framesPerSecond = std::stof(next());
+        } else if (text == "--tries") {
+            arguments.tries = std::stoi(next());
         } else if (text == "--moves") {
             arguments.moves = next();
         } else if (text == "--show") {
@@ -51,7 +59,8 @@ Arguments ReadArguments(int count, char** texts) {
             arguments.files.push_back(text);
         }
     }
-    if (arguments.files.empty()) throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json]");
+    if (arguments.files.empty())
+        throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json] [--tries N]");
     return arguments;
 }
 
@@ -124,6 +133,35 @@ void Print(const engine::Value& result, bool asJson) {
     std::cout << std::endl;
 }
 
+// How many moves an ordinary player needs, in order; more than the level allows where it takes him so many.
+std::vector<int> MovesNeeded(const LevelData& original, const MatchContent& content, int tries) {
+    constexpr int k_moves = 70;
+    const auto settings = content.Assets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
+    settings->ScoreWeights = qa::ScoreWeights::k_ordinaryPlayer;
+    LevelData level = original;
+    level.numMoves = k_moves;
+
+    std::vector<int> needed;
+    for (int seed = 1; seed <= tries; ++seed) {
+        HeadlessMatch match(content, level, {.seed = static_cast<std::uint64_t>(seed), .autoplay = false});
+        qa::BestMovePlayer player(*settings);
+        while (match.Outcome() == MatchOutcome::Playing && match.Frames() < k_maxFrames) {
+            match.RunFrame();
+            if (match.IsWaitingForMove()) player.TryPlayMove(match.Session());
+        }
+        needed.push_back(k_moves - match.Session().Moves());
+    }
+    std::ranges::sort(needed);
+    return needed;
+}
+
+void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, int tries) {
+    const std::vector<int> needed = MovesNeeded(level, content, tries);
+    const auto won = std::ranges::upper_bound(needed, level.numMoves) - needed.begin();
+    std::cout << file << ": won " << won << " of " << tries << " with " << level.numMoves << " moves; a quarter of the tries need "
+              << needed[tries / 4] << " at most, half " << needed[tries / 2] << ", three quarters " << needed[tries * 3 / 4] << std::endl;
+}
+
 LevelData LoadLevel(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) throw engine::Error("there is no such file");
@@ -135,12 +173,17 @@ LevelData LoadLevel(const std::string& file) {
 int main(int count, char** texts) {
     try {
         const Arguments arguments = ReadArguments(count, texts);
+        if (arguments.tries > 0) engine::SetLowestLogLevel(engine::LogLevel::Warning);  // the player tells of each move
         engine::Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
         const MatchContent content(engine.GetAssets());
         bool areAllSound = true;
         for (const std::string& file : arguments.files) {
             try {
                 const LevelData level = LoadLevel(file);
+                if (arguments.tries > 0) {
+                    TellHowHardItIs(file, level, content, arguments.tries);
+                    continue;
+                }
                 HeadlessMatch match(content, level,
                                     {.seed = arguments.seed, .frame = 1 / arguments.framesPerSecond, .autoplay = !arguments.moves});
                 PlayLevel(match, arguments);

@@ -50,6 +50,7 @@ int Play(CommandLine arguments) {
     bootstrap::OutsideWorld outside{.skipsTutorial = !arguments.HasTutorial()};
     std::shared_ptr<void> standIns;
     if constexpr (bootstrap::k_hasStandIns) standIns = bootstrap::StartStandIns(engine, arguments.standIns, outside);
+    if (arguments.playsTestCase) outside.mediationSdk = nullptr;  // some buttons give way to others once an advert is ready
     const bootstrap::Game game(engine, outside, arguments.scene);
     if (arguments.options.isOffscreen && !arguments.playsTestCase) qa::TermsAcceptor::AddTo(engine.GetStage());
     return arguments.options.isOffscreen ? SavePictures(engine, arguments) : engine.Run();

@@ -2,7 +2,8 @@
 //
 //     PLAY_THROUGH=3 build/release/bin/tests --gtest_filter='*PlaysTheWholeGame*'
 //
-// plays three of them to the league at the end and tells what each level brought. Otherwise one plays the first levels and streets.
+// plays three of them to the chest at the end of the league, and tells what each level and stage brought. Otherwise one plays the
+// first levels and streets.
 #include <cstdlib>
 #include <fmt/core.h>
 #include <fmt/ranges.h>
@@ -13,6 +14,7 @@
 #include "engine/assets/assets.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/rewards/inventory_items.h"
+#include "game/account/rewards/reward_contexts.h"
 #include "game/account/rewards/reward_handler.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
@@ -25,7 +27,7 @@ using engine::TimeSpan;
 
 // What he remembers of the time since the level before.
 struct LevelMemory {
-    int actions = 0, attempts = 0, movesLeft = 0, moreMoves = 0, rolls = 0, sittings = 0;
+    int actions = 0, attempts = 0, movesLeft = 0, moreMoves = 0, boostsBought = 0, rolls = 0, sittings = 0;
     TimeSpan idleTime;                 // in which he could neither roll nor play
     std::vector<std::string> screens;  // that came by themselves before the board was his, in order
     std::vector<std::string> news;     // screens and lessons that he hadn't met before
@@ -41,8 +43,7 @@ protected:
     void BeginToPlay() {
         Start();
         m_moveSettings = Game().Engine().GetAssets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
-        // He sees a large match sooner than the one that serves the level best.
-        m_moveSettings->ScoreWeights = {.SpecialActivation = 3, .ObjectiveProgress = 1, .SpecialCreation = 6, .RegularTokenMatch = 2};
+        m_moveSettings->ScoreWeights = qa::ScoreWeights::k_ordinaryPlayer;
         m_movePlayer.emplace(*m_moveSettings);
         m_sittingEnd = clock.now + TimeSpan::Minutes(30);
         ASSERT_TRUE(Until([&] { return IsGameReady(); }));
@@ -61,6 +62,14 @@ protected:
     }
 
     int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
+    // In the league, where the levels are over, its stages count on.
+    int Place() {
+        const auto& endOfContent = Service<account::EndOfContentService>();
+        return Level() + (endOfContent.IsPlayerParticipatingInEndOfContent() ? endOfContent.GetStageIndex() : 0);
+    }
+    bool HasPrizeOfLeague() {
+        return m_coinsFrom.contains(account::RewardHandlingContext::EndOfContentEventEntryRewardContext.AnalyticsContext);
+    }
     int Boards() { return Account().Board().GetBoardIndex() + Account().Board().GetBoardsCompleted(); }
     int Deeds() {
         return Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(
@@ -68,8 +77,8 @@ protected:
     }
 
 private:
-    static constexpr int k_framesBetweenLooks = 6;
-    static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt
+    static constexpr int k_framesBetweenLooks = 15;
+    static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt, or bombs when he is stuck
     static constexpr float k_pace = 6;      // the game runs so much faster than its frames
 
     bool IsGameReady() {
@@ -145,7 +154,7 @@ private:
         m_isBoardHis = true;
         if (m_sittingEnd < clock.now) return void(m_wantsToRest = true);
         const board::DiceContext& dice = World().boardService->ActiveDiceContext();
-        if (Game().Count(dice.Currency) > 0 && !World().boardService->IsBoardContentCompleted()) {
+        if (Game().Count(dice.Currency) > 0) {
             ++m_now.rolls;
             return void(TapIfThere("Roll", 1));
         }
@@ -154,17 +163,21 @@ private:
     }
 
     void AnswerScreen() {
-        const bool canAffordMoves = Game().Count(InventoryTypeEnum::Money) >= k_savings && m_now.moreMoves < m_now.attempts;
-        if (Screen() == "FSPlayOnPopup" && canAffordMoves && TapIfThere("PurchasedButtonPressed")) return void(++m_now.moreMoves);
+        if (Screen() == "FSPlayOnPopup" && HasSavings() && m_now.moreMoves < m_now.attempts && TapIfThere("PurchasedButtonPressed")) {
+            return void(++m_now.moreMoves);
+        }
         if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // a look is enough
-        if (Screen() == "FSLevelEntryPopup" && m_now.attempts > 0 && TakeBoostAlong()) return;
         const bool canRetry = Service<account::PlayerLivesService>().LivesRemaining();
+        if (Screen() == "FSLevelEntryPopup" && !canRetry && TapIfThere("CloseLevelEntryPopup")) return;
+        if (Screen() == "FSLevelEntryPopup" && m_now.attempts > 0 && TakeBoostAlong()) return;
         if (Screen() == "FSLevelLostPopup" && !canRetry && TapIfThere("LevelLostPopupDismissed")) return;
+        if (TapIfThere("InGameBoostPurchasePopupPurchaseButtonPressed")) return void(++m_now.boostsBought);
         for (const char* button : {"Allow",
                                    "AcceptNotifications",
                                    "SkipHeroMode",
                                    "LevelWonPopupDismissed",
                                    "Claim",
+                                   "ClaimReward",
                                    "Spin",
                                    "Accept",
                                    "ContinueTapDetected",
@@ -186,6 +199,7 @@ private:
             if (TapIfThere(button)) return;
         }
     }
+    bool HasSavings() { return Game().Count(InventoryTypeEnum::Money) >= k_savings; }
     // When a level was too much for him.
     bool TakeBoostAlong() {
         constexpr std::pair<const char*, InventoryTypeEnum> k_boosts[] = {{"Line", InventoryTypeEnum::PreGameBoostLineBomb},
@@ -194,18 +208,19 @@ private:
                                                                           {"Colour", InventoryTypeEnum::PreGameBoostColourBomb}};
         return std::ranges::any_of(k_boosts, [&](const auto& boost) {
             const auto& [button, type] = boost;
-            return Game().Count(type) > 0 && !m_takenAlong.contains(type) && m_takenAlong.insert(type).second && TapIfThere(button);
+            const bool isWithinReach = Game().Count(type) > 0 || (m_now.attempts > 1 && HasSavings());
+            return isWithinReach && !m_takenAlong.contains(type) && m_takenAlong.insert(type).second && TapIfThere(button);
         });
     }
 
-    // He puts the phone away, and starts the game again after some hours.
+    // He puts the phone away, and starts the game again after some hours; more in the league, where he has seen everything.
     void Rest() {
-        const engine::DateTime before = clock.now;
+        const engine::DateTime next = clock.now + TimeSpan::Hours(Place() > Level() ? 8 : 4);
         const TimeSpan untilLife = Service<account::PlayerLivesService>().GetTimeUntilNextLifeRegeneration();
         if (m_hasNothingToDo) m_now.idleTime = m_now.idleTime + untilLife;
         Wait(0.3f);
         SwitchOff();
-        clock.now = before + TimeSpan::Hours(4);
+        clock.now = next;
         ++m_now.sittings;
         m_wantsToRest = m_hasNothingToDo = false;
         m_isBoardHis = false;
@@ -229,7 +244,14 @@ private:
         m_lastScreen = screen;
         if (screen.ends_with("Junction") || screen.ends_with("Sequence")) return;
         NoteNews(screen);
-        static const std::set<std::string> s_parts{k_idle, "FSRolling", "FSAvatarMove", "FSAwaitPostMatchCeremony", "FSLevelEntryPopup"};
+        // Parts of a turn, and the presentation of what he has just won.
+        static const std::set<std::string> s_parts{k_idle,
+                                                   "FSRolling",
+                                                   "FSAvatarMove",
+                                                   "FSAwaitPostMatchCeremony",
+                                                   "FSLevelEntryPopup",
+                                                   "FSRewardBase",
+                                                   "FSRewardTrackMedallionCeremonyWait"};
         if (screen.starts_with("FSMatch") || screen == "FSLevelWonPopup") {
             m_isBoardHis = false;
             m_takenAlong.clear();
@@ -238,22 +260,23 @@ private:
         }
     }
     void NoteLevel() {
-        if (m_level == Level()) return;
+        if (m_level == Place()) return;
         if (m_level > 0) fmt::print("{}\n", Told());
         std::fflush(stdout);
-        m_level = Level();
+        m_level = Place();
         m_now = {};
         if (m_level % 10 == 1) fmt::print("   dice from {}\n   coins from {}\n", m_diceFrom, m_coinsFrom);
     }
     std::string Told() {
         return fmt::format(
-            "{:2} | {:2} tries, {:2} moves left +{} | board {} deeds {:2} | dice {:3} | coins {:5} | lives {} | rolls {:2} | rests {} idle "
+            "{:2} | {:2} tries, {:2} moves left | bought moves {} bombs {} | board {} deeds {:2} | dice {:3} | coins {:5} | lives {} | "
+            "rolls {:2} | rests {} idle "
             "{:3} min | {} unasked: {} | new: "
             "{}",
-            m_level, m_now.attempts, m_now.movesLeft, m_now.moreMoves, Boards() + 1, Deeds(), Game().Count(InventoryTypeEnum::Dice),
-            Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Lives), m_now.rolls, m_now.sittings,
-            static_cast<int>(m_now.idleTime.TotalSeconds() / 60), m_now.screens.size(), fmt::join(m_now.screens, " "),
-            fmt::join(m_now.news, ", "));
+            m_level, m_now.attempts, m_now.movesLeft, m_now.moreMoves, m_now.boostsBought, Boards() + 1, Deeds(),
+            Game().Count(InventoryTypeEnum::Dice), Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Lives),
+            m_now.rolls, m_now.sittings, static_cast<int>(m_now.idleTime.TotalSeconds() / 60), m_now.screens.size(),
+            fmt::join(m_now.screens, " "), fmt::join(m_now.news, ", "));
     }
 
     std::shared_ptr<qa::AutobotSettings> m_moveSettings;
@@ -277,10 +300,7 @@ TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     BeginToPlay();
     if (!IsLongRun()) return PlayUntil([&] { return Level() > 5 && Deeds() >= 6; });
 
-    PlayUntil([&] {
-        const auto& endOfContent = Service<account::EndOfContentService>();
-        return endOfContent.IsPlayerParticipatingInEndOfContent() && endOfContent.GetStageIndex() > 3;
-    });
+    PlayUntil([&] { return HasPrizeOfLeague() && Screen() == k_idle; });
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, PlayThrough, testing::Range(1, PlayThrough::Players() + 1));

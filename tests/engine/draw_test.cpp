@@ -300,6 +300,19 @@ TEST_F(DrawTest, AMissingPictureIsReportedAndShownAsAPlaceholder) {
     EXPECT_EQ(nullptr, image.GetMaterial());
 }
 
+TEST_F(DrawTest, WhatAppearsIsDrawnOnceForTheSizeAtWhichItWillRest) {
+    struct {
+        std::vector<float> sizes;
+        float drawn;
+    } const cases[] = {{{0.9f, 0.9f, 0.9f, 0.9f, 0.9f}, 0.9f}, {{0.6f, 0.8f, 1.05f, 1, 1, 1, 1}, 1}, {{1.5f, 1.5f, 1.5f, 1.5f}, 1.5f}};
+    for (const auto& [sizes, drawn] : cases) {
+        ShapeScale scale;
+        const auto count = std::ranges::count_if(sizes, [&](float size) { return scale.Update(size, 1); });
+        EXPECT_EQ(1, count) << drawn;
+        EXPECT_EQ(drawn, scale.Value());
+    }
+}
+
 TEST_F(DrawTest, PicturesThatLostTheirPlaceInTheAtlasAreDrawnAgain) {
     auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 100}});
     Atlas& atlas = engine.GetDrawing().GetAtlas();

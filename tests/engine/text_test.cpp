@@ -1,4 +1,5 @@
 #include "engine/draw/text/label.h"
+#include "engine/draw/text/phrases.h"
 #include "engine/draw/text/rich_text.h"
 #include "engine/picture_test.h"
 #include "log_lines.h"
@@ -56,6 +57,33 @@ TEST_F(TextTest, RightToLeftTextIsOrderedAndJoined) {
     EXPECT_EQ(U"تبا", Seen(MakeLabel("ابت")));
     // Numbers stay as they are.
     EXPECT_EQ(U"12ب", Seen(MakeLabel("ب12")));
+    Label& change = MakeLabel("+3");
+    change.SetRightToLeft(true);
+    EXPECT_EQ(U"+3", Seen(change));
+}
+
+TEST_F(TextTest, WordsWithoutSpacesStayOnOneLine) {
+    const auto phrases = [](const std::string& text) {
+        std::string marked;
+        for (const auto& [begin, end] : FindPhrases(text)) marked += text.substr(begin, end - begin) + "|";
+        return marked;
+    };
+    EXPECT_EQ("通知は|オフです|端末の|設定で|オンにできます|", phrases("通知はオフです。端末の設定でオンにできます。"));
+    EXPECT_EQ("もう|一度|お試しください|", phrases("もう一度お試しください"));
+    EXPECT_EQ("街を|18個|", phrases("街を18個"));
+    EXPECT_EQ("레벨|5를|깨세요|", phrases("레벨 5를 깨세요!"));
+    EXPECT_EQ("数据|", phrases("按你的要求删除数据。"));
+    EXPECT_EQ("", phrases("Level 5"));
+    EXPECT_EQ("街を|", phrases("街を\xE3")) << "a name that was cut in the middle of a letter";
+
+    // Room for four letters: the second word moves to the next line whole, and one that is wider than the room breaks.
+    const auto lettersBelow = [&](const char* text) {
+        Label& label = MakeLabel(text, {{0, 0}, {85, 100}});
+        const float middle = label.TextBounds().Centre().y;
+        return std::ranges::count_if(label.Characters(), [&](const auto& letter) { return letter.corners[1].y < middle; });
+    };
+    EXPECT_EQ(3, lettersBelow("街はコイン"));
+    EXPECT_EQ(2, lettersBelow("コインコイン"));
 }
 
 TEST_F(TextTest, LongTextWrapsShrinksOrEndsInDots) {

@@ -23,6 +23,7 @@ TEST(ContentTest, NamesWhatIsMissing) {
     bomb->special->extra = std::make_shared<LineBombExtraProxySO>();
     bomb->swappable.emplace();
     bomb->entityRules = EntityRulesSpecification{{{"Pressable", ""}}};
+    bomb->children.emplace().children = {{.entityType = bomb->entityType}};
     const EntityLibrary library({{bomb}});
     EntitySpecialSpawnData specials;
     specials.TryAddEntitySpecialIDsForPattern("Square", {"Cube"});
@@ -34,7 +35,8 @@ TEST(ContentTest, NamesWhatIsMissing) {
                                (name + "needs the type EntitySpecialLineBombUpSegment").c_str(),
                                (name + "needs the type EntitySpecialDoubleLineBomb").c_str(),
                                (name + "does not receive the modifier Pressable").c_str(), (name + "needs the rule Activatable").c_str(),
-                               (name + "lacks an animation for when it goes off").c_str()}));
+                               (name + "lacks an animation for when it goes off").c_str(),
+                               (name + "lies neither in front of its EntitySpecialLineBombH nor behind it").c_str()}));
 }
 
 }  // namespace

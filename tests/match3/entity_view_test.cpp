@@ -1,5 +1,6 @@
 // Pieces in the scene: what the logic asks of a view arrives at the objects of its template.
 #include <gtest/gtest.h>
+#include <set>
 
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
@@ -11,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "match3/core/basics/match_life.h"
 #include "match3/core/entities/entity_specification.h"
+#include "match3/core/session/view_choice_settings.h"
 #include "match3/test_board.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 #include "match3/views/bridge/scene_effects.h"
@@ -69,6 +71,7 @@ protected:
             {"Type": "TestListener", "Data": {"Consumed": "Stop"}}, {"Type": "TestListener"},
             {"Type": "ClipPlayer"}, {"Type": "AnimationFSMMono", "Data": {"States": {"Grow": "Grow", "Shrink": "Shrink"}}}], "Children": [
           {"Name": "Hook", "Components": [{"Type": "EntityViewParentNodeMono"}, {"Type": "TextViewDriverMono"}, {"Type": "Label"}]}]}})"},
+        {"Choice.json", R"({"Type": "RandomViewSelectionProxySO", "Data": {"ViewTypes": ["Piece", "Missing"]}})"},
         {"Match/Views/EntityViewMono.json",
          R"({"Type": "Template", "Data": {"Name": "Plain", "Position": [0, 3, 0], "Components": [{"Type": "EntityViewMono"}]}})"},
         {"Grow.json",
@@ -84,6 +87,16 @@ protected:
     MatchLife match{engine->Random(), engine->Time(), engine->Clock()};
     EntityViewFactory factory{match, effects};
 };
+
+TEST_F(Match3EntityView, IsDrawnAnewForEachEntityWhereThereAreSeveral) {
+    EntitySpecification& specification = match.New<EntitySpecification>();
+    specification.view.emplace().settings = engine->GetAssets().Load<RandomViewSelectionProxySO>("Choice");
+    std::set<std::string> names;
+    for (int i = 0; i < 50; ++i) {
+        names.insert(dynamic_cast<MonoBasedEntityView&>(*factory.TryCreateEntityView(specification)).GameObject()->Name());
+    }
+    EXPECT_EQ(names, (std::set<std::string>{"Piece", "Plain"}));  // the plain one stands in for what is missing
+}
 
 TEST_F(Match3EntityView, ShowsWhatItsDriversSay) {
     MonoBasedEntityView& view = Make("Piece");

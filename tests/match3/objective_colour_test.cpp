@@ -16,7 +16,7 @@ TEST(ObjectiveColourEntityHandlerTest, ShowsWhatBelongsToTheColourAndHidesNothin
             {"MatchColour": "Red", "ColourObjects": ["RedSign"]}, {"MatchColour": "Blue", "ColourObjects": ["BlueSign"]}]}}]}})"}});
     engine::SceneObject& blocker = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Blocker"));
     auto& handler = *blocker.Find<ObjectiveColourEntityHandler>();
-    EXPECT_EQ(handler.ObjectiveTargetPosition(), NumberVector2(1.5f, 2.5f));
+    EXPECT_EQ(handler.ObjectiveTargetPosition(), NumberVector2(2, 3));
     const auto shown = [&blocker] { return std::pair(blocker.Children()[0]->IsActive(), blocker.Children()[1]->IsActive()); };
     handler.SetObjectiveColour(MatchColorEnum::Green);
     EXPECT_EQ(shown(), std::pair(false, false));

@@ -72,41 +72,13 @@ ClipBinding::ClipBinding(SceneObject& root, std::shared_ptr<Clip> clip, AssetRea
     }
 }
 
-bool ClipBinding::FindTarget(Channel& channel, std::string_view field) const {
-    constexpr std::pair<std::string_view, Target> k_vectors[] = {
-        {"Position", Target::Position}, {"Rotation", Target::Rotation}, {"Scale", Target::Scale}};
-    constexpr std::pair<std::string_view, glm::vec2 RectPlacement::*> k_placement[] = {
-        {"AnchorMin", &RectPlacement::anchorMin},
-        {"AnchorMax", &RectPlacement::anchorMax},
-        {"Pivot", &RectPlacement::pivot},
-        {"AnchoredPosition", &RectPlacement::anchoredPosition},
-        {"SizeDelta", &RectPlacement::sizeDelta}};
-    const std::string_view word = TakeWord(field);
+bool ClipBinding::FindTarget(Channel& channel, std::string_view field) {
     channel.target = Target::Other;
-    for (const auto& [name, target] : k_vectors) {
-        if (name != word) continue;
-        channel.target = target;
-        channel.size = 3;
-    }
-    for (const auto& [name, member] : k_placement) {
-        if (name != word || !channel.object->HasRect()) continue;
-        channel.target = Target::Placement;
-        channel.placement = member;
-        channel.size = 2;
-    }
+    const std::string_view word = TakeWord(field);
     if (word == "Active") {
         channel.target = Target::Active;
-    } else if (channel.size == 0) {
-        channel.component = channel.object->FindByTypeName(word).Get();
-        if (!channel.component) return false;
-        const std::string_view name = TakeWord(field);
-        if (name == "Enabled") {
-            channel.target = Target::Enabled;
-        } else if (const auto member = FindMember(*channel.component, name)) {
-            FindMemberTarget(channel, *member);
-        } else {
-            return false;
-        }
+    } else if (!FindInObject(channel, word) && !FindInComponent(channel, word, TakeWord(field))) {
+        return false;
     }
     channel.count = channel.size;
     if (field.empty()) return true;
@@ -115,6 +87,41 @@ bool ClipBinding::FindTarget(Channel& channel, std::string_view field) const {
     channel.first = *place;
     channel.count = 1;
     return true;
+}
+
+bool ClipBinding::FindInObject(Channel& channel, std::string_view field) {
+    constexpr std::pair<std::string_view, Target> k_vectors[] = {
+        {"Position", Target::Position}, {"Rotation", Target::Rotation}, {"Scale", Target::Scale}};
+    constexpr std::pair<std::string_view, glm::vec2 RectPlacement::*> k_placement[] = {
+        {"AnchorMin", &RectPlacement::anchorMin},
+        {"AnchorMax", &RectPlacement::anchorMax},
+        {"Pivot", &RectPlacement::pivot},
+        {"AnchoredPosition", &RectPlacement::anchoredPosition},
+        {"SizeDelta", &RectPlacement::sizeDelta}};
+    for (const auto& [name, target] : k_vectors) {
+        if (name != field) continue;
+        channel.target = target;
+        channel.size = 3;
+    }
+    for (const auto& [name, member] : k_placement) {
+        if (name != field || !channel.object->HasRect()) continue;
+        channel.target = Target::Placement;
+        channel.placement = member;
+        channel.size = 2;
+    }
+    return channel.size > 0;
+}
+
+bool ClipBinding::FindInComponent(Channel& channel, std::string_view type, std::string_view field) {
+    channel.component = channel.object->FindByTypeName(type).Get();
+    if (!channel.component) return false;
+    if (field == "Enabled") {
+        channel.target = Target::Enabled;
+        return true;
+    }
+    const auto member = FindMember(*channel.component, field);
+    if (member) FindMemberTarget(channel, *member);
+    return member.has_value();
 }
 
 void ClipBinding::FindMemberTarget(Channel& channel, const FoundMember& member) {

@@ -55,7 +55,10 @@ private:
         bool isSwitched = false;  // to that key's value
     };
 
-    bool FindTarget(Channel& channel, std::string_view field) const;
+    // False when there is nothing of that name.
+    static bool FindTarget(Channel& channel, std::string_view field);
+    static bool FindInObject(Channel& channel, std::string_view field);
+    static bool FindInComponent(Channel& channel, std::string_view type, std::string_view field);
     static void FindMemberTarget(Channel& channel, const FoundMember& member);
     static bool ReadValues(Channel& channel, AssetReader& reader);
 

@@ -138,7 +138,8 @@ Drawing::Drawing(Engine& engine)
     engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return ReadObj(bytes); });
 }
 
-Drawing::~Drawing() = default;
+// The atlas goes first: its painters use the cache.
+Drawing::~Drawing() { m_atlas.reset(); }
 
 Atlas& Drawing::GetAtlas() {
     if (!m_atlas) {

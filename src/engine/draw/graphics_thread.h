@@ -1,39 +1,11 @@
 #pragma once
 
-#include <condition_variable>
-#include <cstdint>
-#include <deque>
-#include <functional>
-#include <mutex>
-#include <thread>
+#include "engine/base/job_thread.h"
 
 namespace engine {
 
 // The only thread that talks to the graphics library. A software renderer shades and sorts every triangle inside the call that
 // hands it over, and compiles there too; so it does that here, while the game goes on with its next frame.
-class GraphicsThread {
-public:
-    using Job = std::function<void()>;
-    using Ticket = std::uint64_t;
-
-    GraphicsThread() : m_thread([this] { Work(); }) {}
-    // Does what is left first.
-    ~GraphicsThread();
-
-    // Jobs are done in their order. Such a one owns what it reads, and doesn't throw.
-    Ticket Post(Job job);
-    void WaitFor(Ticket ticket);
-    // Returns when it is done, and throws what it has thrown.
-    void Run(const Job& job);
-
-private:
-    void Work();
-
-    std::mutex m_lock;
-    std::condition_variable m_posted, m_done;
-    std::deque<Job> m_jobs;
-    Ticket m_lastPosted = 0, m_lastDone = 0;
-    std::thread m_thread;
-};
+class GraphicsThread : public JobThread {};
 
 }  // namespace engine

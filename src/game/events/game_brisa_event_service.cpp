@@ -2,6 +2,7 @@
 
 #include "game/account/game_account.h"
 #include "game/account/game_account_provider.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/dlc/dlc_service.h"
 
@@ -16,9 +17,7 @@ bool EventGameDataModelProvider::IsAccountAvailable() const { return static_cast
 bool SecondSynchronizedUpdateFrequencyController::Update() {
     using engine::TimeSpan;
     const engine::DateTime now = m_timeService.UtcNow();
-    // A clock that was put back would hold up all events for that long.
-    const bool hasClockGoneBack = m_nextUpdateTime - now > TimeSpan::Seconds(2);
-    if (now < m_nextUpdateTime && !hasClockGoneBack) return false;
+    if (!framework::IsPauseOver(now, m_nextUpdateTime, TimeSpan::Seconds(1))) return false;
     const std::int64_t milliseconds = m_nextUpdateTime.ticks % TimeSpan::k_ticksPerSecond / TimeSpan::k_ticksPerMillisecond;
     m_nextUpdateTime = now + TimeSpan{TimeSpan::k_ticksPerSecond - milliseconds * TimeSpan::k_ticksPerMillisecond};
     return true;

@@ -8,6 +8,7 @@
 #include "game/inventory/game_iap_service.h"
 #include "game/shop/shop_service.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/events/event.h"
 #include "services/settings/iremote_settings_service.h"
@@ -162,8 +163,9 @@ int SalesService::GetMaxMedallionsForCategory(const std::string& category) const
 }
 
 void SalesService::Update() {
-    if (!m_setup.gameAccountService.ActiveAccount() || Now() < m_nextUpdateTime) return;
-    m_nextUpdateTime = Now() + engine::TimeSpan::Seconds(m_salesSettingsModel.PollingPeriod);
+    const auto period = engine::TimeSpan::Seconds(m_salesSettingsModel.PollingPeriod);
+    if (!m_setup.gameAccountService.ActiveAccount() || !framework::IsPauseOver(Now(), m_nextUpdateTime, period)) return;
+    m_nextUpdateTime = Now() + period;
     UpdateSaleItems();
 }
 

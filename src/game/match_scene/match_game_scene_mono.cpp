@@ -20,7 +20,7 @@
 #include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/events/leaderboard_score_sending_service.h"
+#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_message_service.h"
 #include "game/inventory/play_on_service.h"
@@ -138,6 +138,7 @@ void MatchGameSceneMono::FindAppServices() {
 void MatchGameSceneMono::CreateSceneServices() {
     MatchGameSceneServices& s = m_sceneServices;
     TryBeginMatchWithoutPopup(s);  // before the level's parameters are read
+    SetUpEffects();
     CreateSessionService(*m_levelData);
     CreateCameraService();
     CreateHUDService();
@@ -146,13 +147,16 @@ void MatchGameSceneMono::CreateSceneServices() {
     GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
 }
 
+void MatchGameSceneMono::SetUpEffects() {
+    m_sceneEffectsManager->SetViewLayerProvider(m_viewLayersSO->CreateViewLayerProvider());
+    m_sceneEffectsManager->SetupEffects(m_darkeningLayerMono, m_screenshakeEffectMono);
+    m_sceneServices.matchGameSceneEffects = *m_sceneEffectsManager;
+}
+
 void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData) {
     engine::Engine& engine = GetEngine();
     engine::Life& life = GetLife();
     MatchGameSceneServices& s = m_sceneServices;
-    m_sceneEffectsManager->SetViewLayerProvider(m_viewLayersSO->CreateViewLayerProvider());
-    m_sceneEffectsManager->SetupEffects(m_darkeningLayerMono, m_screenshakeEffectMono);
-    s.matchGameSceneEffects = *m_sceneEffectsManager;
 
     auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
     const auto& content = life.New<match3::MatchContent>(engine.GetAssets(), s.matchGameManagerService->EntityLibrary(),
@@ -167,29 +171,49 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
 
     const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
     SetDistributionDisposition(adapter, level);
-
-    s.matchGameObserver = life.New<MatchGameObserver>(engine.Clock());
-    auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
-    auto& eventProgress = life.New<EventProgressTracker>();
-    auto& reactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
-    s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
-    m_postMatchGameObservationReactor = reactor;
-    life.New<InGameSignpostingController>(events, entities, eventProgress, *m_rewardTrackEventSignpostingSettings);
+    const EventProgressTracker& eventProgress = ObserveForEvents(entities, level);
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);
-    s.sessionService = life.New<MatchGameSessionService>(
-        match, adapter, level,
-        MatchGameSessionService::Services{
-            *s.matchGameManagerService, *s.accountService, *s.heroModeService, *s.matchGameHintService, *s.playOnService,
-            *s.winStreakService, *s.matchGameObserver, *GetServiceManager().GetService<framework::FlowService>(), reactor,
-            *s.gameConfigurationService, *m_matchGameBackgroundSettings, *m_matchGameBackgroundHandler,
-            *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameMessageService>(),
-            *framework::AppMono::Instance()->GetServiceManager().GetService<events::LeaderboardScoreSendingService>(),
-            *tutorial::GameHighlightingSystem::Find(), m_debugDrawer.Get()});
+    s.sessionService = life.New<MatchGameSessionService>(match, adapter, level, ServicesOfSession());
     s.matchGameHintService->SetSession(s.sessionService->Session());
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);
     s.sessionService->SetEntityDebugView(m_entityDebugView);
     ObserveForAnalytics(eventProgress);
+}
+
+EventProgressTracker& MatchGameSceneMono::ObserveForEvents(match3::EntityFactory& entities, const LevelParameters& level) {
+    engine::Life& life = GetLife();
+    MatchGameSceneServices& s = m_sceneServices;
+    auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
+    s.matchGameObserver = life.New<MatchGameObserver>(GetEngine().Clock());
+    auto& eventProgress = life.New<EventProgressTracker>();
+    m_postMatchGameObservationReactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
+    s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
+    life.New<InGameSignpostingController>(events, entities, eventProgress, *m_rewardTrackEventSignpostingSettings);
+    return eventProgress;
+}
+
+MatchGameSessionService::Services MatchGameSceneMono::ServicesOfSession() {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    const MatchGameSceneServices& s = m_sceneServices;
+    return {
+        .matchGameManagerService = *s.matchGameManagerService,
+        .gameAccountService = *s.accountService,
+        .heroModeService = *s.heroModeService,
+        .matchGameHintService = *s.matchGameHintService,
+        .playOnService = *s.playOnService,
+        .winStreakService = *s.winStreakService,
+        .matchGameObserver = *s.matchGameObserver,
+        .flowService = *GetServiceManager().GetService<framework::FlowService>(),
+        .postMatchGameObservationReactor = *m_postMatchGameObservationReactor,
+        .gameConfigurationService = *s.gameConfigurationService,
+        .backgrounds = *m_matchGameBackgroundSettings,
+        .backgroundHandler = *m_matchGameBackgroundHandler,
+        .gameMessageService = *app.GetService<framework::GameMessageService>(),
+        .scoreSender = *app.GetService<events::LeaderboardScoreSendingService>(),
+        .highlighting = *tutorial::GameHighlightingSystem::Find(),
+        .debugDrawer = m_debugDrawer.Get(),
+    };
 }
 
 void MatchGameSceneMono::ObserveForAnalytics(const EventProgressTracker& eventProgress) {

@@ -5,10 +5,12 @@
 #include "engine/base/list.h"
 #include "game/match_scene/match_camera.h"
 #include "game/match_scene/match_game_scene_services.h"
+#include "game/match_scene/match_game_session_service.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "match3/dynamics/spawning/regulator_debug_ui.h"
 
 namespace match3 {
+class EntityFactory;
 class HintServiceSettingsSO;
 class IDarkeningLayer;
 class IScreenshake;
@@ -56,7 +58,11 @@ protected:
 private:
     void FindAppServices();
     void CreateSceneServices();
+    void SetUpEffects();
     void CreateSessionService(const match3::LevelData& levelData);
+    // The live events collect pieces in the level.
+    EventProgressTracker& ObserveForEvents(match3::EntityFactory& entities, const LevelParameters& level);
+    MatchGameSessionService::Services ServicesOfSession();
     void ObserveForAnalytics(const EventProgressTracker& eventProgress);
     void SetDistributionDisposition(MatchGameSessionAdapter& adapter, const LevelParameters& level);
     void CreateCameraService();

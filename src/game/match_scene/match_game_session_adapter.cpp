@@ -2,7 +2,6 @@
 
 #include "game/match_scene/board_pointers.h"
 #include "game/match_scene/levels/distribution_disposition.h"
-#include "match3/core/grid/board_space.h"
 
 namespace match_scene {
 
@@ -33,7 +32,7 @@ match3::IMatchGameRegulator& MatchGameSessionAdapter::CreateDistributionDisposit
 
 match3::NumberVector2 MatchGameSessionAdapter::GetPositionFor(const match3::IObjectiveData& objective) {
     if (!OnGetPositionForObjective) return {};
-    return match3::SceneToBoard(OnGetPositionForObjective(objective));
+    return OnGetPositionForObjective(objective);
 }
 
 void MatchGameSessionAdapter::DisableInGameBoostOverlay() {

@@ -249,41 +249,45 @@ void FSMatchGameSession::EndMatch(MatchOutcome outcome) {
 }
 
 IFlowMessage::ProcessResult FSMatchGameSession::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() == k_settingsMessage) {
+    using enum IFlowMessage::ProcessResult;
+    const auto* const boost = dynamic_cast<const FIInGameBoostBtn::FIInGameBoostButtonMessage*>(&message);
+    if (boost && !m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement))
+        return TryUseBoost(*boost) ? OK_ActionedExclusive : OK_Ignored;
+    const bool isHandled = TryHandleButton(message.AsString()) || TryHandlePlacement(message);
+    return isHandled ? OK_ActionedExclusive : FSMatchBase::ProcessMessage(message);
+}
+
+bool FSMatchGameSession::TryHandleButton(const std::string& name) {
+    if (name == k_settingsMessage) {
         Stack()->Push(NewState<FSMatchGameSettings>());
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-    }
-    if (message.AsString() == k_debugLevelRestartButtonPressed) {
+    } else if (name == k_debugLevelRestartButtonPressed) {
         m_services.matchGameManagerService->OnMatchStart(MatchStartReason::FromRetry);
         LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_matchGame);
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-    }
-    if (message.AsString() == k_debugLevelQuitButtonPressed) {
+    } else if (name == k_debugLevelQuitButtonPressed) {
         Stack()->Push(NewState<FSLevelQuitPopup>());
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    } else {
+        return false;
     }
-    const auto* const placement = dynamic_cast<const HeroModeBoostPlacementMessage*>(&message);
-    if (placement && m_levelOutcomeDetermined) {
-        if (placement->HeroModeBoostPlacementMode.TryBegin()) {
-            Stack()->Push(NewState<FSHeroModeBoostPlacement>(placement->HeroModeBoostPlacementMode));
-        }
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    return true;
+}
+
+// Boosts that come by themselves: those of a winning streak, and those of the finale, which the player may skip.
+bool FSMatchGameSession::TryHandlePlacement(const IFlowMessage& message) {
+    const auto* const streak = dynamic_cast<const WinStreakBoostPlacementMessage*>(&message);
+    if (streak && m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement)) {
+        Stack()->Push(NewState<FSWinStreakBoostPlacement>(streak->WinStreakBoostPlacementMode()));
+        return true;
     }
-    const auto* const boostMessage = dynamic_cast<const FIInGameBoostBtn::FIInGameBoostButtonMessage*>(&message);
-    if (boostMessage && !m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement)) {
-        return TryUseBoost(*boostMessage) ? IFlowMessage::ProcessResult::OK_ActionedExclusive : IFlowMessage::ProcessResult::OK_Ignored;
+    if (!m_levelOutcomeDetermined) return false;
+    if (const auto* const finale = dynamic_cast<const HeroModeBoostPlacementMessage*>(&message)) {
+        auto& placement = finale->HeroModeBoostPlacementMode;
+        if (placement.TryBegin()) Stack()->Push(NewState<FSHeroModeBoostPlacement>(placement));
+        return true;
     }
-    const auto* const streakMessage = dynamic_cast<const WinStreakBoostPlacementMessage*>(&message);
-    if (streakMessage && m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement)) {
-        Stack()->Push(NewState<FSWinStreakBoostPlacement>(streakMessage->WinStreakBoostPlacementMode()));
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-    }
-    if (dynamic_cast<const HeroModeSkipMessage*>(&message) && m_levelOutcomeDetermined) {
-        m_services.heroModeService->OnHeroModeCompleted();
-        Stack()->Push(NewState<FSLevelWonPopup>());
-        return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-    }
-    return FSMatchBase::ProcessMessage(message);
+    if (!dynamic_cast<const HeroModeSkipMessage*>(&message)) return false;
+    m_services.heroModeService->OnHeroModeCompleted();
+    Stack()->Push(NewState<FSLevelWonPopup>());
+    return true;
 }
 
 void FMMatchGameSession::Describe(engine::Fields& f) { f("SharedButtonVariants", m_sharedButtonVariants); }

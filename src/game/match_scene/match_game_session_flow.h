@@ -60,6 +60,8 @@ protected:
     void BindBoostButtons();
 
 private:
+    bool TryHandleButton(const std::string& name);
+    bool TryHandlePlacement(const framework::IFlowMessage& message);
     bool TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message);
     void ActivateInGameBoost(account::InGameBoostType type, const std::string& entityType);
     void OnBoostPurchased(account::InventoryTypeEnum type);

@@ -117,12 +117,10 @@ AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdComplet
     OnAdRequestedDelegate(placementId);
     const OnAdCompleted earlier = TakeRequest(placementId);
     m_requests.Set(placementId, onAdCompleted);
-    const auto onOffline = [&](Id id) {
+    const AdFailure failure = ShowAd(placementId, [&](Id id) {
         m_requests.Remove(id);
         adverts::CallIfSet(onNoInternetConnection, id);
-    };
-    const AdFailure failure =
-        m_adService ? m_adService->TryRequestAndShowRewardedAd(placementId, onOffline) : AdFailure::PlacementUnavailable;
+    });
     if (failure == AdFailure::None) return failure;
 
     // The advert that is under way, if any, is the earlier caller's.
@@ -130,6 +128,14 @@ AdFailure GameAdService::TryRequestAndShowRewardedAd(Id placementId, OnAdComplet
     if (earlier) m_requests.Set(placementId, earlier);
     adverts::CallIfSet(onAdCompleted, placementId, false);
     return failure;
+}
+
+AdFailure GameAdService::ShowAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection) {
+    if (!m_adService) return AdFailure::PlacementUnavailable;
+    if (!m_adService->IsRequesting(placementId)) return m_adService->TryRequestAndShowRewardedAd(placementId, onNoInternetConnection);
+    // It is being loaded ahead of need, which the advert service takes for a reason to refuse.
+    m_adService->RequestAndShowRewardedAd(placementId);
+    return AdFailure::None;
 }
 
 auto GameAdService::TakeRequest(Id placementId) -> OnAdCompleted {

@@ -113,6 +113,7 @@ private:
     void OnAdvertCompleted(Id placementId, bool success);
     void OnUnavailable(Id placementId, adverts::AdFailure failure) { FailRequest(placementId, "onUnavailableHandler", failure); }
     void OnShowFailure(Id placementId, adverts::AdFailure failure) { FailRequest(placementId, "onShowFailureHandler", failure); }
+    adverts::AdFailure ShowAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection);
     void FailRequest(Id placementId, const char* handler, adverts::AdFailure failure);
     OnAdCompleted TakeRequest(Id placementId);
 

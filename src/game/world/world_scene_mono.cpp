@@ -252,12 +252,7 @@ void WorldSceneMono::CreateBoardService() {
     auto& board = Add<board::BoardService>(m_boardMono->Views(), parts);
     s.boardService = board;
     s.boardTokenSelectionService->BoardTokenChangedEvent.Add(&board, &board::BoardService::OnBoardTokenChanged);
-    s.tileAttachmentSystem->AddTileAttachmentManager(
-        life.New<RewardPackTileAttachmentManager>(board, m_boardMono->BoardView(), *s.tileInteractionListenerService, *s.shardsService));
-    auto& eventTokens = life.New<events::BoardCollectionEventTokenSequenceController>(*s.inventoryStreamService, *s.worldHUDService);
-    board.AddTileActionBlockers({&eventTokens});
-    s.tileAttachmentSystem->AddTileAttachmentManager(life.New<events::BoardCollectionEventBoardManager>(
-        s.gameContentService->CAS(), *s.cameraService, board, *s.gameBrisaEventService, eventTokens));
+    AddTileAttachments(board);
 
     s.numDiceProviderService = life.New<board::NumDiceProviderService>(boardActions.Opponents());
     s.prerequisitePackageProviderService->NumDiceProviderService = *s.numDiceProviderService;
@@ -268,6 +263,17 @@ void WorldSceneMono::CreateBoardService() {
         accounts.Account().Board().EndOfContentBoardActive() ? board::BiasingLevelEnum::Disabled : board::BiasingLevelEnum::Full;
     m_biasingManager = life.New<WorldSceneBiasingManager>(boardActions, *s.tileInteractionListenerService, board, *s.freeParkingService);
     m_biasingManager->Initialise();
+}
+
+void WorldSceneMono::AddTileAttachments(board::BoardService& board) {
+    const WorldSceneServices& s = m_worldSceneServices;
+    engine::Life& life = GetLife();
+    s.tileAttachmentSystem->AddTileAttachmentManager(
+        life.New<RewardPackTileAttachmentManager>(board, m_boardMono->BoardView(), *s.tileInteractionListenerService, *s.shardsService));
+    auto& eventTokens = life.New<events::BoardCollectionEventTokenSequenceController>(*s.inventoryStreamService, *s.worldHUDService);
+    board.AddTileActionBlockers({&eventTokens});
+    s.tileAttachmentSystem->AddTileAttachmentManager(life.New<events::BoardCollectionEventBoardManager>(
+        s.gameContentService->CAS(), *s.cameraService, board, *s.gameBrisaEventService, eventTokens));
 }
 
 void WorldSceneMono::AddTileInitialisers(board::TileInitialiser& tileInitialiser) {

@@ -81,6 +81,7 @@ private:
     void ChooseLevels() const;
     void CreatePresentation();
     void CreateBoardService();
+    void AddTileAttachments(board::BoardService& board);
     void AddTileInitialisers(board::TileInitialiser& tileInitialiser);
     void CreateBoardRewards();
     void CreateMischiefService();

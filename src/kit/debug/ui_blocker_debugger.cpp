@@ -13,8 +13,10 @@ namespace debug {
 static const engine::Registered<UIBlockerDebugger> s_uiBlockerDebugger;
 
 UIBlockerDebugger& UIBlockerDebugger::GetInstance(engine::Stage& stage) {
-    const auto present = stage.Find<UIBlockerDebugger>();
-    return present ? *present : stage.Create("UIBlockerDebugger").Add<UIBlockerDebugger>();
+    if (const auto present = stage.Find<UIBlockerDebugger>()) return *present;
+    auto& made = stage.Create("UIBlockerDebugger").Add<UIBlockerDebugger>();
+    stage.KeepAcrossLoads(made.Object());
+    return made;
 }
 
 std::string UIBlockerDebugger::ReportAt(glm::vec2 pixel) const {

@@ -9,6 +9,7 @@
 #include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/board_space.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
@@ -51,7 +52,7 @@ void LineDestructionBlockerBehaviourModule::SetupObjective() {
 }
 
 NumberVector2 LineDestructionBlockerBehaviourModule::GetObjectiveClaimerLocation() const {
-    return m_handler ? m_handler->ObjectiveTargetPosition() : Entity().Position().Position();
+    return m_handler ? m_handler->ObjectiveTargetPosition() : BoardToScene(Entity().Position().Position());
 }
 
 // One that is being shown isn't begun again.

@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "match3/core/grid/board_space.h"
 #include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
@@ -30,6 +29,6 @@ void ObjectiveColourEntityHandler::SetObjectiveColour(MatchColorEnum colour) {
     }
 }
 
-NumberVector2 ObjectiveColourEntityHandler::ObjectiveTargetPosition() const { return SceneToBoard(m_objectiveTarget->Position()); }
+NumberVector2 ObjectiveColourEntityHandler::ObjectiveTargetPosition() const { return m_objectiveTarget->Position(); }
 
 }  // namespace match3

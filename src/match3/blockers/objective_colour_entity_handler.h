@@ -25,7 +25,7 @@ public:
     virtual ~IObjectiveColourEntityHandler() = default;
     // Hides nothing that was shown for another colour.
     virtual void SetObjectiveColour(MatchColorEnum colour) = 0;
-    virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // board space
+    virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // in the scene
 };
 
 engine::Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity);

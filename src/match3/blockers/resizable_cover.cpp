@@ -8,7 +8,6 @@
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pressable.h"
-#include "match3/core/grid/board_space.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
@@ -94,9 +93,8 @@ void ResizableCoverBehaviourModule::NotifyGridPopulated() {
 
 // Where the pendant hangs; without a picture the middle of the rug, which is about the same.
 NumberVector2 ResizableCoverBehaviourModule::GetObjectiveClaimerLocation() const {
-    const NumberVector2 middle = m_objectiveChain ? NumberVector2(m_objectiveChain->ObjectiveTargetTransform().Position())
-                                                  : Entity().Position().Position() + NumberVector2(m_width, m_height) * 0.5f;
-    return SceneToBoard(middle);
+    return m_objectiveChain ? NumberVector2(m_objectiveChain->ObjectiveTargetTransform().Position())
+                            : Entity().Position().Position() + NumberVector2(m_width, m_height) * 0.5f;
 }
 
 void ResizableCoverBehaviourModule::OnObjectiveEntityCollected(IEntity& entity) {

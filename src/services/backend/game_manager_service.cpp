@@ -210,6 +210,8 @@ Task<ResponseType> GameManagerService::PerformFirstLaunch() {
 Task<ResponseType> GameManagerService::FetchNewAccessToken() {
     // Whoever asks meanwhile goes on with the token in hand. The renewal's own request is among them when it is refused.
     if (m_isRenewing) co_return ResponseType::Success;
+    // A new player's login has been refused.
+    if (m_session->authenticator.SessionId().empty()) co_return ResponseType::NetworkError;
     m_isRenewing = true;
     const engine::Undo done([this] { m_isRenewing = false; });
 

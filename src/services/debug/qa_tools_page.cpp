@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/toggle.h"
 #include "kit/debug/runtime_collider_renderer.h"
+#include "kit/debug/ui_blocker_debugger.h"
 #include "services/debug/debug_menu_access_button.h"
 
 namespace debug {
@@ -25,7 +26,7 @@ static bool BelongsToMenu(const engine::Canvas& canvas) {
 void QAToolsPage::Describe(engine::Fields& f) {
     DebugMenuPage::Describe(f);
     f("ShowInputToggle", m_showInputToggle)("ShowCollidersToggle", m_showCollidersToggle)("HideUIToggle", m_hideUIToggle);
-    f("TracerTemplate", m_tracerTemplate);
+    f("LogWidgetsToggle", m_logWidgetsToggle)("TracerTemplate", m_tracerTemplate);
 }
 
 void QAToolsPage::OnCreated() {
@@ -36,6 +37,8 @@ void QAToolsPage::OnCreated() {
     m_showCollidersToggle->Changed().Add(this, &QAToolsPage::OnToggleShowColliders);
     m_hideUIToggle->SetOnSilently(false);
     m_hideUIToggle->Changed().Add(this, &QAToolsPage::OnToggleUI);
+    m_logWidgetsToggle->SetOnSilently(false);
+    m_logWidgetsToggle->Changed().Add(this, &QAToolsPage::OnToggleLogWidgets);
 }
 
 void QAToolsPage::OnDestroyed() {
@@ -54,6 +57,8 @@ void QAToolsPage::SetInputTracerEnabled(bool enabled) {
 void QAToolsPage::OnToggleShowColliders(bool value) {
     if (const auto colliders = foundation::ServiceManager::Get<RuntimeColliderRendererService>()) colliders->SetEnabled(value);
 }
+
+void QAToolsPage::OnToggleLogWidgets(bool value) { UIBlockerDebugger::GetInstance(Object().GetStage()).Object().SetActive(value); }
 
 // The game keeps some canvases switched off itself; those stay so.
 void QAToolsPage::OnToggleUI(bool value) {

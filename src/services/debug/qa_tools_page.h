@@ -9,7 +9,8 @@ class Toggle;
 
 namespace debug {
 
-// For testers who film or check the game: shows where it is touched and what can be touched in the world, and hides the widgets.
+// For testers who film or check the game: shows where it is touched and what can be touched in the world, hides the widgets, and logs
+// which of them each touch meets.
 class QAToolsPage : public DebugMenuPage {
 public:
     void Describe(engine::Fields& f) override;
@@ -22,9 +23,10 @@ private:
     void OnToggleShowInput(bool value) { SetInputTracerEnabled(value); }
     void OnToggleShowColliders(bool value);
     void OnToggleUI(bool value);
+    void OnToggleLogWidgets(bool value);
     void SetInputTracerEnabled(bool enabled);
 
-    engine::Ref<engine::Toggle> m_showInputToggle, m_showCollidersToggle, m_hideUIToggle;
+    engine::Ref<engine::Toggle> m_showInputToggle, m_showCollidersToggle, m_hideUIToggle, m_logWidgetsToggle;
     std::shared_ptr<engine::Template> m_tracerTemplate;
     engine::Ref<engine::SceneObject> m_tracer;  // made when it is first wanted
     engine::List<engine::Ref<engine::Canvas>> m_hiddenCanvases;

@@ -3,14 +3,16 @@
 #include <filesystem>
 #include <fmt/core.h>
 
-#include "board_accounts.h"
 #include "engine/app/screen.h"
 #include "engine/input/input.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/widget_events.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/shards/shard_system_service.h"
 #include "game/board/board_info_service.h"
 #include "game/world/world_scene_mono.h"
 #include "kit/framework/scenes/game_transition_service.h"
+#include "stand_ins/server/calendar.h"
 
 namespace clumsy {
 
@@ -18,17 +20,32 @@ using engine::InputKind;
 using engine::TimeSpan;
 using enum account::InventoryTypeEnum;
 
+namespace {
+
+bool IsTelling() {
+    static const bool s_isWanted = std::getenv("CLUMSY_DIARY");
+    return s_isWanted;
+}
+
+}  // namespace
+
 const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {50, &ClumsyPlayer::PressAButton},
     {8, &ClumsyPlayer::PressWithoutLooking},
     {12, &ClumsyPlayer::Swipe},
+    {5, &ClumsyPlayer::Drag},
     {3, &ClumsyPlayer::GoBack},
     {15, &ClumsyPlayer::Watch},
     {1, &ClumsyPlayer::LookAway},
     {3, &ClumsyPlayer::HastenTheLevel},
+    {1, &ClumsyPlayer::FollowALink},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
+    {1, &ClumsyPlayer::TroubleTheStore},
+    {1, &ClumsyPlayer::GetTickets},
+    {1, &ClumsyPlayer::Travel},
+    {1, &ClumsyPlayer::MissEvents},
 };
 
 ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed) + 1) {
@@ -37,30 +54,49 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.seed = m_chance.Bits() | 1;
     setup.hasShards = Draw(2) == 0;
     setup.hasAdverts = Draw(2) == 0;
+    m_mayDelete = Draw(10) == 0;
+    static constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}};
+    const glm::ivec2 screen = k_screens[Draw(std::size(k_screens))];
+    setup.width = screen.x;
+    setup.height = screen.y;
     // The game's own news of what he has met.
-    for (const char* news :
-         {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed"})
+    for (const char* news : {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired",
+                             "OnPurchaseFailed", "This player has been removed", "The connection is lost"})
         AllowError(news);
 }
 
 void ClumsyPlayer::BeginSomewhere() {
+    const bool isNew = Draw(6) == 0;
+    if (!isNew) BeginWithAnAccount();
+    setup.hasTutorial = true;
+    if (isNew) Start();
+    RunFrames(60);
+    SwitchOff();
+    // Else the tablet's game is another one, until he signs in on both.
+    if (Draw(3) > 0) std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
+}
+
+void ClumsyPlayer::BeginWithAnAccount() {
+    constexpr int k_lastLevel = 60;
     Prepare([this](account::GameAccount& account) {
-        account.MatchGameProgress().SetLevelIndex(2 + Draw(60));
+        account.MatchGameProgress().SetLevelIndex(Draw(6) == 0 ? k_lastLevel : 2 + Draw(k_lastLevel - 2));
         account.WinStreakProgress().SetTier(Draw(4));
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         if (Draw(4) > 0) SkipBoardIntroductions(account);
+        account.Strings().Set("EXPE_TollsAndWell", Draw(2) ? "Pot" : "Classic");
+        account.Strings().Set("EXPE_PrizesOnGo", Draw(2) ? "Wheel" : "Classic");
         if (Draw(3) == 0) BuildUpBoard(account, *Service<board::BoardInfoService>().LoadBoardInfo(account.Board().GetBoardIndex()));
         if (Draw(2) == 0) Service<account::ShardSystemService>().SetTutorialSeen(true);
         for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
             Game().Set(static_cast<account::InventoryTypeEnum>(boost), Draw(3));
-        for (const auto boost : engine::EnumValues<account::InGameBoostType>())
+        for (const auto boost : engine::EnumValues<account::InGameBoostType>()) {
             Game().Set(static_cast<account::InventoryTypeEnum>(boost), Draw(3));
+            if (Draw(8) > 0) account.InGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
+        }
         Game().Set(Money, Draw(5000));
-        Game().Set(Dice, Draw(30));
+        Game().Set(Dice, Draw(60));
+        Game().Set(Lives, Draw(6));
     });
-    RunFrames(60);
-    SwitchOff();
-    std::filesystem::copy(phone.Path(), m_tablet.Path(), std::filesystem::copy_options::recursive);
 }
 
 void ClumsyPlayer::PlayForAWhile() {
@@ -73,28 +109,54 @@ void ClumsyPlayer::PlayForAWhile() {
         for (; choice >= habit->weight; ++habit) choice -= habit->weight;
         (this->*habit->act)();
         RunFrames(Draw(12));
+        const bool isNewToHim = m_screens.insert(Screen()).second;
+        if (isNewToHim && Draw(4) == 0) ASSERT_TRUE(FindBack());
     }
 }
 
 void ClumsyPlayer::TakeADevice() {
     setup.isOnline = Draw(6) > 0;
-    const bool takesTablet = Draw(4) == 0;
-    Note(fmt::format("takes the {}, {}", takesTablet ? "tablet" : "phone", setup.isOnline ? "online" : "offline"));
-    StartOn(takesTablet ? m_tablet : phone);
-    m_promises.Follow(takesTablet ? "tablet" : "phone", Game());
+    Take(Draw(4) == 0 ? m_tablet : phone);
+}
+
+void ClumsyPlayer::Take(const TempFolder& device) {
+    m_device = &device;
+    const char* const name = &device == &phone ? "phone" : "tablet";
+    Note(fmt::format("takes the {}, {}", name, setup.isOnline ? "online" : "offline"));
+    StartOn(device);
+    m_promises.Follow(name, Game());
 }
 
 void ClumsyPlayer::PressAButton() {
-    // Some lead on in the game, and he likes them best.
-    static const std::set<std::string> s_favourites{"Roll", "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve"};
+    // Some lead on in the game, and he likes them best. What he doesn't know yet makes him curious.
+    static const std::set<std::string> s_favourites{"Roll",        "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve", "Anna",
+                                                    "LaunchPicker"};
     std::vector<Tappable> buttons = AllTappable();
-    const auto isFavourite = [](const Tappable& button) { return s_favourites.contains(button.name); };
-    if (Draw(3) == 0 && std::ranges::any_of(buttons, isFavourite)) std::erase_if(buttons, std::not_fn(isFavourite));
     if (buttons.empty()) return;
+    const auto presses = [this](const Tappable& button) -> int& { return m_presses[Screen() + " " + button.name]; };
+    const auto isFavourite = [](const Tappable& button) { return s_favourites.contains(button.name); };
+    const int mood = Draw(5);
+    if (mood < 2 && std::ranges::any_of(buttons, isFavourite)) std::erase_if(buttons, std::not_fn(isFavourite));
+    if (mood == 2) {
+        const int fewest = presses(*std::ranges::min_element(buttons, {}, presses));
+        std::erase_if(buttons, [&](const Tappable& button) { return presses(button) > fewest; });
+    }
     const Tappable& button = m_chance.Choose(buttons);
+    ++presses(button);
     const int times = 1 + Draw(2);
     Note(fmt::format("presses {} {}", button.name, times == 2 ? "twice" : ""));
     for (int time = 0; time < times; ++time) Tap(button.place);
+    const auto selected = Game().Engine().GetWidgetEvents().Selected();
+    if (selected && selected->Find<engine::TextField>()) WriteSomething();
+}
+
+void ClumsyPlayer::WriteSomething() {
+    static constexpr const char* k_texts[] = {"Anna", "anna@mail.invalid",      "17",
+                                              " ",    "<b>\"Ünï\" 骰子 🎲</b>", "a much longer text than fits"};
+    const char* const text = k_texts[Draw(std::size(k_texts))];
+    Note(fmt::format("writes {}", text));
+    Game().Engine().GetInput().Send({.kind = InputKind::Text, .text = text});
+    RunFrames(1);
 }
 
 void ClumsyPlayer::PressWithoutLooking() {
@@ -102,10 +164,20 @@ void ClumsyPlayer::PressWithoutLooking() {
     Tap(size * glm::vec2(m_chance.Float(), m_chance.Float()));
 }
 
+// As one swaps two pieces.
 void ClumsyPlayer::Swipe() {
-    const glm::vec2 from(30 + Draw(480), 250 + Draw(500));
-    const float way = Draw(2) ? 55 : -55;
+    const glm::vec2 size = Game().Engine().GetScreen().Size();
+    const glm::vec2 from = size * glm::vec2(m_chance.Float(0.05f, 0.95f), m_chance.Float(0.25f, 0.78f));
+    const float way = size.x * (Draw(2) ? 0.1f : -0.1f);
     Journey::Swipe(from, from + (Draw(2) ? glm::vec2(way, 0) : glm::vec2(0, way)));
+}
+
+// As one moves a page.
+void ClumsyPlayer::Drag() {
+    const glm::vec2 size = Game().Engine().GetScreen().Size();
+    const float from = m_chance.Float(0.2f, 0.8f), to = m_chance.Float(0.2f, 0.8f);
+    Journey::Swipe(size * (Draw(3) ? glm::vec2(0.5f, from) : glm::vec2(from, 0.5f)),
+                   size * (Draw(3) ? glm::vec2(0.5f, to) : glm::vec2(to, 0.5f)));
 }
 
 void ClumsyPlayer::GoBack() {
@@ -127,9 +199,28 @@ void ClumsyPlayer::LookAway() {
 void ClumsyPlayer::HastenTheLevel() {
     const auto scene = match_scene::MatchGameSceneMono::Instance();
     const auto service = scene ? scene->Services().sessionService : nullptr;
-    if (!service || !service->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) || service->Session().Moves() < 2) return;
+    const bool isTaught = !service || Highlighting().Highlighting();  // what he is shown can't end a level
+    if (isTaught || !service->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) || service->Session().Moves() < 2) return;
     Note("ends the level");
     Draw(3) ? Game().ReachObjectives() : service->Session().SetMoves(1);
+}
+
+// Of a friend's message or an advert.
+void ClumsyPlayer::FollowALink() {
+    static constexpr const char* k_targets[] = {"FullShop",
+                                                "CuratedShop",
+                                                "PromoPlay",
+                                                "BoardCollectionEvent",
+                                                "MultiplierLeaderboardEvent",
+                                                "CompetitiveBurstEvent",
+                                                "RewardTrackEvent",
+                                                "PictureRevealEvent",
+                                                "Nowhere"};
+    const char* const target = k_targets[Draw(std::size(k_targets))];
+    Note(fmt::format("follows a link to {}", target));
+    Game().Engine().GetInput().Send(
+        {.kind = InputKind::DeepLink, .text = fmt::format("https://links.quorvel.invalid/go?deep_link_value={}", target)});
+    RunFrames(1);
 }
 
 void ClumsyPlayer::LoseOrFindTheNetwork() {
@@ -161,18 +252,69 @@ void ClumsyPlayer::EndTheTrouble() {
     Note("has no more trouble");
     server.ClearFaults();
     Game().Network().SetOnline(true);
+    Game().Device().store.losesConfirmations = Game().Device().store.failsToFetchProducts = false;
+    Game().Device().adverts.outcome = {};
+}
+
+void ClumsyPlayer::TroubleTheStore() {
+    stand_ins::StandInDevice& device = Game().Device();
+    device.store.losesConfirmations = Draw(2);
+    device.store.failsToFetchProducts = Draw(2);
+    device.adverts.outcome = m_chance.Choose(engine::EnumValues<stand_ins::StandInAdverts::Outcome>());
+    Note(fmt::format("meets trouble: adverts {}, {} confirmations, {} products", engine::EnumName(device.adverts.outcome),
+                     device.store.losesConfirmations ? "no" : "with", device.store.failsToFetchProducts ? "no" : "with"));
+}
+
+// The sweepstakes' partner sends some to all who play.
+void ClumsyPlayer::GetTickets() {
+    for (const stand_ins::EventRun& run : stand_ins::EventRun::Listed(server)) {
+        if (run.name != "Sweepstakes") continue;
+        Note("gets tickets");
+        for (const char* account : {"anna", "ben"})
+            server.Handle(
+                {"POST", fmt::format("/stand-in/sweepstakes/{}.GB/{}", run.Id(), account), {}, R"({"SE": 500, "brown_1_x1": 1})"});
+    }
+}
+
+// Sweepstakes run in the first two.
+void ClumsyPlayer::Travel() {
+    static constexpr const char* k_countries[] = {"GB", "CA", "FR"};
+    const char* const country = k_countries[Draw(std::size(k_countries))];
+    Note(fmt::format("travels to {}", country));
+    server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}, {"region", ""}});
+}
+
+// The studio takes some back for a while.
+void ClumsyPlayer::MissEvents() {
+    server.SetSwitch("withdrawn", engine::Value::Array{});
+    const bool isAnyWithdrawn = Draw(2);
+    engine::Value::Array withdrawn;
+    for (const std::string& event : server.Content().List("events")) {
+        if (isAnyWithdrawn && Draw(2)) withdrawn.push_back("events/" + event);
+    }
+    Note(fmt::format("misses {} events", withdrawn.size()));
+    server.SetSwitch("withdrawn", withdrawn);
 }
 
 testing::AssertionResult ClumsyPlayer::FindBack() {
     constexpr int k_framesBetweenLooks = 15;
     EndTheTrouble();
     std::map<std::string, int> tries;  // what he has pressed least often comes first
+    int looksAtTheHand = 0;
     for (int look = 0; look < 4 * k_patience / k_framesBetweenLooks; ++look) {
-        if (CanPlayOn()) return testing::AssertionSuccess();
+        if (CanPlayOn()) return SeesWhatHeHas();
+        const std::string lesson = Highlighting().Highlighting() ? ShownStep() : "";
+        looksAtTheHand = lesson.empty() ? 0 : looksAtTheHand + 1;
+        if (looksAtTheHand > 3) {
+            Note("does as " + lesson + " shows");
+            DoAsShown(lesson);
+            looksAtTheHand = 0;
+            continue;
+        }
         const std::vector<Tappable> buttons = AllTappable();
         const auto next = std::ranges::min_element(buttons, {}, [&](const Tappable& button) { return tries[Screen() + button.name]; });
         if (next == buttons.end() || Draw(5) == 0) {
-            PressWithoutLooking();  // not all that one can touch is a button
+            Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
         } else {
             Note("tries " + next->name);
             ++tries[Screen() + next->name];
@@ -184,9 +326,25 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
     return testing::AssertionFailure() << Situation();
 }
 
+// Ceremonies hold back from the counters what they show, and have released all of it when the board is idle.
+testing::AssertionResult ClumsyPlayer::SeesWhatHeHas() {
+    std::string heldBack;
+    const auto isAllShown = [&] {
+        heldBack.clear();
+        for (const auto type : {Money, Dice, EndOfContentDice, SocialFeatureCard}) {
+            const int hidden = Game().Count(type) - Account().DeferredInventory().GetQuantity(type);
+            if (hidden != 0) heldBack += fmt::format("{} {} ", hidden, engine::EnumName(type));
+        }
+        return heldBack.empty();
+    };
+    const auto isIdle = [this] { return Screen() == k_idle; };
+    Game().RunUntil([&] { return !isIdle() || isAllShown(); });
+    if (!isIdle() || heldBack.empty()) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "He isn't shown " << heldBack;
+}
+
 bool ClumsyPlayer::CanPlayOn() {
-    if (world::WorldSceneMono::Instance())
-        return Screen() == "FSWaitForWorldSceneInput" && (CanTap("Roll") || CanTap("LevelEntryButtonPressed"));
+    if (world::WorldSceneMono::Instance()) return Screen() == k_idle && (CanTap("Roll") || CanTap("LevelEntryButtonPressed"));
     const auto level = match_scene::MatchGameSceneMono::Instance();
     const auto service = level ? level->Services().sessionService : nullptr;
     return Screen() == "FSMatchGameSession" && service && service->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) &&
@@ -197,8 +355,7 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
     server.ClearFaults();
     setup.isOnline = true;
     for (const TempFolder* device : {&phone, &m_tablet}) {
-        StartOn(*device);
-        m_promises.Follow(device == &phone ? "phone" : "tablet", Game());
+        Take(*device);
         ASSERT_TRUE(FindBack());
         RunFrames(120);
         m_promises.ExpectAllOrdersDelivered(Game());
@@ -207,13 +364,10 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
 }
 
 void ClumsyPlayer::Note(const std::string& deed) {
-    static const bool s_isWanted = std::getenv("CLUMSY_DIARY");
-    if (s_isWanted) fmt::print(stderr, "{}, {}: {}\n", clock.now.ToText(), framework::SceneMono::Instance() ? Screen() : "", deed);
+    if (IsTelling()) fmt::print(stderr, "{}, {}: {}\n", clock.now.ToText(), framework::SceneMono::Instance() ? Screen() : "", deed);
 }
 
 void ClumsyPlayer::Tap(glm::vec2 place) {
-    // He stays the player that he is: of a deleted account there would be nothing to count.
-    if (Screen() == "FSDeleteDataWarningPopup") return PressBackKey();
     for (const auto kind : {InputKind::FingerDown, InputKind::FingerUp}) {
         Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = place});
         RunFrames(1);
@@ -221,7 +375,13 @@ void ClumsyPlayer::Tap(glm::vec2 place) {
 }
 
 void ClumsyPlayer::RunFrames(int frames) {
-    for (; frames > 0; --frames) Game().RunFrame();
+    for (; frames > 0; --frames) {
+        Game().RunFrame();
+        // Most stay the players that they are, so that there is something to count.
+        if (!m_mayDelete && Screen() == "FSDeleteDataWarningPopup") PressBackKey();
+        if (Game().Engine().IsQuitting()) Take(*m_device);
+        if (IsTelling() && Screen() != m_lastScreen) Note("comes from " + std::exchange(m_lastScreen, Screen()));
+    }
     for (; m_notedErrors < log.errors.size(); ++m_notedErrors) Note("ERROR " + log.errors[m_notedErrors]);
 }
 

@@ -1,20 +1,20 @@
 #pragma once
 
 #include "app/clumsy/promises.h"
+#include "board_journey.h"
 #include "engine/base/random.h"
-#include "journey.h"
 
 namespace clumsy {
 
 // He presses whatever there is, often twice, on a phone and a tablet that play one account. Meanwhile the network, the
 // servers, the clocks and the batteries do what they like. All chance comes from one seed, so the seed repeats his story.
-class ClumsyPlayer : public Journey {
+class ClumsyPlayer : public BoardJourney {
 protected:
     explicit ClumsyPlayer(int seed);
 
     // Somewhere in the game, with something of everything.
     void BeginSomewhere();
-    // Until the battery is out.
+    // Until the battery is out. From every fourth screen that he hasn't seen before he looks for a way back at once.
     void PlayForAWhile();
     // Nothing troubles him any more, and he looks for a way to go on playing.
     testing::AssertionResult FindBack();
@@ -29,29 +29,44 @@ private:
 
     // What he does.
     void PressAButton();
+    void WriteSomething();
     void PressWithoutLooking();
     void Swipe();
+    void Drag();
     void GoBack();
     void Watch() { RunFrames(Draw(90)); }
     void LookAway();
     void HastenTheLevel();
+    void FollowALink();
 
     // What befalls him.
     void LoseOrFindTheNetwork();
     void TroubleTheServers();
     void EndTheTrouble();
+    void TroubleTheStore();
+    void GetTickets();
+    void Travel();
+    void MissEvents();
 
+    void BeginWithAnAccount();
     // On the console, when CLUMSY_DIARY is set.
     void Note(const std::string& deed);
     int Draw(int end) { return m_chance.Int(end); }
     void TakeADevice();
+    void Take(const TempFolder& device);
     void Tap(glm::vec2 place);
     void RunFrames(int frames);
     bool CanPlayOn();
+    testing::AssertionResult SeesWhatHeHas();
 
     engine::Random m_chance;
     const TempFolder m_tablet;
+    const TempFolder* m_device = nullptr;
+    bool m_mayDelete = false;  // his account
     Promises m_promises;
+    std::map<std::string, int> m_presses;  // by screen and button
+    std::set<std::string> m_screens;       // that he has been on
+    std::string m_lastScreen;
     std::size_t m_notedErrors = 0;
 };
 

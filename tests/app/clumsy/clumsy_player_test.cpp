@@ -4,11 +4,13 @@
 
 namespace clumsy {
 
-// CLUMSY_SEEDS=1000 makes so many players. One's story is repeated by its number, and told with CLUMSY_DIARY=1:
-//     CLUMSY_SEEDS=18 CLUMSY_DIARY=1 build/release/bin/tests --gtest_filter='*ClumsyPlayerOfSeed*/17'
-int NumberOfPlayers() {
+// CLUMSY_SEEDS=1000 makes so many players, CLUMSY_SEEDS=200-299 those of these seeds. One's story is told with CLUMSY_DIARY=1:
+//     CLUMSY_SEEDS=17-17 CLUMSY_DIARY=1 build/release/bin/tests --gtest_filter='*ClumsyPlayerOfSeed*'
+auto Seeds() {
     const char* const wanted = std::getenv("CLUMSY_SEEDS");
-    return wanted ? std::atoi(wanted) : 3;
+    int first = 0, last = 2;
+    if (wanted && std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 0) - 1;
+    return testing::Range(first, last + 1);
 }
 
 class ClumsyPlayerOfSeed : public ClumsyPlayer, public testing::WithParamInterface<int> {
@@ -25,6 +27,6 @@ TEST_P(ClumsyPlayerOfSeed, CanAlwaysPlayOnAndKeepsWhatIsHis) {
     ComeBackToEveryDevice();
 }
 
-INSTANTIATE_TEST_SUITE_P(, ClumsyPlayerOfSeed, testing::Range(0, NumberOfPlayers()));
+INSTANTIATE_TEST_SUITE_P(, ClumsyPlayerOfSeed, Seeds(), testing::PrintToStringParamName());
 
 }  // namespace clumsy

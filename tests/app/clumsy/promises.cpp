@@ -40,9 +40,9 @@ std::string Top() {
 
 void Promises::Follow(const std::string& device, GameOnDevice& game) {
     m_device = device;
+    m_hasOtherGame = false;
     m_store = game.Device().store;
     m_clock = &game.Engine().Clock();
-    m_hasChosen = false;
     framework::FlowInput::GlobalMessageEvent.Remove(this, &Promises::OnMessage);
     framework::FlowInput::GlobalMessageEvent.Add(this, &Promises::OnMessage);
     ASSERT_TRUE(game.RunUntil([] { return Find<account::GameAccountService>() && Find<shop::ShopService>(); }));
@@ -73,13 +73,16 @@ Promises::Saved Promises::Read(GameAccount& account) {
 // Each local save gives the account a new tag first.
 void Promises::OnStartingSave(foundation::IAccount& account) {
     Saved now = Read(static_cast<GameAccount&>(account));
-    if (now.tag == m_saved[m_device].tag) return;
-    ExpectNoRewardTwice(now);
-    // The battery may die between two saves of one frame, so each must be right by itself. A level's life is only promised at first.
+    if (m_hasDeleted || now.tag == m_saved[m_device].tag) return;
+    const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device);
+    if (!hasOtherGame) ExpectNoRewardTwice(now);
+    // The battery may die between two saves of one frame, so each must be right by itself. What he takes into a level may still be
+    // his in the first.
     std::map<std::string, int> quantities = now.quantities;
-    quantities.erase("Lives");
+    std::erase_if(quantities, [](const auto& entry) { return entry.first == "Lives" || entry.first.starts_with("PreGameBoost"); });
     if (now.frame == m_saved[m_device].frame) EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
-    now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
+    if (hasOtherGame) now.rewards.clear();
+    if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
     m_saved[m_device] = std::move(now);
 }
 
@@ -94,8 +97,11 @@ void Promises::ExpectNoRewardTwice(const Saved& now) const {
 void Promises::OnAccountLoaded(GameAccount& account) {
     const Saved now = Read(account);
     const Saved before = std::exchange(m_saved[m_device], now);
-    if (std::exchange(m_hasChosen, false)) return;
-    m_saved[m_device].rewards = before.rewards;  // the events are read later
+    m_saved[m_device].rewards.clear();
+    const bool hasChosen = m_choosers.erase(m_device) > 0;
+    m_hasOtherGame |= hasChosen;
+    if (hasChosen || m_hasDeleted) return;
+    m_saved[m_device].rewards = before.rewards;
     if (now.tag == before.tag) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
     EXPECT_GE(now.progress.level, before.progress.level) << m_device;
     EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;
@@ -105,10 +111,15 @@ void Promises::OnAccountLoaded(GameAccount& account) {
 void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const bool choosesGame = Top().ends_with("ConflictResolutionConfirmation") && message.AsString() == "OK";
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
-    if (choosesGame || signsOut) m_hasChosen = m_hasEverChosen = true;
+    m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
+    if (choosesGame || signsOut) {
+        m_choosers.insert(m_device);
+        m_hasEverChosen = true;
+    }
 }
 
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
+    if (m_hasDeleted) return;
     const auto isOpen = [](const auto& order) { return order.state == OrderState::Paid; };
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::none_of(game.Device().store.Orders(), isOpen); })) << "paid for and not delivered";
     for (const auto& order : game.Device().store.Orders()) {
@@ -120,7 +131,7 @@ void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
 }
 
 void Promises::ExpectNoOrderDeliveredTwice() const {
-    if (!m_hasEverChosen) EXPECT_EQ(m_deliveries, m_confirmed);
+    if (!m_hasEverChosen && !m_hasDeleted) EXPECT_EQ(m_deliveries, m_confirmed);
 }
 
 }  // namespace clumsy

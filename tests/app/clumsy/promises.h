@@ -60,8 +60,10 @@ private:
     engine::IDeviceClock* m_clock = nullptr;
     std::set<std::string> m_orders;        // of both devices
     std::map<std::string, Saved> m_saved;  // by device
-    bool m_hasChosen = false;              // since the account was loaded
+    std::set<std::string> m_choosers;      // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
+    bool m_hasOtherGame = false;           // since the start, by his choice; the events may still show the former one's rewards
     bool m_hasEverChosen = false;
+    bool m_hasDeleted = false;              // his account, so nothing is promised any more
     int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices
 };
 

@@ -76,7 +76,7 @@ TEST_F(MeasuringPages, HideTheInterfaceAndShowWhatIsTouched) {
     const auto shapes = [this] { return Game().Engine().GetStage().FindAll<debug::RuntimeColliderRenderer>().size(); };
     ASSERT_NO_FATAL_FAILURE(Open("QA tools"));
     SavePicture("QATools");
-    for (const char* toggle : {"Touches", "Colliders", "Hide"}) ASSERT_TRUE(Tap(toggle));
+    for (const char* toggle : {"Touches", "Colliders", "Hide", "Log"}) ASSERT_TRUE(Tap(toggle));
     ASSERT_NO_FATAL_FAILURE(LeaveMenu());
     Wait(1);
     EXPECT_FALSE(CanTap("Roll"));
@@ -92,12 +92,13 @@ TEST_F(MeasuringPages, HideTheInterfaceAndShowWhatIsTouched) {
         return *Game().Engine().GetStage().FindAll<debug::TouchTracker>()[static_cast<std::size_t>(index)]->Object().Find<engine::Image>();
     };
     for (const int finger : {1, 2}) {
-        const glm::vec2 place(100 * finger, 600);
+        const glm::vec2 place(100 * finger, 160);
         Game().Engine().GetInput().Send({.kind = engine::InputKind::FingerDown, .number = finger, .position = place});
     }
     Game().RunFrame();
     EXPECT_EQ(marker(0).GetColour().a, 1);
-    EXPECT_EQ(glm::vec2(marker(1).Object().Position()), glm::vec2(200, 600));
+    EXPECT_EQ(glm::vec2(marker(1).Object().Position()), glm::vec2(200, 160));
+    EXPECT_THAT(log.infos, testing::Contains(testing::HasSubstr(" > LevelEntryButton > ")));
     SavePicture("Colliders");
     for (const int finger : {1, 2}) Game().Engine().GetInput().Send({.kind = engine::InputKind::FingerCancel, .number = finger});
     Wait(0.6f);

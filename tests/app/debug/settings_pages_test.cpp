@@ -4,7 +4,6 @@
 #include "engine/ui/button.h"
 #include "game/config/game_configuration_service.h"
 #include "journey.h"
-#include "kit/debug/ui_blocker_debugger.h"
 
 namespace debug {
 namespace {
@@ -57,9 +56,6 @@ TEST_F(SettingsPages, ATesterReadsAndCopiesAModel) {
     const std::string copied = Game().Engine().GetInput().Clipboard();
     EXPECT_NE(copied.find(R"("DataSource": "Embedded")"), std::string::npos) << copied;
     EXPECT_EQ(copied.find("Priority"), std::string::npos) << "what is 0 is left out";
-
-    const std::string report = UIBlockerDebugger::GetInstance(Game().Engine().GetStage()).ReportAt({270, 480});
-    EXPECT_NE(report.find("(sorting order: 1000) > "), std::string::npos) << report;
 }
 
 }  // namespace

@@ -131,7 +131,7 @@ TEST_F(AnalyticsJourney, APurchaseIsRevenueAndACancelledOneIsNot) {
     ASSERT_TRUE(PlayTurn(3));
 
     ASSERT_THAT(Sent({"zelk_revenue", "LogRevenue", "purchase"}), ElementsAre("zelk_revenue", "LogRevenue", "purchase"));
-    EXPECT_TRUE(Says("zelk_revenue", R"("coins_added": 1400, "$quantity": 1, "currency_code": "USD")"));
+    EXPECT_TRUE(Says("zelk_revenue", R"("coins_added": 2800, "$quantity": 1, "currency_code": "USD")"));
     EXPECT_NE(Last("LogRevenue").Find("receiptSignature")->AsText(), "");
     EXPECT_TRUE(Says("store_interaction", R"("outcome": "SuccessfulPurchase")"));
     EXPECT_THAT(Sent({"shop_interaction"}), testing::Not(IsEmpty()));
@@ -187,13 +187,25 @@ TEST_F(AnalyticsJourney, ALiveEventShowsInItsRewardsAndInThePlayersProperties) {
 }
 
 TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
-    GoToNextMonday();
+    clock.now = engine::DateTime::Utc(2026, 3, 21, 9);  // a Saturday, when an event of each kind runs
     server.StartCalendar();
-    StartOnBoard(AtLevel(8));
+    StartOnBoard(AtLevel(25));
     ASSERT_TRUE(WaitForEvents());
-    const std::pair<const char*, const char*> k_links[] = {
-        {"CuratedShop", "FSWorldShop"}, {"RewardTrackEvent", "FSRewardTrackIntroPopup"}, {"fullshop", k_idle}, {"PromoPlay", k_idle}};
-    for (const auto& [target, screen] : k_links) {
+    const struct {
+        const char *target, *screen;
+        int level = 25;
+    } k_links[] = {
+        {"CuratedShop", "FSWorldShop"},
+        {"RewardTrackEvent", "FSRewardTrackIntroPopup"},
+        {"BoardCollectionEvent", "FSBoardCollectionEventStartPopup"},
+        {"PictureRevealEvent", "FSPictureRevealStartPopup"},
+        {"fullshop", k_idle},
+        {"PromoPlay", k_idle},
+        {"MultiplierLeaderboardEvent", "FSMultiplierLeaderboardStartPopup", 35},
+        {"CompetitiveBurstEvent", "FSCompetitiveBurstEventStartPopup", 35},
+    };
+    for (const auto& [target, screen, level] : k_links) {
+        Account().MatchGameProgress().SetLevelIndex(level);
         Account().RequestSave(true, false);
         Start();
         const std::string link = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target;

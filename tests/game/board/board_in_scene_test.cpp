@@ -50,7 +50,7 @@ TEST_F(BoardRulesInTheScene, EachKindOfCardBecomesItsFlow) {
 
     const int money = Game().Count(InventoryTypeEnum::Money);
     ASSERT_TRUE(PlayChance("BakeSale"));
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money + 80);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money + 20);
 
     board::TreasureCrateCardService& crates = *World().treasureCrateCardService;
     ASSERT_TRUE(Play(crates.TreasureCrateCardHandler(), crates.TreasureCrateCardProvider().ResolveNonWeightedDeck()->Cards().back()));

@@ -34,7 +34,7 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
     ASSERT_TRUE(Game().WaitForLevel());
     account::GameAccount& player = Account();
     Game().Set(account::InventoryTypeEnum::Dice, 0);
-    Game().Set(account::InventoryTypeEnum::Money, 400);
+    Game().Set(account::InventoryTypeEnum::Money, 1000);
     player.StatsCounter().SetStat(account::GameStatsEnum::NumConsecutiveMatchesWon, 4);
     player.SetTag("Veteran", true);
     player.Strings().Set("EXPE_Tiles", "New");
@@ -68,7 +68,7 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
         {"ConsecutiveMatchesLostPrerequisite", R"("StatValue": 0, "Comparison": 2)", R"("StatValue": 4, "Comparison": 2)"},
         {"StatsComparisonPrerequisite", R"("StatKey": 1, "StatValue": 4, "Comparison": 2)",
          R"("StatKey": 0, "StatValue": 4, "Comparison": 2)"},
-        {"InventoryBalancePrerequisite", R"("InventoryType": "Money", "Balance": 400, "Comparison": 6)",
+        {"InventoryBalancePrerequisite", R"("InventoryType": "Money", "Balance": 1000, "Comparison": 6)",
          R"("Balance": 1, "Comparison": 6)"},
         {"PlayOnTierPrerequisite", R"("PlayOnTier": 0, "Comparison": 2)", R"("PlayOnTier": 1, "Comparison": 2)"},
         {"CanAffordPlayOnPrerequisite", R"("TargetValue": true)", R"("TargetValue": false)"},

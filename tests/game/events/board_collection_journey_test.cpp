@@ -116,7 +116,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
     ASSERT_TRUE(FinishTurn());
-    for (const char* once : {"Dice 3", "Money 500", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
+    for (const char* once : {"Dice 3", "Money 250", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
     EXPECT_FALSE(CanTap("OpenCollection"));
 }
@@ -129,7 +129,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaits
     WinLevel();
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(FinishTurn());
-    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 500"}));
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 250"}));
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
@@ -144,13 +144,17 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
+    Schedule("HouseHunt", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));
+    });
     Schedule("BalloonParade");
     Begin();
     WinLevel();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     ASSERT_TRUE(
         TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenCollection"}, [&] { return Screen() == k_start && CanTap("Roll"); }));
-    EXPECT_EQ(World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite()->Size(), glm::vec2(760, 190));
+    const auto banner = [&] { return World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite(); };
+    EXPECT_EQ(banner()->Size(), glm::vec2(760, 190));
     EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
     const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
     const EventCurrencyItem tokens = TheEvent().GetEventCurrencyItem();
@@ -163,6 +167,13 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     ASSERT_TRUE(GoOnTo("FSBoardCollectionEventEndPopup"));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+
+    // The next one brings no pictures.
+    ASSERT_TRUE(Until([&] { return CanTap("OpenCollection"); }));
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_start));
+    EXPECT_NE(banner()->Size(), glm::vec2(760, 190));
+    SavePicture("HuntAfterBalloons");
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AnEventThatGoesWhileItsTokensFlyDoesNotHoldTheBoardUp) {

@@ -155,7 +155,7 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     Wait(3);
     EXPECT_EQ(CountEndReports(k_name), reports);
     EXPECT_TRUE(std::ranges::all_of(Track().Rewards(), &Reward::IsClaimed));
-    for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 500", "Dice 8"}) {
+    for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 250", "Dice 8"}) {
         EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     }
 }

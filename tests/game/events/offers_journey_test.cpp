@@ -15,7 +15,12 @@ namespace events::offers_test {
 using engine::TimeSpan;
 using enum account::InventoryTypeEnum;
 
-class LiveEventJourneyOfOffers : public EventJourney {
+class LiveEventJourneyOfOffers : public EventJourney, public engine::Living {
+public:
+    void OnStartingSave(foundation::IAccount&) {
+        if (Find(m_name)) diceWhenFirstSaved.emplace(Progress(), Game().Count(Dice));
+    }
+
 protected:
     static constexpr const char* k_popup = "FSChainOfferMainPopup";
 
@@ -61,6 +66,9 @@ protected:
         return Tap("Claim-" + std::to_string(tier));
     }
 
+    std::map<int, int> diceWhenFirstSaved;  // by progress
+
+private:
     std::string m_name;
 };
 
@@ -110,6 +118,24 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(WaitFor("FSChainOfferCompletedPopup"));
     ASSERT_TRUE(Reach(k_idle));
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
+}
+
+// The end has the game saved, and the battery may die after any save.
+TEST_F(LiveEventJourneyOfOffers, AGiftTakenAsTheChainEndsIsInTheFirstSaveThatHasItsStep) {
+    Run("GoldenStairs", 30);
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Wait(3);
+    const int dice = Game().Count(Dice);
+    Service<account::GameAccountService>().StartingSave.Add(this, &LiveEventJourneyOfOffers::OnStartingSave);
+    struct Never : IUpdateFrequencyController {
+        bool Update() override { return false; }
+    };
+    Service<GameBrisaEventService>().UpdateFrequencyController = std::make_unique<Never>();  // the claim itself finds the end
+    clock.Advance(TimeSpan::Hours(4 * 24));
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
+    ASSERT_TRUE(Tap("Claim-0"));
+    Wait(0.5f);
+    EXPECT_EQ(diceWhenFirstSaved.at(1), dice + 1);
 }
 
 TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUsed) {
@@ -202,11 +228,20 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     const auto shown = std::ranges::find_if(popups, [](const auto* popup) { return popup->Object().IsActiveInHierarchy(); });
     ASSERT_NE(shown, popups.end());
     const auto worn = (*shown)->FlavourImage->GetSprite();
+    EXPECT_TRUE((*shown)->TitleImage->Object().IsActive());
     Wait(1);
     SavePicture("DressedSale");
     ASSERT_TRUE(Reach(k_idle));
     SavePicture("DressedMedallion");
     EXPECT_NE((*shown)->FlavourImage->GetSprite(), worn) << "closed, it has its own picture back";
+    EXPECT_FALSE((*shown)->TitleImage->Object().IsActive()) << "only events have one for this place";
+
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
+    ASSERT_TRUE(Until([&] { return CanTap("festival") && Sees("Lantern Night"); })) << "as does its card in the shop";
+    SavePicture("DressedCard");
+    ASSERT_TRUE(Reach(k_idle));
 
     PassTime(TimeSpan::Days(3));
     EXPECT_FALSE(Service<inventory::SalesService>().TryGetGMCEventForSale("Festival"));

@@ -47,7 +47,7 @@ TEST_F(StoreService, AParkedOrderIsCreditedAndConfirmedOnlyWhenItIsLetGo) {
 
     Store().ProcessPurchaseAsPending = false;
     ASSERT_TRUE(Until([&] { return orders[0].state == stand_ins::StandInStore::OrderState::Confirmed; }));
-    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins + 1400);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins + 2800);
 }
 
 TEST_F(StoreService, RatesAreFetchedOnceADayAndAGarbledAnswerLeavesTheOldOnes) {

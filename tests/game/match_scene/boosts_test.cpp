@@ -160,7 +160,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        game.Set(Money, 400);
+        game.Set(Money, 700);
         ASSERT_TRUE(game.WaitForLevel());
         ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
         ASSERT_TRUE(game.Press("InGameBoostPurchasePopupPurchaseButtonPressed"));
@@ -197,12 +197,12 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
     {
         GameOnDevice game(m_device);
         StartLevel(game);
-        game.Set(Money, 1000);
+        game.Set(Money, 2400);
         ASSERT_TRUE(game.WaitForLevel());
         game.UseUpMoves();
         ASSERT_TRUE(game.Press("PurchasedButtonPressed"));
         ASSERT_TRUE(game.WaitForLevel());
-        EXPECT_EQ(game.Count(Money), 700);
+        EXPECT_EQ(game.Count(Money), 1500);
         EXPECT_EQ(game.Level().sessionService->Session().Moves(), 5);
 
         game.UseUpMoves();

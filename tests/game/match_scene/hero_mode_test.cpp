@@ -14,8 +14,8 @@ namespace {
 using account::InventoryTypeEnum::Money;
 using enum ZELKMatchGameSessionModeEnum;
 
-constexpr int k_forLevel = 100;
-constexpr int k_forMove = 5;
+constexpr int k_forLevel = 30;
+constexpr int k_forMove = 2;
 
 class HeroMode : public testing::Test {
 protected:

@@ -23,13 +23,13 @@ TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
         ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
         ASSERT_TRUE(game.WaitForLevel());
-        EXPECT_EQ(game.Count(Money), 100);
+        EXPECT_EQ(game.Count(Money), 30);
         EXPECT_EQ(game.Count(Lives), 5);
     }
     GameOnDevice game(device);
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(game.Level().sessionService->LevelParameters().levelIndex, 2);
-    EXPECT_EQ(game.Count(Money), 100);
+    EXPECT_EQ(game.Count(Money), 30);
     EXPECT_EQ(game.Count(Lives), 4);  // the second level was broken off
 }
 
@@ -92,7 +92,7 @@ TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
             }
             money = game.Count(Money);
         }
-        EXPECT_GE(money, 100);
+        EXPECT_GE(money, 30);
         {
             GameOnDevice game(device);
             ASSERT_TRUE(game.WaitForLevel());
@@ -229,7 +229,7 @@ TEST(LevelAfterLevel, AHastyPlayerPaysOnce) {
     game.Set(Money, 5000);
     game.UseUpMoves();
     ASSERT_TRUE(pressTwice("PurchasedButtonPressed"));
-    EXPECT_EQ(game.Count(Money), 4700);
+    EXPECT_EQ(game.Count(Money), 4100);
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(game.Level().sessionService->Session().Moves(), 5);
 
@@ -238,7 +238,7 @@ TEST(LevelAfterLevel, AHastyPlayerPaysOnce) {
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
     ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
     ASSERT_TRUE(pressTwice("RefillLivesButtonPressed"));
-    EXPECT_EQ(game.Count(Money), 3800);
+    EXPECT_EQ(game.Count(Money), 3200);
     EXPECT_EQ(game.Count(Lives), 5);
     ASSERT_TRUE(pressTwice("LevelRetryButtonPressed"));
     ASSERT_TRUE(game.WaitForLevel());

@@ -2,7 +2,10 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/text/font.h"
 #include "engine/draw/text/label.h"
+#include "engine/draw/text/text_painter.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/account/rewards/reward_cards.h"
@@ -117,6 +120,15 @@ TEST_F(RewardsTest, FiguresComeFromTheContent) {
     EXPECT_FALSE(all.TryGetSprite(events::Shard(events::ShardTypeEnum::InventoryItem, {"Token_Dog", 1}, 1)));
     EXPECT_TRUE(all.TryGetSprite("Token_Hat"));
     EXPECT_FALSE(all.TryGetSprite("Hat"));
+}
+
+TEST_F(RewardsTest, LettersThatTheUsualFontLacksComeFromTheLanguagesOwn) {
+    const auto families = [&](const char* language) {
+        texts.LocalisationManager().SetCurrentLanguage(texts.LocalisationManager().GetLanguageWithCode(language));
+        return engine.GetDrawing().GetText().UsualFont().Family();
+    };
+    EXPECT_EQ("Quicksand,Noto Sans CJK JP", families("ja"));
+    EXPECT_EQ("Quicksand", families("en"));
 }
 
 TEST_F(RewardsTest, PlaceholdersAreFilledLiterally) {

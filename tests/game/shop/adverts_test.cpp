@@ -51,6 +51,8 @@ TEST_F(ShopJourneyWithAdverts, TheWheelAsksOncePaysOnceAndRests) {
     ASSERT_TRUE(Tap("Accept"));
     EXPECT_FALSE(CanTap("Spin"));
     ASSERT_TRUE(Tap("Click"));
+    Wait(2);
+    EXPECT_EQ(Screen(), "FSShowAdFlowWorld") << "nothing is loading any more";
     ASSERT_TRUE(Tap("Watch"));
     EXPECT_EQ(Sdk().consent, true);
     EXPECT_EQ(Sdk().userId, Service<backend::GameManagerService>().Id());
@@ -82,10 +84,12 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
     const std::pair<Outcome, const char*> cases[] = {{Outcome::NoFill, "FSAdLotteryLoadingErrorPopup"},
                                                      {Outcome::DisplayFailure, "FSAdLotteryLoadingErrorPopup"},
                                                      {Outcome::NoAnswer, "FSAdLotteryLoadingPopup"},
-                                                     {Outcome::Fill, "FSAdLotteryLoadingErrorPopup"}};  // the silent one still loads
+                                                     {Outcome::Fill, "FSAdLotteryLoadingPopup"}};  // the silent one still loads
     for (const auto& [outcome, popup] : cases) {
         Sdk().outcome = outcome;
         ASSERT_TRUE(Tap("WatchAd"));
+        Wait(0.5f);
+        clock.Advance(TimeSpan::Hours(-1));
         ASSERT_TRUE(WaitFor(popup));
         ASSERT_TRUE(Tap("Close"));
         ASSERT_TRUE(WaitFor("FSAdLotteryPopup"));
@@ -100,6 +104,7 @@ TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
     StartAtLottery(Outcome::NoFill);
     ASSERT_TRUE(OpenLottery());
     Sdk().outcome = Outcome::SlowLoad;
+    Ads().RequestAd(AdPlacements::k_adLottery);  // ahead of need
     ASSERT_TRUE(Tap("WatchAd"));
     ASSERT_TRUE(WaitFor("FSAdLotteryLoadingPopup"));
     Sdk().outcome = Outcome::NoFill;

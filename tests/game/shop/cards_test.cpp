@@ -11,7 +11,7 @@ class ShopJourneyOfAVeteran : public CalendarEventJourney<events::MinigameDigEve
 protected:
     void SetUp() override {
         Schedule("RailwayDig");
-        Begin([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(45); });
+        Begin([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
         ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
         ASSERT_TRUE(FinishTurn());
     }
@@ -19,8 +19,8 @@ protected:
     void OpenFullShop() {
         ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
         ASSERT_TRUE(WaitFor("FSWorldShop"));
-        ASSERT_TRUE(ScrollTo("MoreOffersButtonPressed"));
-        ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
+        SavePicture("CuratedShopWithTwoSales");
+        ASSERT_TRUE(Tap("MoreOffersButtonPressed")) << "even two sales leave room for it";
     }
     // Downwards only.
     bool ScrollTo(const char* button) {
@@ -84,7 +84,7 @@ TEST_F(ShopJourneyOfAVeteran, SalesThatShareAPopupEachShowAndSellTheirOwn) {
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins + 3000);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins + 6000);
 }
 
 }  // namespace shop::cards_test

@@ -11,7 +11,7 @@ class ShopJourney : public BoardJourney {
 protected:
     static constexpr int k_coins = 100;
     static constexpr const char* k_pack = "coins_2";
-    static constexpr int k_coinsInPack = 1400;
+    static constexpr int k_coinsInPack = 2800;
 
     void OpenShop() {
         StartOnBoard([](account::GameAccount& account) {
@@ -70,7 +70,7 @@ TEST_F(ShopJourney, ThePlayOnBundleIsCountedAtOnceAndPaysForTheMoves) {
     EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("PlayOnPopup").empty());
     ASSERT_TRUE(Tap("PurchasedButtonPressed"));
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_EQ(Coins(), 1500 - 300);
+    EXPECT_EQ(Coins(), 3000 - 900);
 }
 
 TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
@@ -84,7 +84,7 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Coins(), coins + 1500);
+    EXPECT_EQ(Coins(), coins + 3000);
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(Until([&] { return CanTap(k_pack); }));
     EXPECT_FALSE(CanTap("starter")) << "one for each player";

@@ -132,7 +132,13 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     auto& sales = Service<inventory::SalesService>();
     ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup(); }));
-    Wait(1);
+    // The phone's clock was days ahead until the server told the time.
+    Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(2), settings::TimeType::Local);
+    Wait(1.2f);
+    EXPECT_TRUE(Sees("23h 59m"));
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(1.2f);
+    EXPECT_TRUE(Sees("2d 23h"));
     SavePicture("SalesMedallion");
 
     ASSERT_TRUE(Tap("Tap"));
@@ -150,7 +156,7 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
 
 // Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
 TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(46); });
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
     ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(IsActive("StarterBundle") && IsActive("MarketDay") && IsActive("SecondHelping"));

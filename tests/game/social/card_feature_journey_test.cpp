@@ -47,7 +47,7 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     Wait(4);
     EXPECT_EQ(Screen(), "FSRegularUtilityTile");
     ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Game().Count(k_money), money + 150);
+    EXPECT_EQ(Game().Count(k_money), money + 60);
     EXPECT_EQ(Faces(), 0);
 
     // Without a card the medallion tells of it.

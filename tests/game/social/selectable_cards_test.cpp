@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/base/random.h"
-#include "game/social/pos_or_neg_social_feature_selectable_cards.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_selectable_cards.h"
 
 namespace {
 

@@ -514,8 +514,13 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndTheListShow
 
     // Where the law wants it, the other one takes a sum first.
     Sweepstakes().SweepStakesSettingsProvider().BundledSettings().AdditionalCanadianMathQuestionCountryCodes.Add("GB");
-    EXPECT_TRUE(
+    ASSERT_TRUE(
         TapThrough({"OK", "OnContinueButtonPressed", "Redeem"}, [&] { return Screen() == "FSCanadianMathQuestionValidationQuestion"; }));
+    ASSERT_TRUE(Until([&] { return CanTap("Close"); }));
+    Type("123456");
+    ASSERT_TRUE(Tap("Submit"));
+    ASSERT_TRUE(TapOn("FSCanadianMathQuestionIncorrectAnswer", "OK"));
+    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
 }
 
 TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {

@@ -10,7 +10,6 @@
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_token_selection_view.h"
-#include "kit/foundation/texts/localisation_manager.h"
 #include "match3/core/session/commands.h"
 #include "sent_events.h"
 
@@ -20,7 +19,7 @@ namespace {
 using account::InventoryTypeEnum;
 using Names = std::vector<std::string>;
 
-// With JOURNEY_PICTURES each step is saved under its name; JOURNEY_LANGUAGE=ar shows it in Arabic.
+// With JOURNEY_PICTURES each step is saved under its name.
 class TutorialJourney : public CalendarEventJourney<events::MinigameDigEvent> {
 protected:
     enum class Player { Obedient, Stray, Interrupted };
@@ -82,7 +81,6 @@ private:
         ASSERT_TRUE(Until(
             [&] {
                 if (!framework::AppMono::Instance() || Screen().empty()) return false;
-                SpeakLanguage();
                 const bool isShown = Highlighting().Highlighting() && !ShownStep().empty();
                 framesShown = isShown ? framesShown + 1 : 0;
                 framesAlone = isShown ? 0 : framesAlone + 1;
@@ -104,13 +102,6 @@ private:
                                                "EnterLevel", "Close", "LevelEntryButtonPressed"}) {
             if (CanTap(button)) return void(Tap(button, 30));
         }
-    }
-
-    void SpeakLanguage() {
-        const char* const code = std::getenv("JOURNEY_LANGUAGE");
-        const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
-        if (!code || !texts || texts->CurrentLanguage() == texts->GetLanguageWithCode(code)) return;
-        texts->SetCurrentLanguage(texts->GetLanguageWithCode(code));
     }
 
     void TouchEverythingElse() {

@@ -112,6 +112,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterComesToTheLastDeedOfTheLastBoard) {
 
 TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
     StartOnBoard();
+    Game().Set(account::InventoryTypeEnum::Money, 1000);  // for the toll
     for (const auto& [button, screen] : {std::pair("LaunchTaxPopup", "FSTaxPopup"),
                                          {"LaunchFreeParkingPopup", "FSFreeParkingPopup"},
                                          {"LaunchGoPopup", "FSAvatarTeleport"},

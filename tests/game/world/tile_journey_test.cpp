@@ -104,7 +104,7 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     SavePicture("GoGift");
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
     EXPECT_EQ(Screen(), "FSGoPopup");
-    EXPECT_EQ(Money(), k_money + 75);
+    EXPECT_EQ(Money(), k_money + 20);
     EXPECT_TRUE(Sees("15m"));
     const int grantsOfTheGift = grants.count;
 
@@ -122,7 +122,7 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
     const struct {
         engine::List<bool> picks;
         int won;
-    } k_cases[] = {{{true}, 150}, {{false, false, true}, 40}, {{false, false, false}, 0}};
+    } k_cases[] = {{{true}, 60}, {{false, false, true}, 15}, {{false, false, false}, 0}};
     StartBefore(k_goToJail);
     for (const auto& [picks, won] : k_cases) {
         const int before = Money();
@@ -130,7 +130,7 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
         ASSERT_TRUE(Step(3, {.JailCardPickSequence = picks}));
         ASSERT_TRUE(WaitFor("FSGoToJailTileHerald"));
         ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
-        EXPECT_TRUE(Sees("150"));
+        EXPECT_TRUE(Sees("60"));
         for (int pick = 0; pick < picks.Count(); ++pick) {
             ASSERT_TRUE(Tap("Pick"));
             Wait(0.9f);
@@ -165,7 +165,7 @@ TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
         const char* card;
         int tile;
         int leastMoney;
-    } k_cases[] = {{"BakeSale", k_chance, 80}, {"Tailwind", k_chance + 3, 0}, {"BalloonRide", 18, 0}, {"WetCement", k_jail, 0}};
+    } k_cases[] = {{"BakeSale", k_chance, 20}, {"Tailwind", k_chance + 3, 0}, {"BalloonRide", 18, 0}, {"WetCement", k_jail, 0}};
     StartBefore(k_chance);
     for (const auto& [card, tile, leastMoney] : k_cases) {
         SCOPED_TRACE(card);
@@ -213,7 +213,7 @@ TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
         ASSERT_TRUE(UntilSeen(title));
         ASSERT_TRUE(WaitFor(k_idle));
         ASSERT_TRUE(EndTurn());
-        EXPECT_EQ(Money(), before + 50);
+        EXPECT_EQ(Money(), before + 20);
     }
 }
 

@@ -171,8 +171,13 @@ TEST_F(WorldJourney, ADoubleGivesTheDieBackAndThenWalks) {
     EXPECT_EQ(TokenTile(), 10);
 }
 
-TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevel) {
-    StartOnBoard([&](account::GameAccount&) { Game().Set(InventoryTypeEnum::Dice, 0); });
+TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold) {
+    using enum InventoryTypeEnum;
+    StartOnBoard([&](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(20);
+        Game().Set(Dice, 0);
+        Game().Set(Money, 2000);
+    });
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(WaitFor("FSOutOfDice"));
     ASSERT_TRUE(Tap("Close"));
@@ -183,6 +188,32 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevel) {
     ASSERT_TRUE(Tap("CloseLevelEntryPopup"));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(TokenTile(), 0);
+
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("Line"));
+    ASSERT_TRUE(WaitFor("FSWorldBoostPurchasePopup"));
+    ASSERT_TRUE(Tap("InGameBoostPurchasePopupPurchaseButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
+    EXPECT_EQ(Game().Count(PreGameBoostLineBomb), 3);
+
+    auto& lives = Service<account::PlayerLivesService>();
+    while (lives.GetNumLives() > 0) ASSERT_TRUE(lives.TryDeductLife());
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(WaitFor("FSMoreLivesPopup"));
+    ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSLevelEntryPopup"; }));
+    EXPECT_EQ(lives.GetNumLives(), 5);
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(Game().WaitForLevel());
+
+    Wait(2);  // while the arrow is put on the board, no other boost can be chosen
+    Game().Set(InGameBoostDamageSingle, 0);
+    ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
+    ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
+    ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
+    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    EXPECT_EQ(lives.GetNumLives(), 4);
 }
 
 TEST_F(WorldJourney, TheBoardFollowsTheFingerAndARollBringsTheCameraBack) {

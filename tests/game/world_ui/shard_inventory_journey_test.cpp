@@ -48,6 +48,9 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     Wait(0.5f);
     EXPECT_FALSE(CanTap("Home"));
     EXPECT_FALSE(CanTap("TokensButtonPressed"));
+    Swipe({270, 300}, {270, 700});
+    Wait(0.5f);
+    EXPECT_TRUE(CanTap("Claim")) << "the only way on can't be scrolled away";
 
     ASSERT_TRUE(Tap("Claim"));
     ASSERT_TRUE(Tap("Home"));

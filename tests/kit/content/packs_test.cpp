@@ -267,6 +267,10 @@ TEST_F(PacksTest, TheAppsOwnFilesAreAPack) {
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset")->notes, "do");
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset").get(), engine.GetAssets().Load<TestTune>("DATA/Music/Hum").get());
     EXPECT_FALSE(std::filesystem::exists(app + "/PrePackedContent"));
+
+    // A server lists a pack of that name, which isn't on the device.
+    catalog.PopulateFromContentCatalogPackList({{std::string(AppPack::k_name), "key", ""}});
+    EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "{}");
 }
 
 TEST_F(PacksTest, RecordsOfBuiltInFilesThatNameEachOtherFindNothing) {

@@ -7,7 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/widget_events.h"
-#include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 #include "test_engine.h"
 
 namespace presentation {

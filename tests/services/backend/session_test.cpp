@@ -145,6 +145,16 @@ TEST_F(BackendSession, ARefusedRenewalLeavesTheDeviceOfflineWithItsPlayer) {
     Connect(phone);
 }
 
+TEST_F(BackendSession, ARefusedLoginAfterASignOutHasNoSessionToRenew) {
+    Connect(phone);
+    phone->Reset();
+    Fail("POST", "/players/login", 401);
+    EXPECT_EQ(Await(phone->Connect()), ResponseType::Offline);
+    EXPECT_THAT(log.errors, testing::Each(Not(HasSubstr("session auth"))));
+    server.ClearFaults();
+    Connect(phone);
+}
+
 TEST_F(BackendSession, ALoginAnswerThatCannotBeTrustedIsNeitherKeptNorLogged) {
     const std::string session = R"("session-id": "i", "session-secret": "hush", "session-token": "hush")";
     for (const auto& [type, body] : {std::pair<std::string, std::string>(LoginResponseModel::k_contentType, "{" + session + ", oops"),

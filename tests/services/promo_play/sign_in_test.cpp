@@ -9,7 +9,7 @@
 #include "services/promo_play/partner_test.h"
 #include "services/promo_play/sign_in/auth_browser.h"
 #include "services/promo_play/sign_in/zendry_auth_logger.h"
-#include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 #include "services/promo_play/zendry_player_deletion_service.h"
 #include "services/promo_play/zendry_service_utilities.h"

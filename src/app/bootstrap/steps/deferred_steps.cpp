@@ -5,7 +5,7 @@
 #include "game/account/saving/deferred_backend_services.h"
 #include "game/analytics/gdpr_service.h"
 #include "game/events/deferred_event_services.h"
-#include "game/events/leaderboard_score_sending_service.h"
+#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "game/social/player_profile_service.h"
 #include "game/social/trades/matchmaking_trade_service.h"

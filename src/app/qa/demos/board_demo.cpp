@@ -1,4 +1,4 @@
-// The scene "Board", a level without its HUD: ./game --scene Board. The mouse plays; or it plays itself, "BoardAutoplay".
+// The scene "Board", a level without its HUD: ./play --scene Board. The mouse plays; or it plays itself, "BoardAutoplay".
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/data/fields.h"
@@ -46,9 +46,9 @@ public:
     void ObjectiveCompletenessChanged(std::string_view context, bool complete) override {
         m_objectives.UpdateCompleteness(context, complete);
     }
-    // The counters' canvas stands in the board's world. An entity's place is its corner.
+    // The counters' canvas stands in the board's world.
     NumberVector2 GetPositionFor(const IObjectiveData& objective) override {
-        return NumberVector2(m_objectives.Find(objective.Context())->Object().Position()) - 0.5f;
+        return m_objectives.Find(objective.Context())->Object().Position();
     }
 
 private:

@@ -1,4 +1,4 @@
-// The scene "PopupDemo", to try popups and the HUD by hand: ./game --scene PopupDemo
+// The scene "PopupDemo", to try popups and the HUD by hand: ./play --scene PopupDemo
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "kit/framework/flow/flow_input.h"

@@ -1,4 +1,4 @@
-// The scene "PresentationDemo", to try the HUD, rewards, flying icons and sounds by hand: ./game --scene PresentationDemo
+// The scene "PresentationDemo", to try the HUD, rewards, flying icons and sounds by hand: ./play --scene PresentationDemo
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
 #include "engine/assets/assets.h"

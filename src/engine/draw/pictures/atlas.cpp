@@ -1,6 +1,7 @@
 #include "engine/draw/pictures/atlas.h"
 
 #include <epoxy/gl.h>
+#include <future>
 
 #include "engine/app/quality.h"
 #include "engine/draw/graphics_thread.h"
@@ -74,6 +75,16 @@ Pixels Halved(const Pixels& pixels) {
     return half;
 }
 
+// On the graphics thread.
+void Fill(unsigned texture, glm::ivec2 place, Pixels level, int halvings) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    for (int i = 0; i <= halvings; ++i) {
+        if (i > 0) level = Halved(level);
+        glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        level.data.data());
+    }
+}
+
 }  // namespace
 
 Atlas::Atlas(GraphicsThread& graphics, const Quality& quality) : m_graphics(graphics), m_quality(quality) {
@@ -88,13 +99,8 @@ Atlas::~Atlas() {
 }
 
 void Atlas::Upload(const Place& place, Pixels pixels, int halvings) {
-    m_graphics.Post([texture = Texture(place.page), place, level = std::move(pixels), halvings]() mutable {
-        glBindTexture(GL_TEXTURE_2D, texture);
-        for (int i = 0; i <= halvings; ++i) {
-            if (i > 0) level = Halved(level);
-            glTexSubImage2D(GL_TEXTURE_2D, i, place.x >> i, place.y >> i, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                            level.data.data());
-        }
+    m_graphics.Post([texture = Texture(place.page), place, pixels = std::move(pixels), halvings]() mutable {
+        Fill(texture, {place.x, place.y}, std::move(pixels), halvings);
     });
 }
 
@@ -141,6 +147,23 @@ AtlasPicture Atlas::Add(const Pixels& pixels, PictureUse use) {
     picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
     picture.cutMax = glm::vec2(cut.left + width, pixels.height - cut.top) / whole;
     return picture;
+}
+
+AtlasPicture Atlas::Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use) {
+    if (use != PictureUse::OnScreen || IsAlone(size.x, size.y)) return Add(draw(), use);
+    const auto work = std::make_shared<std::packaged_task<Pixels()>>(std::move(draw));
+    m_painters[m_nextPainter++ % m_painters.size()].Post([work] { (*work)(); });
+
+    const Place place = FindPlace(size.x + 2, size.y + 2, use);
+    Page& page = m_pages[static_cast<std::size_t>(place.page)];
+    page.lastUse = m_frame;
+    const glm::ivec2 corner(place.x, place.y);
+    m_graphics.Post([=, texture = page.texture, drawn = work->get_future().share()] {
+        Fill(texture, corner, Framed(drawn.get(), {0, 0, size.x, size.y}, 1, size + 2), 0);
+    });
+    const glm::vec2 min = glm::vec2(corner + 1) / glm::vec2(page.size);
+    const glm::vec2 max = min + glm::vec2(size) / glm::vec2(page.size);
+    return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = size};
 }
 
 AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {

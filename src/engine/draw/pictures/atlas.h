@@ -1,12 +1,16 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <functional>
 #include <glm/common.hpp>
 #include <glm/vec2.hpp>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
+
+#include "engine/base/job_thread.h"
 
 namespace engine {
 
@@ -55,6 +59,9 @@ public:
 
     // Of pictures on the screen, clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels, PictureUse use = PictureUse::OnScreen);
+    // One that has yet to be drawn. Painters do that to a small one on the screen, clear edges and all, while the game goes on; only
+    // the graphics thread waits for them.
+    AtlasPicture Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use);
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
         const auto page = static_cast<std::size_t>(picture.page);
@@ -112,6 +119,8 @@ private:
     int m_pixels = 0;  // of all pages
     std::uint32_t m_version = 1;
     std::uint64_t m_frame = 1;
+    std::array<JobThread, 3> m_painters;
+    std::size_t m_nextPainter = 0;
 };
 
 }  // namespace engine

@@ -62,28 +62,18 @@ std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size
 
 void PictureCache::Keep(const std::string& key, Pixels pixels) {
     const glm::ivec2 size(pixels.width, pixels.height);
-    m_next.push_back({PathOf(key, size), std::move(pixels)});
-    if (m_writing.valid() && m_writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-    m_writing = std::async(std::launch::async, &PictureCache::Write, std::exchange(m_next, {}));
-}
-
-PictureCache::~PictureCache() {
-    if (m_writing.valid()) m_writing.wait();
-    Write(m_next);
+    m_writer.Post([path = PathOf(key, size), pixels = std::move(pixels)] { Write(path, pixels); });
 }
 
 // No great loss when it fails: the picture is drawn again.
-void PictureCache::Write(const std::vector<Picture>& pictures) {
-    for (const Picture& picture : pictures) {
-        const std::string unfinished = picture.path + "." + std::to_string(getpid());
-        const std::uint32_t checksum = ChecksumOf(picture.pixels);
-        std::ofstream(unfinished, std::ios::binary)
-            .write(reinterpret_cast<const char*>(picture.pixels.data.data()),
-                   static_cast<std::streamsize>(picture.pixels.data.size() * sizeof(std::uint32_t)))
-            .write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
-        std::error_code error;
-        std::filesystem::rename(unfinished, picture.path, error);
-    }
+void PictureCache::Write(const std::string& path, const Pixels& pixels) {
+    const std::string unfinished = path + "." + std::to_string(getpid());
+    const std::uint32_t checksum = ChecksumOf(pixels);
+    std::ofstream(unfinished, std::ios::binary)
+        .write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(pixels.data.size() * sizeof(std::uint32_t)))
+        .write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
+    std::error_code error;
+    std::filesystem::rename(unfinished, path, error);
 }
 
 }  // namespace engine

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <future>
 #include <glm/vec2.hpp>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
+#include "engine/base/job_thread.h"
 #include "engine/draw/pictures/pixels.h"
 
 namespace engine {
@@ -15,28 +14,21 @@ namespace engine {
 class PictureCache {
 public:
     explicit PictureCache(std::string folder);
-    ~PictureCache();
 
     // What names a drawing: its content, not its path.
     static std::string Key(std::string_view content);
 
-    // The picture of that drawing in that size, if there is one.
+    // The picture of that drawing in that size, if there is one. This and Keep may be called on any thread.
     std::optional<Pixels> Find(const std::string& key, glm::ivec2 size) const;
     // Written by another thread: it takes longer than a frame may.
     void Keep(const std::string& key, Pixels pixels);
 
 private:
-    struct Picture {
-        std::string path;
-        Pixels pixels;
-    };
-
     std::string PathOf(const std::string& key, glm::ivec2 size) const;
-    static void Write(const std::vector<Picture>& pictures);
+    static void Write(const std::string& path, const Pixels& pixels);
 
     std::string m_folder;
-    std::vector<Picture> m_next;  // while others are being written
-    std::future<void> m_writing;
+    JobThread m_writer;
 };
 
 }  // namespace engine

@@ -51,7 +51,7 @@ bool ShapeScale::Update(float now, float usual) {
     if (m_framesAtRest >= k_rest) {
         wanted = now;
     } else if (now > m_value * 1.25f) {
-        wanted = std::max(now, usual);
+        wanted = now < 0.75f * usual ? usual : now;  // popups grow from less; a page that fits itself stays so
     }
     if (!differs(wanted, m_value)) return false;
     m_value = wanted;

@@ -103,10 +103,24 @@ AtlasPicture PartOfPicture(const AtlasPicture& picture, glm::vec2 corner, glm::v
 struct Sprite::Source {
     std::string svg;
     std::string key;
-    Pixels pixels;  // of a PNG, or of what could not be drawn
+    Pixels pixels;  // of a PNG
+    std::atomic<bool> isBroken = false;
+
+    // On any thread.
+    Pixels Draw(PictureCache& cache, glm::ivec2 size, const std::string& path) {
+        if (auto kept = cache.Find(key, size)) return std::move(*kept);
+        try {
+            Pixels drawn = DrawSvg(svg, size.x, size.y);
+            cache.Keep(key, drawn);
+            return drawn;
+        } catch (const Error& error) {
+            if (!isBroken.exchange(true)) WriteLog(LogLevel::Error, "The drawing " + path + " can't be shown: " + error.what());
+            return DrawPlaceholder(size.x, size.y);
+        }
+    }
 };
 
-Sprite::Sprite(Drawing& drawing, std::string bytes, bool isSvg) : m_drawing(drawing), m_source(std::make_unique<Source>()) {
+Sprite::Sprite(Drawing& drawing, std::string bytes, bool isSvg) : m_drawing(drawing), m_source(std::make_shared<Source>()) {
     if (!isSvg) {
         auto pixels = ReadPng(bytes);
         if (!pixels) throw Error("This is no PNG picture");
@@ -123,7 +137,7 @@ Sprite::Sprite(Drawing& drawing, std::string bytes, bool isSvg) : m_drawing(draw
     m_source->svg = std::move(bytes);
 }
 
-Sprite::Sprite(Drawing& drawing, Pixels pixels) : m_drawing(drawing), m_source(std::make_unique<Source>()) {
+Sprite::Sprite(Drawing& drawing, Pixels pixels) : m_drawing(drawing), m_source(std::make_shared<Source>()) {
     m_size = {pixels.width, pixels.height};
     m_source->pixels = std::move(pixels);
 }
@@ -151,27 +165,19 @@ std::shared_ptr<Sprite> Sprite::CutOut(std::shared_ptr<const Sprite> whole, glm:
 std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
 
 AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use) const {
-    Source& source = *m_source;
+    const Source& source = *m_source;
     if (source.svg.empty()) {
         if (size == glm::ivec2(source.pixels.width, source.pixels.height)) return atlas.Add(source.pixels, use);
         return atlas.Add(Resize(source.pixels, size.x, size.y), use);
     }
     const std::string name = fmt::format("{} {}x{} {}", source.key, size.x, size.y, static_cast<int>(use));
     if (const auto known = atlas.FindNamed(name)) return *known;
-    try {
-        PictureCache& cache = m_drawing.GetPictureCache();
-        const auto kept = cache.Find(source.key, size);
-        Pixels drawn = kept ? Pixels() : DrawSvg(source.svg, size.x, size.y);
-        const AtlasPicture picture = atlas.Add(kept ? *kept : drawn, use);
-        atlas.Name(name, picture);
-        if (!kept) cache.Keep(source.key, std::move(drawn));
-        return picture;
-    } catch (const Error& error) {
-        WriteLog(LogLevel::Error, "The drawing " + Path() + " can't be shown: " + error.what());
-        source.svg.clear();
-        source.pixels = DrawPlaceholder(size.x, size.y);
-        return atlas.Add(source.pixels, use);
-    }
+    const auto draw = [source = m_source, &cache = m_drawing.GetPictureCache(), size, path = Path()] {
+        return source->Draw(cache, size, path);
+    };
+    const AtlasPicture picture = atlas.Add(size, draw, use);
+    atlas.Name(name, picture);
+    return picture;
 }
 
 AtlasPicture Sprite::At(float scale) const {

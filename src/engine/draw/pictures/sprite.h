@@ -58,7 +58,7 @@ private:
     AtlasPicture AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use = PictureUse::OnScreen) const;
 
     Drawing& m_drawing;
-    std::unique_ptr<Source> m_source;       // a picture of its own,
+    std::shared_ptr<Source> m_source;       // a picture of its own, which its painter may hold longer,
     std::shared_ptr<const Sprite> m_whole;  // or a part of this one's
     glm::vec2 m_corner{0};
     glm::vec2 m_size{0};

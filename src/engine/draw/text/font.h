@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// A typeface by its family's name; scripts that it lacks are taken from other installed fonts.
+// A typeface by its family's name. Letters that it lacks are taken from the families named after it, "Quicksand,Noto Sans", and then
+// from any other installed font.
 class Font : public Asset {
 public:
     static constexpr const char* k_defaultFamily = "Quicksand";

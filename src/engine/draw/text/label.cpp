@@ -85,8 +85,7 @@ void Label::SetCharacterSpacing(float spacing) {
 }
 
 TextStyle Label::Style(glm::vec2 room) const {
-    static const Font s_usual;
-    const Font& font = m_font ? *m_font : s_usual;
+    const Font& font = m_font ? *m_font : GetDrawing().GetText().UsualFont();
     return {.text = m_text,
             .isRichText = m_isRichText,
             .family = font.Family(),
@@ -234,7 +233,9 @@ void Label::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {
     addLetters(0, {0, 0}, nullptr);
 
     for (const TextLayout::Stroke& stroke : layout.Strokes()) {
-        shape.AddQuad({corner + stroke.area.min, corner + stroke.area.max}, GetDrawing().GetAtlas().White(), {{0, 0}, {1, 1}},
+        // At least a pixel high: thinner ones would fall between two rows and not be seen.
+        const glm::vec2 low(stroke.area.min.x, std::min(stroke.area.min.y, stroke.area.max.y - 1 / pixelsPerUnit));
+        shape.AddQuad({corner + low, corner + stroke.area.max}, GetDrawing().GetAtlas().White(), {{0, 0}, {1, 1}},
                       PackColour(stroke.colour.value_or(m_builtColour)));
     }
     for (const TextLayout::Picture& picture : layout.Pictures()) {

@@ -6,6 +6,7 @@
 #include "engine/assets/assets.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/pictures/sprite.h"
+#include "engine/draw/text/phrases.h"
 #include "engine/draw/text/rich_text.h"
 #include "engine/draw/text/text_painter.h"
 
@@ -14,6 +15,7 @@ namespace engine {
 namespace {
 
 constexpr float k_scale = PANGO_SCALE;
+constexpr float k_slack = 0.01f;  // for rounding
 
 int ToPango(float units) { return static_cast<int>(std::lround(units * k_scale)); }
 
@@ -166,7 +168,7 @@ private:
 
 TextLayout::TextLayout(Drawing& drawing, TextStyle style) : m_drawing(drawing), m_style(std::move(style)), m_fontSize(m_style.size) {
     const RichText rich = m_style.isRichText ? RichText::Parse(m_style.text) : RichText{m_style.text, {}};
-    m_drawing.GetText().CheckFamily(m_style.family);
+    m_drawing.GetText().CheckFamilies(m_style.family);
     m_layout = Arrange(rich, m_fontSize);
     if (m_style.minSize > 0 && m_style.minSize < m_fontSize && !Fits(m_layout)) {
         // The largest size that fits, to half a unit.
@@ -188,7 +190,9 @@ TextLayout::~TextLayout() { g_object_unref(m_layout); }
 
 PangoLayout* TextLayout::Arrange(const RichText& rich, float fontSize) {
     PangoContext* context = m_drawing.GetText().Context();
-    pango_context_set_base_dir(context, m_style.isRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
+    // A number's sign stands on its left everywhere.
+    const bool hasNumber = rich.plain.find_first_of("0123456789") != rich.plain.npos;
+    pango_context_set_base_dir(context, m_style.isRightToLeft && !hasNumber ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
     PangoLayout* layout = pango_layout_new(context);
 
     PangoFontDescription* font = pango_font_description_new();
@@ -197,7 +201,26 @@ PangoLayout* TextLayout::Arrange(const RichText& rich, float fontSize) {
     pango_font_description_set_absolute_size(font, fontSize * k_scale);
     pango_layout_set_font_description(layout, font);
     pango_font_description_free(font);
+    pango_layout_set_text(layout, rich.plain.data(), static_cast<int>(rich.plain.size()));
+    SetAttributes(layout, rich, fontSize, true);
+    pango_layout_set_spacing(layout, ToPango(m_style.lineSpacing * fontSize));
+    if (m_style.isWrapping && m_style.room.x > 0) {
+        pango_layout_set_width(layout, ToPango(m_style.room.x));
+        // While the size may still shrink, words stay whole.
+        const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
+        pango_layout_set_wrap(layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
+        if (mayBreakWords && !FitsInWidth(layout)) SetAttributes(layout, rich, fontSize, false);
+        pango_layout_set_justify(layout, m_style.horizontal == HorizontalAlignment::Justified);
+    }
+    if (m_style.overflow == TextOverflow::Ellipsis && m_style.room.x > 0) {
+        pango_layout_set_width(layout, ToPango(m_style.room.x));
+        pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
+        pango_layout_set_height(layout, m_style.isWrapping ? ToPango(std::max(m_style.room.y, 1.f)) : -1);
+    }
+    return layout;
+}
 
+void TextLayout::SetAttributes(PangoLayout* layout, const RichText& rich, float fontSize, bool keepsPhrases) {
     PangoAttrList* attributes = pango_attr_list_new();
     const auto add = [&](PangoAttribute* attribute, std::size_t begin, std::size_t end) {
         attribute->start_index = static_cast<guint>(begin);
@@ -217,32 +240,23 @@ PangoLayout* TextLayout::Arrange(const RichText& rich, float fontSize) {
             add(attribute, span.begin, span.end);
         }
     }
+    if (keepsPhrases) {
+        for (const auto& [begin, end] : FindPhrases(rich.plain)) add(pango_attr_allow_breaks_new(FALSE), begin, end);
+    }
     pango_layout_set_attributes(layout, attributes);
     pango_attr_list_unref(attributes);
+}
 
-    pango_layout_set_text(layout, rich.plain.data(), static_cast<int>(rich.plain.size()));
-    pango_layout_set_spacing(layout, ToPango(m_style.lineSpacing * fontSize));
-    if (m_style.isWrapping && m_style.room.x > 0) {
-        pango_layout_set_width(layout, ToPango(m_style.room.x));
-        // While the size may still shrink, words stay whole.
-        const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
-        pango_layout_set_wrap(layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
-        pango_layout_set_justify(layout, m_style.horizontal == HorizontalAlignment::Justified);
-    }
-    if (m_style.overflow == TextOverflow::Ellipsis && m_style.room.x > 0) {
-        pango_layout_set_width(layout, ToPango(m_style.room.x));
-        pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
-        pango_layout_set_height(layout, m_style.isWrapping ? ToPango(std::max(m_style.room.y, 1.f)) : -1);
-    }
-    return layout;
+bool TextLayout::FitsInWidth(PangoLayout* layout) const {
+    int width = 0;
+    pango_layout_get_size(layout, &width, nullptr);
+    return static_cast<float>(width) / k_scale <= m_style.room.x + k_slack;
 }
 
 bool TextLayout::Fits(PangoLayout* layout) const {
-    int width = 0, height = 0;
-    pango_layout_get_size(layout, &width, &height);
-    const float slack = 0.01f;
-    return static_cast<float>(width) / k_scale <= m_style.room.x + slack &&
-           static_cast<float>(height) / k_scale <= m_style.room.y + slack && !pango_layout_is_ellipsized(layout);
+    int height = 0;
+    pango_layout_get_size(layout, nullptr, &height);
+    return FitsInWidth(layout) && static_cast<float>(height) / k_scale <= m_style.room.y + k_slack && !pango_layout_is_ellipsized(layout);
 }
 
 Rect TextLayout::CaretAt(int byte) const {

@@ -72,6 +72,8 @@ private:
     class Reader;
 
     PangoLayout* Arrange(const RichText& rich, float fontSize);
+    void SetAttributes(PangoLayout* layout, const RichText& rich, float fontSize, bool keepsPhrases);
+    bool FitsInWidth(PangoLayout* layout) const;
     bool Fits(PangoLayout* layout) const;
 
     Drawing& m_drawing;

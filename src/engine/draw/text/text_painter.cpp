@@ -3,13 +3,18 @@
 #include <pango/pangocairo.h>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/pictures/pixels.h"
+#include "engine/draw/text/font.h"
 
 namespace engine {
 
 TextPainter::TextPainter(Drawing& drawing)
-    : m_drawing(drawing), m_fonts(pango_cairo_font_map_new()), m_context(pango_font_map_create_context(m_fonts)) {
+    : m_drawing(drawing),
+      m_fonts(pango_cairo_font_map_new()),
+      m_context(pango_font_map_create_context(m_fonts)),
+      m_usualFont(std::make_shared<Font>()) {
     // Letters keep their true widths, so that a text is laid out alike at every size.
     cairo_font_options_t* options = cairo_font_options_create();
     cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
@@ -26,10 +31,12 @@ TextPainter::~TextPainter() {
     g_object_unref(m_fonts);
 }
 
-void TextPainter::CheckFamily(const std::string& family) {
-    if (!m_checkedFamilies.insert(family).second) return;
-    if (!pango_font_map_get_family(m_fonts, family.c_str())) {
-        WriteLog(LogLevel::Warning, "The font \"" + family + "\" isn't installed; another one takes its place");
+void TextPainter::CheckFamilies(const std::string& families) {
+    if (!m_checkedFamilies.insert(families).second) return;
+    for (const std::string& family : Split(families, ',')) {
+        if (!pango_font_map_get_family(m_fonts, family.c_str())) {
+            WriteLog(LogLevel::Warning, "The font \"" + family + "\" isn't installed; another one takes its place");
+        }
     }
 }
 

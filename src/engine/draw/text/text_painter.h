@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/vec2.hpp>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -14,6 +15,7 @@ typedef struct _PangoFontMap PangoFontMap;
 namespace engine {
 
 class Drawing;
+class Font;
 
 // A letter in the atlas; its picture's lower left corner lies at the offset from the pen, in pixels, y up.
 struct GlyphPicture {
@@ -30,8 +32,11 @@ public:
     ~TextPainter();
 
     PangoContext* Context() const { return m_context; }
-    // Logs it once when the family isn't installed; other fonts take its place.
-    void CheckFamily(const std::string& family);
+    // That of texts which name none.
+    const Font& UsualFont() const { return *m_usualFont; }
+    void SetUsualFont(std::shared_ptr<const Font> font) { m_usualFont = std::move(font); }
+    // Logs it once when one of the families, with commas between them, isn't installed; other fonts take its place.
+    void CheckFamilies(const std::string& families);
 
     // `scale` enlarges the font; the outline is its width on each side in pixels, or 0 for the letter itself.
     const GlyphPicture& Get(PangoFont* font, std::uint32_t glyph, float scale, float outline, PictureUse use = PictureUse::OnScreen);
@@ -56,6 +61,7 @@ private:
     Drawing& m_drawing;
     PangoFontMap* m_fonts;
     PangoContext* m_context;
+    std::shared_ptr<const Font> m_usualFont;
     std::unordered_map<Key, GlyphPicture, KeyHash> m_glyphs;  // each holds its font
     std::uint32_t m_atlasVersion = 0;
     std::unordered_set<std::string> m_checkedFamilies;

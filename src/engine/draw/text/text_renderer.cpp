@@ -39,8 +39,7 @@ Bounds TextRenderer::WorldBounds() const {
 }
 
 void TextRenderer::Build() {
-    static const Font s_usual;
-    const Font& font = m_font ? *m_font : s_usual;
+    const Font& font = m_font ? *m_font : GetDrawing().GetText().UsualFont();
     const auto layOut = [&](float unit) {
         return std::make_unique<TextLayout>(GetDrawing(), TextStyle{.text = m_text,
                                                                     .family = font.Family(),

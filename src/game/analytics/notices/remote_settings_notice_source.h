@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/account/facets/notice_source.h"
-#include "game/analytics/remote_settings_notices_data_model.h"
+#include "game/analytics/notices/remote_settings_notices_data_model.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;

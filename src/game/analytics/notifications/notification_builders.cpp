@@ -1,7 +1,7 @@
 #include "game/analytics/notifications/notification_builders.h"
 
 #include "engine/data/fields.h"
-#include "game/analytics/notification_settings_models.h"
+#include "game/analytics/notifications/notification_settings_models.h"
 #include "game/events/game_brisa_event_service.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/time/time_provider.h"

@@ -34,11 +34,6 @@ void BoardCollectionEventComponentView::DataModel::Describe(engine::Fields& f) {
     f("rewardTierUnclaimedImageRel", rewardTierUnclaimedImageRel);
 }
 
-void BoardCollectionEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 BoardCollectionEventComponentProxy::BoardCollectionEventComponentProxy(Event& parentEvent) : EventResourceCacheUser(parentEvent) {
     if (const auto view = parentEvent.TryGetFirstComponentByType<BoardCollectionEventComponentView>()) m_ids = view->data;
 }

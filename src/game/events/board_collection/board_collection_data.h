@@ -25,7 +25,7 @@ struct BoardCollectionEventSaveData : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-struct BoardCollectionEventComponentView : EventComponent {
+struct BoardCollectionEventComponentView : ComponentWithData<BoardCollectionEventComponentView> {
     static constexpr const char* typeAndVersion = "board-collection-event-view-v1";
     // A number, and the ids of texts and of pictures.
     struct DataModel {
@@ -40,9 +40,6 @@ struct BoardCollectionEventComponentView : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class BoardCollectionEventComponentProxy : public EventResourceCacheUser, public IComponentProxy {

@@ -16,7 +16,9 @@ void FMBoardCollectionEventPopup::Describe(engine::Fields& f) {
 }
 
 void FVBoardCollectionEventPopup::Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture) {
-    if (image && picture) image->SetSprite(std::move(picture));
+    if (!image) return;
+    const auto& own = m_ownPictures.try_emplace(image.Get(), image->GetSprite()).first->second;
+    image->SetSprite(picture ? std::move(picture) : own);
 }
 
 glm::vec4 FVBoardCollectionEventPopup::BorderOf(const engine::Ref<engine::Image>& image) {
@@ -48,10 +50,10 @@ void FVBoardCollectionEventPopup::StartProgressBar(EventProgressBarWithRewards& 
     m_event->TryConsumeProgressChangeMessage();
 
     const BoardCollectionEventComponentProxy& art = m_event->ComponentProxyEvent();
-    presentation::ProgressBarMono& images = bar.ProgressBar();
-    if (auto fill = art.TryGetProgressBarFillImage(images.GetFillImageBorder())) images.SetFillImage(std::move(fill));
-    if (auto back = art.TryGetProgressBarBackgroundImage(images.GetBackgroundImageBorder())) images.SetBackgroundImage(std::move(back));
-    if (auto token = art.TryGetProgressBarEventTokenImage()) bar.SetEventTokenImage(std::move(token));
+    const presentation::ProgressBarMono& images = bar.ProgressBar();
+    Wear(images.FillImage(), art.TryGetProgressBarFillImage(BorderOf(images.FillImage())));
+    Wear(images.BackgroundImage(), art.TryGetProgressBarBackgroundImage(BorderOf(images.BackgroundImage())));
+    Wear(bar.EventTokenImage(), art.TryGetProgressBarEventTokenImage());
 }
 
 void FVBoardCollectionEventPopup::StateUpdate_Interactive() {

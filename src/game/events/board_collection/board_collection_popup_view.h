@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/ui/titled_event_popup.h"
 
@@ -29,8 +31,8 @@ protected:
     void StateEntry_Presenting() override;
     void StateUpdate_Interactive() override;
 
-    // Without a picture the image keeps its own.
-    static void Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture);
+    // Without a picture the image shows its own, also after an event that brought one: the popup serves them all.
+    void Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture);
     static glm::vec4 BorderOf(const engine::Ref<engine::Image>& image);
     // It fills by what the player hasn't seen yet, which then counts as seen.
     void StartProgressBar(EventProgressBarWithRewards& bar);
@@ -40,6 +42,7 @@ private:
     void ConfigureVisualsFromGMCEvent();
 
     FMBoardCollectionEventPopup& m_artMono;
+    std::map<const engine::Image*, std::shared_ptr<engine::Sprite>> m_ownPictures;
     engine::Routine m_progressBarSequence;
     bool m_isProgressBarAnimating = false;
 };

@@ -22,11 +22,6 @@ void MinigameDigEventComponentView::DataModel::Describe(engine::Fields& f) {
     f("eventCompletedLabelRel", eventCompletedLabelRel)("lastChanceLabelRel", lastChanceLabelRel)("loseLabelRel", loseLabelRel);
 }
 
-void MinigameDigEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 MinigameDigEventComponentProxy::MinigameDigEventComponentProxy(Event& parentEvent) : ComponentProxy(parentEvent) {
     if (const auto view = parentEvent.TryGetFirstComponentByType<MinigameDigEventComponentView>()) m_textIds = view->data;
 }

@@ -27,7 +27,7 @@ struct MinigameDigEventSaveData : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-struct MinigameDigEventComponentView : EventComponent {
+struct MinigameDigEventComponentView : ComponentWithData<MinigameDigEventComponentView> {
     static constexpr const char* typeAndVersion = "minigame-dig-event-view-v1";
     // The ids of texts.
     struct DataModel {
@@ -36,9 +36,6 @@ struct MinigameDigEventComponentView : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class MinigameDigEventComponentProxy : public ComponentProxy, public IComponentProxy {

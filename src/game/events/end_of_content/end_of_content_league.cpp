@@ -35,11 +35,6 @@ void EndOfContentEventSaveData::Describe(engine::Fields& f) {
     f("GmIdFirstRegisteredWith", GmIdFirstRegisteredWith)("StageIndex", StageIndex)("PlayerParticipating", PlayerParticipating);
 }
 
-void EndOfContentEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 int EndOfContentEvent::SeedOf(engine::DateTime startTime) {
     const auto ticks = static_cast<std::uint64_t>(startTime.ticks);
     return static_cast<int>(static_cast<std::uint32_t>(ticks ^ (ticks >> 32)));

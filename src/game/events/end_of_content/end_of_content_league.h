@@ -42,14 +42,11 @@ struct EndOfContentEventSaveData : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-struct EndOfContentEventComponentView : EventComponent {
+struct EndOfContentEventComponentView : ComponentWithData<EndOfContentEventComponentView> {
     static constexpr const char* typeAndVersion = "end-of-content-event-view-v1";
 
     LeaderboardEventTextIds data{/*linesOfHowToPlay*/ 3};
     using DataModel = LeaderboardEventTextIds;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class EndOfContentEventComponentProxy : public EventViewProxy<EndOfContentEventComponentView> {

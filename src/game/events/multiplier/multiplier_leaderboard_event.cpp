@@ -13,11 +13,6 @@ void MultiplierLeaderboardEventComponentView::DataModel::Describe(engine::Fields
     f("eventDescriptionLabelRel", eventDescriptionLabelRel)("multiplierTipLabelRel", multiplierTipLabelRel);
 }
 
-void MultiplierLeaderboardEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 const MultiplierLeaderboardEventComponentProxy& MultiplierLeaderboardEvent::ComponentProxyEvent() const {
     return *GetComponentProxyByType<MultiplierLeaderboardEventComponentProxy>();
 }

@@ -13,7 +13,7 @@ struct MultiplierLeaderboardEventPayload {
     void Describe(engine::Fields& f);
 };
 
-struct MultiplierLeaderboardEventComponentView : EventComponent {
+struct MultiplierLeaderboardEventComponentView : ComponentWithData<MultiplierLeaderboardEventComponentView> {
     static constexpr const char* typeAndVersion = "multiplier-leaderboard-event-view-v1";
 
     struct DataModel : LeaderboardEventTextIds {
@@ -23,9 +23,6 @@ struct MultiplierLeaderboardEventComponentView : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class MultiplierLeaderboardEventComponentProxy : public EventViewProxy<MultiplierLeaderboardEventComponentView> {

@@ -13,11 +13,6 @@ void ChainOfferEventComponentView::DataModel::Describe(engine::Fields& f) {
     f("completedLabelRel", completedLabelRel)("chainEndDescriptionLabelRel", chainEndDescriptionLabelRel);
 }
 
-void ChainOfferEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 ChainOfferEventComponentProxy::ChainOfferEventComponentProxy(Event& parentEvent) : ComponentProxy(parentEvent) {
     if (const auto view = parentEvent.TryGetFirstComponentByType<ChainOfferEventComponentView>()) m_data = view->data;
 }

@@ -9,7 +9,7 @@ namespace events {
 enum class ChainOfferEventOfferType { eIAP, eAdWatch, eFree, eCoin };
 enum class ChainOfferUiType { SingleTrack, DoubleTrack };
 
-struct ChainOfferEventComponentView : EventComponent {
+struct ChainOfferEventComponentView : ComponentWithData<ChainOfferEventComponentView> {
     struct DataModel {
         std::string ChainOfferVersion;
         bool RespectStarterBundle = false;        // it waits while only starter bundles are on sale
@@ -23,9 +23,6 @@ struct ChainOfferEventComponentView : EventComponent {
 
     static constexpr const char* typeAndVersion = "chain-offer-event-view-v1";
     DataModel data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class ChainOfferEventComponentProxy : public ComponentProxy, public IComponentProxy {

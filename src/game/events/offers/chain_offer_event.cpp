@@ -60,9 +60,11 @@ int ChainOfferEvent::GetCurrentProgress() const {
     return items ? items->TryGetCollectedItemValue(GetObjectiveType()).value_or(0) : 0;
 }
 
+bool ChainOfferEvent::CanGoOn() const { return GetComponentProxyByType<ComponentProxyCollectableItems>() && !IsReleased(); }
+
 void ChainOfferEvent::IncrementEventProgress() {
+    if (!CanGoOn()) return;
     const auto items = GetComponentProxyByType<ComponentProxyCollectableItems>();
-    if (!items || IsReleased()) return;
     items->CollectItemById(GetObjectiveType(), 1);
     for (const std::string& id : items->CollectableItemsIds()) Inbox().ConsumeAllNotificationsOfType(id);
     Update();

@@ -41,6 +41,8 @@ public:
     std::string GetObjectiveType() const;
     int GetCurrentProgress() const;
     bool HasClaimedAllOffers() const { return GetCurrentProgress() >= Rewards().Count(); }
+    bool CanGoOn() const;
+    // The game may be saved meanwhile, so what the offer gives is credited before.
     void IncrementEventProgress();
 
     std::string GetProductIdForRewardIndex(int index) const;

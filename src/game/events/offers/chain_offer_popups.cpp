@@ -137,9 +137,9 @@ void FSChainOfferMainPopup::OnPurchaseResult(shop::PurchaseResultTypeEnum result
 }
 
 void FSChainOfferMainPopup::Take(int tier) {
-    m_event->IncrementEventProgress();
-    if (tier < m_event->GetCurrentProgress()) {
+    if (m_event->CanGoOn()) {
         m_services.rewardHandler->HandleRewards(RewardToItemBaseConverter::ToItemBaseArray(*m_event->Rewards()[tier]), k_chainOfferContext);
+        m_event->IncrementEventProgress();
     }
     OnClaimSucceeded(tier);
 }

@@ -33,11 +33,6 @@ void PictureRevealEventComponentView::DataModel::Describe(engine::Fields& f) {
     for (std::size_t i = 0; i < hiddenImageRels.size(); ++i) f(k_imageNames[i].c_str(), hiddenImageRels[i]);
 }
 
-void PictureRevealEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 PictureRevealEventComponentProxy::PictureRevealEventComponentProxy(Event& parentEvent) : ComponentProxy(parentEvent) {
     if (const auto view = parentEvent.TryGetFirstComponentByType<PictureRevealEventComponentView>()) m_ids = view->data;
 }

@@ -27,7 +27,7 @@ struct PictureRevealEventSaveData : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-struct PictureRevealEventComponentView : EventComponent {
+struct PictureRevealEventComponentView : ComponentWithData<PictureRevealEventComponentView> {
     static constexpr const char* typeAndVersion = "picture-reveal-event-view-v1";
     // The ids of texts and of pictures.
     struct DataModel {
@@ -37,9 +37,6 @@ struct PictureRevealEventComponentView : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class PictureRevealEventComponentProxy : public ComponentProxy, public IComponentProxy {

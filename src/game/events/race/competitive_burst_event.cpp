@@ -5,6 +5,7 @@
 #include "game/account/game_account_service.h"
 #include "game/events/race/race_rewards_module.h"
 #include "game/match_scene/match_result.h"
+#include "kit/framework/time/pause.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/leaderboards/leaderboard_registration_module.h"
 
@@ -17,11 +18,6 @@ void CompetitiveBurstEventComponentView::DataModel::Describe(engine::Fields& f) 
     f("ShouldGiveInfiniteLivesOnRaceStartRel", ShouldGiveInfiniteLivesOnRaceStartRel)("RaceDurationRel", RaceDurationRel);
     f("RacesPerDayRel", RacesPerDayRel)("RaceCooldownRel", RaceCooldownRel)("MinUsersToStartRel", MinUsersToStartRel);
     f("startLabelRel", startLabelRel)("singleLabelRel", singleLabelRel)("multiLabelRel", multiLabelRel);
-}
-
-void CompetitiveBurstEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
 }
 
 CompetitiveBurstEvent::CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game,
@@ -124,7 +120,7 @@ void CompetitiveBurstEvent::OnConnectResult(backend::ResponseType result) {
 void CompetitiveBurstEvent::PollLeaderboard() {
     if (!m_registrationModule->RegistrationComplete()) {
         m_registrationModule->UpdateLeaderboardRegistration();
-    } else if (UtcNow() >= m_nextFetchTime && !m_isFetching) {
+    } else if (framework::IsPauseOver(UtcNow(), m_nextFetchTime, engine::TimeSpan::Seconds(k_updateInterval)) && !m_isFetching) {
         FetchLeaderboard();
     }
 }

@@ -18,7 +18,7 @@ class CompetitiveRaceLeaderboardModule;
 class RaceLeaderboardRegistrationModule;
 class RaceRewardsModule;
 
-struct CompetitiveBurstEventComponentView : EventComponent {
+struct CompetitiveBurstEventComponentView : ComponentWithData<CompetitiveBurstEventComponentView> {
     static constexpr const char* typeAndVersion = "competitive-burst-event-view-v1";
 
     struct DataModel : LeaderboardEventTextIds {
@@ -33,9 +33,6 @@ struct CompetitiveBurstEventComponentView : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class CompetitiveBurstEventComponentProxy : public EventViewProxy<CompetitiveBurstEventComponentView> {

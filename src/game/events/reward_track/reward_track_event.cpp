@@ -25,11 +25,6 @@ void RewardTrackEventComponentView::DataModel::Describe(engine::Fields& f) {
     f("loseLabelRel", loseLabelRel)("titleLabelRel", titleLabelRel);
 }
 
-void RewardTrackEventComponentView::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data);
-}
-
 RewardTrackEventComponentProxy::RewardTrackEventComponentProxy(Event& parentEvent) : ComponentProxy(parentEvent) {
     if (const auto view = parentEvent.TryGetFirstComponentByType<RewardTrackEventComponentView>()) m_textIds = view->data;
 }

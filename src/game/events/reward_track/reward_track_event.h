@@ -22,7 +22,7 @@ struct RewardTrackEventSaveData : SavedDataModel {
     std::string Name() const override { return "RewardTrackEventSaveData"; }
 };
 
-struct RewardTrackEventComponentView : EventComponent {
+struct RewardTrackEventComponentView : ComponentWithData<RewardTrackEventComponentView> {
     static constexpr const char* typeAndVersion = "reward-track-event-view-v1";
     // The ids of texts.
     struct DataModel {
@@ -30,9 +30,6 @@ struct RewardTrackEventComponentView : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 class RewardTrackEventComponentProxy : public ComponentProxy, public IComponentProxy {

@@ -47,10 +47,6 @@ void EventProgressBarWithRewards::Initialise(const IProgressBarProgressProvider&
     m_rewardAtEnd = std::make_unique<RewardAtEndOfBar>(*m_progressBarReward, *m_rewardAnimation, *m_rewardFlyerTemplate, m_inventoryAtlas);
 }
 
-void EventProgressBarWithRewards::SetEventTokenImage(std::shared_ptr<engine::Sprite> sprite) {
-    m_eventTokenImage->SetSprite(std::move(sprite));
-}
-
 engine::Routine EventProgressBarWithRewards::StartAnimationIfRequired() {
     m_rewardFlyerTemplate->SetVisibility(false);
     const int pending = m_progressBarProgressProvider->GetPendingProgressBarUpdates();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <glm/vec4.hpp>
-
 #include "engine/base/listeners.h"
 #include "engine/base/routine.h"
 #include "engine/scene/component.h"
@@ -10,8 +8,7 @@
 
 namespace engine {
 class Image;
-class Sprite;
-}  // namespace engine
+}
 
 namespace foundation {
 class LocalisedTextLabel;
@@ -48,7 +45,7 @@ public:
 
     // For a theme.
     presentation::ProgressBarMono& ProgressBar() const { return *m_progressBar; }
-    void SetEventTokenImage(std::shared_ptr<engine::Sprite> sprite);
+    const engine::Ref<engine::Image>& EventTokenImage() const { return m_eventTokenImage; }
 
     void Describe(engine::Fields& f) override;
 

@@ -196,7 +196,12 @@ void MatchGameHeroModeBoostActivationMode::Update() {
         }
         return;
     }
-    if (TrySetOffNext() || !Session().GridHasSettled() || m_areScoresInFlight) return;
+    if (TrySetOffNext()) {
+        m_messageSent =
+            m_messageSent || TrySend<FSMatchGameSession>(m_flowService, std::make_shared<HeroModeBoostActivationMessage>(*this));
+        return;
+    }
+    if (!Session().GridHasSettled() || m_areScoresInFlight) return;
     // The score of specials that could not go off, or were gone before.
     m_heroModeService.IncreaseReward(m_heroModeService.PendingReward());
     m_shouldActivateBoosts = TryLocateNewSpecials();

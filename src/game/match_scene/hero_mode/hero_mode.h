@@ -24,6 +24,7 @@ struct MatchResultData;
 // messages, so both sides bear to hear everything again: a mode repeats a message until it sees that it had its effect.
 
 class MatchGameHeroModeBoostPlacementMode;
+class MatchGameHeroModeBoostActivationMode;
 
 // The board has come to rest and awaits what the moves turn into.
 class HeroModeBoostPlacementMessage : public framework::StringFlowMessage {
@@ -32,6 +33,15 @@ public:
         : StringFlowMessage("HeroModeBoostPlacementMessage"), HeroModeBoostPlacementMode(mode) {}
 
     MatchGameHeroModeBoostPlacementMode& HeroModeBoostPlacementMode;
+};
+
+// The first special has gone off.
+class HeroModeBoostActivationMessage : public framework::StringFlowMessage {
+public:
+    explicit HeroModeBoostActivationMessage(MatchGameHeroModeBoostActivationMode& mode)
+        : StringFlowMessage("HeroModeBoostActivationMessage"), HeroModeBoostActivationMode(mode) {}
+
+    MatchGameHeroModeBoostActivationMode& HeroModeBoostActivationMode;
 };
 
 // There is no finale: the won popup is next.
@@ -105,6 +115,7 @@ private:
     engine::List<match3::IEntity*> m_specialsOnBoard;      // still to be set off
     engine::OrderedMap<match3::IEntity*, float> m_scores;  // of those that earn something
     bool m_shouldActivateBoosts = false;
+    bool m_messageSent = false;
     bool m_areScoresInFlight = false;
 };
 

@@ -11,7 +11,6 @@ namespace shop {
 namespace {
 
 constexpr double k_minSecondsBeforeLoadingPopupShown = 1.5;
-constexpr double k_maxSecondsBeforeLoadingPopupShown = 5;
 
 }  // namespace
 
@@ -60,13 +59,11 @@ void FSShowAdFlowBase::ShowAdInternal() {
         m_placementId, onCompleted, [this](const std::string&) { OnNoInternetConnection(); }, m_context);
 }
 
-// A long wait in one step is the advert's, which has held the game still: then no popup flashes up. But one that has not even
-// begun needs its way out.
+// An advert that plays is no longer on its way. One that has not begun, however late it is, needs its way out.
 bool FSShowAdFlowBase::IsLoadingPopupDue() const {
     if (!m_waitingSince || m_adLoadingPopup) return false;
-    const double seconds = (DeviceNow() - *m_waitingSince).TotalSeconds();
-    if (seconds <= k_minSecondsBeforeLoadingPopupShown) return false;
-    return seconds < k_maxSecondsBeforeLoadingPopupShown || !m_services.gameAdService->AdService()->IsShowing(m_placementId);
+    const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());  // the clock may be put back
+    return seconds > k_minSecondsBeforeLoadingPopupShown && !m_services.gameAdService->AdService()->IsShowing(m_placementId);
 }
 
 void FSShowAdFlowBase::OnAdCompleted(const std::string& placementId, bool success) {

@@ -5,6 +5,7 @@
 #include "game/shop/shop_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/scenes/scene_services.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 
@@ -45,8 +46,9 @@ void ShopItemController::DestroyView() {
 
 void CountdownController::Update() {
     const engine::DateTime now = m_services.timeProvider->UtcNow();
-    if (!m_mono || !m_mono->TimerLabel || now < m_nextUpdateTime) return;
-    m_nextUpdateTime = now + engine::TimeSpan::Seconds(1);
+    const auto second = engine::TimeSpan::Seconds(1);
+    if (!m_mono || !m_mono->TimerLabel || !framework::IsPauseOver(now, m_nextUpdateTime, second)) return;
+    m_nextUpdateTime = now + second;
     RefreshTimer(m_endTime - now);
 }
 

@@ -77,7 +77,7 @@ void BundleMono::ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& 
         if (m_bundleTitleLabel) m_bundleTitleLabel->Object().SetActive(false);
     }
     TryReskin(m_purchaseButtonPanelImage, event.TryGetImage(CardPurchaseButton));
-    TryReskin(m_shopBackgroundImage, event.TryGetImage(CardBackground));
+    if (TryReskin(m_shopBackgroundImage, event.TryGetImage(CardBackground))) m_shopBackgroundImage->Object().SetActive(true);
     TryReskin(m_marqueeImage, event.TryGetImage(CardMarquee));
     if (const auto text = event.TryGetText(Text::CardMarquee)) {
         SetMarqueeText(*text);

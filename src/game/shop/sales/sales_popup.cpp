@@ -97,7 +97,9 @@ void FVSalesPopup::ApplyLiveEventSkin(const events::IDynamicOfferEvent& event) {
 }
 
 void FVSalesPopup::Reskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite) {
-    if (image) m_ownSprites.TryAdd(image.Get(), image->GetSprite());
+    if (!image || !sprite) return;
+    m_ownSprites.TryAdd(image.Get(), image->GetSprite());
+    if (!image->GetSprite()) image->Object().SetActive(true);  // kept free for events
     TryReskin(image, std::move(sprite));
 }
 
@@ -112,7 +114,10 @@ void FVSalesPopup::StateUpdate_Interactive() {
 }
 
 void FVSalesPopup::StateExit_Dismissing() {
-    for (const auto& [image, sprite] : std::exchange(m_ownSprites, {})) image->SetSprite(sprite);
+    for (const auto& [image, sprite] : std::exchange(m_ownSprites, {})) {
+        image->SetSprite(sprite);
+        if (!sprite) image->Object().SetActive(false);
+    }
     m_CASK.reset();
     FVShopBase::StateExit_Dismissing();
 }

@@ -107,6 +107,7 @@ engine::Maybe<ShopItemController> FVShopBase::AddCard(const ShopItemPtr& item, e
         return {};
     }
     if (const auto button = controller->FIPurchaseButton()) RegisterInputs({button.Get()});
+    controller->Update();  // its countdown shows at once
     return *m_shopItems.emplace_back(std::move(controller));
 }
 

@@ -5,7 +5,7 @@
 #include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_result.h"
 #include "game/social/bots/participants.h"
-#include "game/social/mischief_social_feature_game_settings.h"
+#include "game/social/mischief/mischief_social_feature_game_settings.h"
 #include "services/settings/settings_provider_base.h"
 
 namespace account {

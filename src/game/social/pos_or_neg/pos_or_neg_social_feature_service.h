@@ -4,7 +4,7 @@
 #include "game/account/game_account_provider.h"
 #include "game/board/runtime/board_features.h"
 #include "game/social/bots/participants.h"
-#include "game/social/pos_or_neg_social_feature_game_settings.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 #include "kit/framework/services/service.h"
 
 namespace account {

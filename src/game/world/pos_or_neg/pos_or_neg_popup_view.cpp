@@ -7,7 +7,7 @@
 #include "engine/draw/canvas_group.h"
 #include "game/framework/game_message_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/social/pos_or_neg_social_feature_game_settings.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"

@@ -8,6 +8,7 @@
 #include "game/events/end_of_content_event.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/i_flow_input.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 
@@ -61,10 +62,10 @@ void TimedMedallionView::UpdateTimerLabel() {
         if (!std::exchange(m_isShownAsExpired, true)) m_mono->SetLocKeyForTimeUp(m_timeExpiredLocaKey);
         return;
     }
-    if (now < m_nextTimeLabelRefreshTime && end == m_shownEndTime && !m_isShownAsExpired) return;
+    const auto minute = TimeSpan::Minutes(1);
+    if (!framework::IsPauseOver(now, m_nextTimeLabelRefreshTime, minute) && end == m_shownEndTime && !m_isShownAsExpired) return;
 
-    const std::int64_t minute = TimeSpan::Minutes(1).ticks;
-    m_nextTimeLabelRefreshTime = now + TimeSpan{remaining.ticks % (remaining.ticks >= minute ? minute : TimeSpan::k_ticksPerSecond)};
+    m_nextTimeLabelRefreshTime = now + TimeSpan{remaining.ticks % (remaining >= minute ? minute.ticks : TimeSpan::k_ticksPerSecond)};
     m_shownEndTime = end;
     m_isShownAsExpired = false;
     m_mono->SetTimerLabel(

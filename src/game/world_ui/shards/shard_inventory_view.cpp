@@ -61,6 +61,8 @@ void FMShardInventory::ZeroScrollViewPosition() {
     m_scrollView->SetVerticalPosition(1);
 }
 
+void FMShardInventory::SetScrollable(bool isScrollable) { m_scrollView->SetVertical(isScrollable); }
+
 void FMShardInventory::UpdateScrollViewContentHeight(int count) {
     const engine::GridLayout& grid = *m_gridLayout;
     const float rows = std::ceil(static_cast<float>(count) / static_cast<float>(std::max(grid.ConstraintCount(), 1)));
@@ -151,6 +153,7 @@ void FVShardInventory::StateEntry_Presenting() {
     // With nothing to claim, the player would be locked in.
     const auto first = m_activeShardElements.empty() ? nullptr : m_activeShardElements.front()->element.Get();
     if (IsShardTutorialDue(shards) && first && first->ClaimButton && first->ClaimButton->Object().IsActive()) m_tutorialTile = first;
+    m_mono.SetScrollable(!m_tutorialTile);  // nothing else can be pressed, so it stays in sight
     FVTabScreen::StateEntry_Presenting();
 }
 
@@ -196,6 +199,7 @@ void FVShardInventory::OnShardClaimButtonPressed(const Tile& tile) {
     const bool isAskedFor = m_tutorialTile && m_tutorialTile == tile.element;
     if (CurrentState() != State::Interactive || (!isAskedFor && InputState() != framework::FlowInputState::Interactive)) return;
     if (isAskedFor) std::exchange(m_tutorialTile, nullptr)->RemoveSortingOverride();
+    m_mono.SetScrollable(true);
     SetInputState(framework::FlowInputState::Interactive);
     m_lastClaimedShard = tile.key;
     SendMessageToParentFlowState(std::make_shared<ShardInteractionFlowMessage>(tile.key, ShardInteractionFlowMessage::k_shardClaimMessage));

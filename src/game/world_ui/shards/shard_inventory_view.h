@@ -52,6 +52,7 @@ public:
     void SetPrerequisitesUnmetVisibility(bool isVisible);
     void SetPrerequisitesUnmetLabel(const std::string& text);
     void ZeroScrollViewPosition();
+    void SetScrollable(bool isScrollable);
     // For so many tiles, with room below them for the bottom bar.
     void UpdateScrollViewContentHeight(int count);
 

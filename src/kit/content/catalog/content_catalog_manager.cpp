@@ -1,5 +1,6 @@
 #include "kit/content/catalog/content_catalog_manager.h"
 
+#include "kit/content/packs/app_pack.h"
 #include "kit/content/packs/integrity_utils.h"
 #include "kit/content/variants/client_permutation_set_manager.h"
 #include "kit/content/variants/request_utils.h"
@@ -254,6 +255,7 @@ void ContentCatalogManager::RemovePackInPackManager(std::string_view, const std:
 }
 
 void ContentCatalogManager::RemoveMountedPack(std::string_view name) {
+    if (name == AppPack::k_name) return;  // it came with the game, whatever a server lists under its name
     const auto pack = m_packManager.GetPack(name);
     if (pack) RemovePackInPackManager(name, pack->FileSystemPath());
 }

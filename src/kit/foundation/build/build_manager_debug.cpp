@@ -11,6 +11,7 @@
 namespace foundation {
 
 static const engine::Registered<BuildManagerDebug> s_buildManagerDebug;
+static const engine::Registered<BuildManagerDebugPage> s_buildManagerDebugPage;
 
 void BuildManagerDebug::Describe(engine::Fields& f) {
     f("gmEnvironmentText", m_gmEnvironmentText)("testDefineText", m_testDefineText)("persistentDefineText", m_persistentDefineText);

@@ -2,6 +2,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "kit/debug/debug_menu_page.h"
 
 namespace engine {
 class Label;
@@ -27,5 +28,7 @@ private:
     LabelRef m_buildPlatformText;
     LabelRef m_vendorText;
 };
+
+class BuildManagerDebugPage : public debug::DebugMenuPage {};
 
 }  // namespace foundation

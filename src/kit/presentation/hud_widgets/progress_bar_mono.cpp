@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "engine/draw/pictures/sprite.h"
 #include "engine/ui/slider.h"
 #include "kit/foundation/maths/math_extensions.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -15,11 +14,6 @@ namespace {
 const engine::Registered<ProgressBarMono> s_progressBar;
 const engine::Registered<ImageProgressBarMono> s_imageProgressBar;
 const engine::Registered<TradeProgressBarMono> s_tradeProgressBar;
-
-glm::vec4 BorderOf(const engine::Image& image) {
-    const auto sprite = image.GetSprite();
-    return sprite ? sprite->Border() : glm::vec4(0);
-}
 
 }  // namespace
 
@@ -33,11 +27,6 @@ void ProgressBarMono::Describe(engine::Fields& f) {
 void ProgressBarMono::SetSliderValue(float value) { m_slider->SetNormalisedValue(value); }
 float ProgressBarMono::GetSliderValue() const { return m_slider->Value(); }
 float ProgressBarMono::GetNormalisedSliderValue() const { return m_slider->NormalisedValue(); }
-
-glm::vec4 ProgressBarMono::GetBackgroundImageBorder() const { return BorderOf(*m_backgroundImage); }
-glm::vec4 ProgressBarMono::GetFillImageBorder() const { return BorderOf(*m_fillImage); }
-void ProgressBarMono::SetBackgroundImage(std::shared_ptr<engine::Sprite> sprite) { m_backgroundImage->SetSprite(std::move(sprite)); }
-void ProgressBarMono::SetFillImage(std::shared_ptr<engine::Sprite> sprite) { m_fillImage->SetSprite(std::move(sprite)); }
 
 void ImageProgressBarMono::Describe(engine::Fields& f) {
     ProgressBarMono::Describe(f);

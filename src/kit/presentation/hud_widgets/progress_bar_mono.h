@@ -1,8 +1,6 @@
 #pragma once
 
 #include <glm/vec2.hpp>
-#include <glm/vec4.hpp>
-#include <memory>
 
 #include "engine/base/curve.h"
 #include "engine/base/ref.h"
@@ -12,7 +10,6 @@
 namespace engine {
 class Image;
 class Slider;
-class Sprite;
 }  // namespace engine
 
 namespace foundation {
@@ -38,11 +35,9 @@ public:
     engine::EventList& OnProgressBarAnimationBeginsEvent() { return m_onProgressBarAnimationBeginsEvent; }
     engine::EventList& OnProgressBarAnimationEndsEvent() { return m_onProgressBarAnimationEndsEvent; }
 
-    // Left, bottom, right, top; 0 without a picture.
-    glm::vec4 GetBackgroundImageBorder() const;
-    glm::vec4 GetFillImageBorder() const;
-    void SetBackgroundImage(std::shared_ptr<engine::Sprite> sprite);
-    void SetFillImage(std::shared_ptr<engine::Sprite> sprite);
+    // For a theme.
+    const engine::Ref<engine::Image>& FillImage() const { return m_fillImage; }
+    const engine::Ref<engine::Image>& BackgroundImage() const { return m_backgroundImage; }
 
     void Describe(engine::Fields& f) override;
 

@@ -2,6 +2,8 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/text/text_painter.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/service_manager.h"
 #include "kit/foundation/texts/localised_text_font_group.h"
@@ -13,6 +15,7 @@ namespace presentation {
 namespace {
 
 constexpr const char* k_fontGroupLibraryPath = "Fonts/FontGroupLibrary";
+constexpr const char* k_usualFontKey = "Main";
 
 // The next place in braces with something between them; none from there on.
 struct Placeholder {
@@ -34,7 +37,8 @@ bool IsMissing(std::string_view text, std::string_view key) {
 
 GameLocalisationService::GameLocalisationService(engine::Engine& engine, foundation::IBrisaFileSystems& fileSystems,
                                                  const foundation::IDeviceLocaleProvider& deviceLocales)
-    : m_resources(engine.GetAssets()),
+    : m_engine(engine),
+      m_resources(engine.GetAssets()),
       m_localisationManager(std::make_unique<foundation::LocalisationManager>(
           std::make_unique<foundation::BuiltInLanguagesProvider>(m_resources), deviceLocales, fileSystems.Unencrypted(),
           fileSystems.Encrypted(), engine.Clock())),
@@ -59,6 +63,7 @@ GameLocalisationService::~GameLocalisationService() {
 
 void GameLocalisationService::OnLocaleChanged() {
     if (const auto& language = m_localisationManager->CurrentLanguage()) m_fontManager->OnLocaleChanged(language->LanguageCode());
+    if (auto font = m_fontManager->TryGetFontForActiveLocale(k_usualFontKey)) m_engine.GetDrawing().GetText().SetUsualFont(std::move(font));
 }
 
 std::string GameLocalisationService::GetLocalisedTextFromKey(std::string_view key) const {

@@ -52,6 +52,7 @@ public:
 private:
     void OnLocaleChanged();
 
+    engine::Engine& m_engine;
     const foundation::EngineResourceLoader m_resources;
     std::unique_ptr<foundation::LocalisationManager> m_localisationManager;
     std::shared_ptr<foundation::LocalisedTextFontGroupLibrary> m_fontGroupLibrary;

@@ -21,7 +21,7 @@ public:
         CheckReceivers();
         if (type.spawner) ExpectType(type.spawner->predictionPrototype);
         if (type.children) {
-            for (const EntityChildSpecification& child : type.children->children) ExpectType(child.entityType);
+            for (const EntityChildSpecification& child : type.children->children) CheckChild(child);
         }
         // A matched piece leaves its group when its animation has been shown.
         if (type.matching && !type.matching->color.matchAnimationViewDriver.active) Report("shows no animation when it matches");
@@ -71,6 +71,15 @@ private:
         for (const char* rule : {"Pressable", "Activatable"}) {
             if (HasRule(rule)) ExpectReceivers({rule});
         }
+    }
+
+    // Whichever of two equals is drawn last hides the other.
+    void CheckChild(const EntityChildSpecification& child) {
+        ExpectType(child.entityType);
+        const auto other = m_library.TryGetSpecification(child.entityType);
+        const bool sharesCell = child.positionOffset == NumberVector2{} && child.additionalOrderOffset == 0;
+        if (other && sharesCell && other->position.layerViewDriver.layerName == m_type->position.layerViewDriver.layerName)
+            Report("lies neither in front of its " + child.entityType + " nor behind it");
     }
 
     void ExpectRule(const char* rule) {

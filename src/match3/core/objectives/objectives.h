@@ -111,7 +111,7 @@ public:
     // May be raised more than once.
     virtual void AllObjectivesCompleted() = 0;
     virtual void ObjectiveCollected(std::string_view objectiveContext) = 0;
-    // The board point under the objective's counter, where collected pieces fly.
+    // Where the objective's counter stands in the scene: collected pieces fly there.
     virtual NumberVector2 GetPositionFor(const IObjectiveData& objective) = 0;
 };
 

@@ -77,7 +77,7 @@ public:
 struct EntityClaimInformation {
     IEntity& entity;
     Maybe<ObjectiveClaimer> claimer;
-    NumberVector2 claimDestination{};  // board space
+    NumberVector2 claimDestination{};  // in the scene, for the middle of the picture
     std::string claimContext;
     int claimValue = 0;
     std::function<void(const EntityClaimInformation&)> claimCompleteAction;

@@ -20,7 +20,35 @@
 
 namespace match3 {
 
-static const engine::Registered<GeneratorBehaviorExtraProxySO> s_generatorExtra;
+namespace {
+
+const engine::Registered<GeneratorBehaviorExtraProxySO> s_generatorExtra;
+
+bool IsFlyingIn(const IEntity& token) {
+    const auto& beginning = token.Lifecycle()->LifecycleBeginDelegates();
+    return std::any_of(beginning.begin(), beginning.end(), [](const IEntityLifecycleDelegate* delegate) {
+        return dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate) != nullptr;
+    });
+}
+
+void ReplaceAfter(Number duration, IEntity& piece) {
+    IEntityLifecycleModule& lifecycle = *piece.Lifecycle();
+    auto& replacement = piece.Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
+    if (piece.Damage()) piece.Damage()->AddLocker(replacement);
+    piece.FlowLock().TryLock(replacement);  // it keeps the cell for the token, whatever happens below
+    lifecycle.TryAddEndDelegate(replacement);
+    lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::Destroy);
+    lifecycle.SetCausesDamageOnRemoval(false);
+    lifecycle.TryEndLifecycle();
+}
+
+void PlayFromStart(Maybe<EVDAnimation> driver) {
+    if (!driver) return;
+    driver->SetActive(true);
+    driver->Value()->SetNormalisedProgress(0, true);
+}
+
+}  // namespace
 
 void GeneratorBehaviorExtraProxySO::Describe(engine::Fields& f) {
     constexpr auto k_byName = engine::FieldStyle::ByName;
@@ -319,26 +347,15 @@ bool GeneratorBehaviourModule::ReplacePieces(IEntity& token, Number duration) {
             pieces.push_back(entity);
         }
     }
-    const auto isStraightFlight = [](const IEntityLifecycleDelegate* delegate) {
-        return dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate) != nullptr;
-    };
     bool wasOrdinaryPiece = false;
     for (IEntity* piece : pieces) {
-        IEntityLifecycleModule& lifecycle = *piece->Lifecycle();
-        const auto& beginning = lifecycle.LifecycleBeginDelegates();
-        const bool wasFlyingIn = std::any_of(beginning.begin(), beginning.end(), isStraightFlight);
+        const bool wasFlyingIn = IsFlyingIn(*piece);
         wasOrdinaryPiece |= !wasFlyingIn;
-        if (lifecycle.ShouldEnd()) {
-            if (wasFlyingIn) CountForObjective(*piece);
-            continue;
+        if (!piece->Lifecycle()->ShouldEnd()) {
+            ReplaceAfter(duration, *piece);
+        } else if (wasFlyingIn) {
+            CountForObjective(*piece);
         }
-        auto& replacement = piece->Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
-        if (piece->Damage()) piece->Damage()->AddLocker(replacement);
-        piece->FlowLock().TryLock(replacement);  // it keeps the cell for the token, whatever happens below
-        lifecycle.TryAddEndDelegate(replacement);
-        lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::Destroy);
-        lifecycle.SetCausesDamageOnRemoval(false);
-        lifecycle.TryEndLifecycle();
     }
     return wasOrdinaryPiece;
 }
@@ -382,12 +399,7 @@ void GeneratorBehaviourModule::Close() {
         if (const int remaining = GetLargestRemainingHealth(Entity()); remaining >= 1) health->TryModifyHealth(remaining);
     }
     if (Entity().Target()) Entity().Target()->DecommissionTarget();
-    const auto restart = [](Maybe<EVDAnimation> driver) {
-        if (!driver) return;
-        driver->SetActive(true);
-        driver->Value()->SetNormalisedProgress(0, true);
-    };
-    restart(m_closingAnimationViewDriver);
+    PlayFromStart(m_closingAnimationViewDriver);
     if (m_settings.closedAnimation.active && !m_settings.closedAnimation.animationName.empty()) {
         m_closingAnimationStarted = true;
         ScheduleUpdateNextFrame();
@@ -410,29 +422,29 @@ void GeneratorBehaviourModule::Update() {
         --m_generationsQueued;
         GenerateNow();
     }
-    if (AreTokensPending()) {
-        if (RemainingTokens() - GeneratedTokens() > 0) {
-            FallBack();
-            if (!m_closingAnimationStarted) {
-                ScheduleUpdateNextFrame();
-                return;
-            }
-        } else {
-            m_pendingQuantityToGenerate = 0;
-            m_stage = Stage::Waiting;
-            CompleteGeneration();
-        }
+    if (AreTokensPending()) UpdatePendingTokens();
+    if (m_closingAnimationStarted) UpdateClosingAnimation();
+}
+
+void GeneratorBehaviourModule::UpdatePendingTokens() {
+    if (RemainingTokens() - GeneratedTokens() > 0) {
+        FallBack();
+        if (!m_closingAnimationStarted) ScheduleUpdateNextFrame();
+        return;
     }
-    if (!m_closingAnimationStarted) return;
+    m_pendingQuantityToGenerate = 0;
+    m_stage = Stage::Waiting;
+    CompleteGeneration();
+}
+
+void GeneratorBehaviourModule::UpdateClosingAnimation() {
     m_closingAnimationTimePassed += Delta();
     if (m_closingAnimationTimePassed <= m_settings.closingAnimation.animationDuration) {
         ScheduleUpdateNextFrame();
         return;
     }
     m_closingAnimationStarted = false;
-    if (!m_closedAnimationViewDriver) return;
-    m_closedAnimationViewDriver->SetActive(true);
-    m_closedAnimationViewDriver->Value()->SetNormalisedProgress(0, true);
+    PlayFromStart(m_closedAnimationViewDriver);
 }
 
 }  // namespace match3

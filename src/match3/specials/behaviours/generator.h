@@ -122,8 +122,9 @@ private:
 
     void CompleteGeneration();
     void Close();
-    void ShowClosingAnimation();
     void UpdateDelay();
+    void UpdatePendingTokens();
+    void UpdateClosingAnimation();
 
     // Where the tokens go.
     using Entities = std::vector<IEntity*>;

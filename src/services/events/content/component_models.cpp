@@ -34,26 +34,11 @@ void ComponentCollectableItemsModel::DataModel::Describe(engine::Fields& f) {
     names("type", type, k_required)("itemGroupRel", itemGroupRel, k_required)("viewRel", viewRel, k_required);
 }
 
-void ComponentCollectableItemsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
-
 void ComponentCriterionModel::DataModel::Describe(engine::Fields& f) { f("type", type, k_required)("value", value, k_required); }
-
-void ComponentCriterionModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
 
 void ComponentGoalsModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
     names("goalType", goalType)("rules", rules, k_required);
-}
-
-void ComponentGoalsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
 }
 
 void ComponentRewardsModel::DataModel::Describe(engine::Fields& f) {
@@ -62,17 +47,7 @@ void ComponentRewardsModel::DataModel::Describe(engine::Fields& f) {
     names("rewardViewRel", rewardViewRel, k_required)("iapId", iapId)("additionalUnlockCriteria", additionalUnlockCriteria);
 }
 
-void ComponentRewardsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
-
 void ComponentLevelGroupsModel::DataModel::Describe(engine::Fields& f) { f("levels", levels, k_required); }
-
-void ComponentLevelGroupsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
 
 void ComponentDistributionsModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
@@ -81,19 +56,9 @@ void ComponentDistributionsModel::DataModel::Describe(engine::Fields& f) {
     names("distributionViewRel", distributionViewRel, k_required);
 }
 
-void ComponentDistributionsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
-
 void ComponentGameTasksModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
     names("taskId", taskId, k_required)("taskValue", taskValue, k_required)("rewardValue", rewardValue, k_required);
-}
-
-void ComponentGameTasksModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
 }
 
 void ComponentItemDistributionsModel::DataModel::Describe(engine::Fields& f) {
@@ -101,19 +66,9 @@ void ComponentItemDistributionsModel::DataModel::Describe(engine::Fields& f) {
     names("distributions", distributions, k_required)("itemGroupRel", itemGroupRel, k_required);
 }
 
-void ComponentItemDistributionsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
-
 void ComponentItemGroupsModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
     names("viewRel", viewRel, k_required)("gameplayItems", gameplayItems, k_required);
-}
-
-void ComponentItemGroupsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
 }
 
 void ComponentLevelCriteriaGroupsModel::DataModel::Describe(engine::Fields& f) {
@@ -121,28 +76,13 @@ void ComponentLevelCriteriaGroupsModel::DataModel::Describe(engine::Fields& f) {
     names("levelCriteriaRels", levelCriteriaRels, k_required);
 }
 
-void ComponentLevelCriteriaGroupsModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
-
 void ComponentLevelCriterionModel::DataModel::Describe(engine::Fields& f) { f("type", type, k_required)("value", value, k_required); }
-
-void ComponentLevelCriterionModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
-}
 
 void ComponentTiersModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
     names("tierUpRankings", tierUpRankings, k_required)("tierDownRanking", tierDownRanking, k_required)("previousTier", previousTier,
                                                                                                         k_required);
     names("nextTier", nextTier, k_required);
-}
-
-void ComponentTiersModel::Describe(engine::Fields& f) {
-    EventComponent::Describe(f);
-    f("data", data, k_required);
 }
 
 }  // namespace events

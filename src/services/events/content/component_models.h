@@ -50,7 +50,10 @@ struct CreditsModel : CreditableItem {
     void Describe(engine::Fields& f);
 };
 
-struct ComponentCollectableItemsModel : EventComponent {
+template <class Kind>
+using FrameworkComponent = ComponentWithData<Kind, engine::FieldStyle::Required>;
+
+struct ComponentCollectableItemsModel : FrameworkComponent<ComponentCollectableItemsModel> {
     static constexpr const char* typeAndVersion = "collectable-item-v1";
     struct DataModel {
         std::string type;  // the item's id
@@ -59,12 +62,9 @@ struct ComponentCollectableItemsModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentCriterionModel : EventComponent {
+struct ComponentCriterionModel : FrameworkComponent<ComponentCriterionModel> {
     static constexpr const char* typeAndVersion = "criterion-v1";
     struct DataModel {
         std::string type;
@@ -72,12 +72,9 @@ struct ComponentCriterionModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentGoalsModel : EventComponent {
+struct ComponentGoalsModel : FrameworkComponent<ComponentGoalsModel> {
     static constexpr const char* typeAndVersion = "goal-v3";
     struct DataModel {
         std::string goalType;
@@ -85,12 +82,9 @@ struct ComponentGoalsModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentRewardsModel : EventComponent {
+struct ComponentRewardsModel : FrameworkComponent<ComponentRewardsModel> {
     static constexpr const char* typeAndVersion = "reward-v2";
     struct DataModel {
         engine::List<RulesModel> rules;
@@ -102,26 +96,20 @@ struct ComponentRewardsModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentLevelGroupsModel : EventComponent {
+struct ComponentLevelGroupsModel : FrameworkComponent<ComponentLevelGroupsModel> {
     static constexpr const char* typeAndVersion = "level-group-v1";
     struct DataModel {
         engine::List<int> levels;
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 // The framework only checks and keeps the kinds from here on.
 
-struct ComponentDistributionsModel : EventComponent {
+struct ComponentDistributionsModel : FrameworkComponent<ComponentDistributionsModel> {
     static constexpr const char* typeAndVersion = "distribution-v2";
     struct DataModel {
         float chance = 0;
@@ -131,12 +119,9 @@ struct ComponentDistributionsModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentGameTasksModel : EventComponent {
+struct ComponentGameTasksModel : FrameworkComponent<ComponentGameTasksModel> {
     static constexpr const char* typeAndVersion = "task-v1";
     struct DataModel {
         std::string taskId;
@@ -145,12 +130,9 @@ struct ComponentGameTasksModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentItemDistributionsModel : EventComponent {
+struct ComponentItemDistributionsModel : FrameworkComponent<ComponentItemDistributionsModel> {
     static constexpr const char* typeAndVersion = "item-distribution-v1";
     struct DataModel {
         engine::List<std::string> distributions;
@@ -158,12 +140,9 @@ struct ComponentItemDistributionsModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentItemGroupsModel : EventComponent {
+struct ComponentItemGroupsModel : FrameworkComponent<ComponentItemGroupsModel> {
     static constexpr const char* typeAndVersion = "item-group-v1";
     struct DataModel {
         std::string viewRel;
@@ -171,24 +150,18 @@ struct ComponentItemGroupsModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentLevelCriteriaGroupsModel : EventComponent {
+struct ComponentLevelCriteriaGroupsModel : FrameworkComponent<ComponentLevelCriteriaGroupsModel> {
     static constexpr const char* typeAndVersion = "level-criteria-group-v1";
     struct DataModel {
         engine::List<std::string> levelCriteriaRels;
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentLevelCriterionModel : EventComponent {
+struct ComponentLevelCriterionModel : FrameworkComponent<ComponentLevelCriterionModel> {
     static constexpr const char* typeAndVersion = "level-criterion-v1";
     struct DataModel {
         std::string type;
@@ -196,12 +169,9 @@ struct ComponentLevelCriterionModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
-struct ComponentTiersModel : EventComponent {
+struct ComponentTiersModel : FrameworkComponent<ComponentTiersModel> {
     static constexpr const char* typeAndVersion = "tier-v1";
     struct DataModel {
         std::string tierUpRankings;
@@ -211,9 +181,6 @@ struct ComponentTiersModel : EventComponent {
 
         void Describe(engine::Fields& f);
     } data;
-
-    std::string GetTypeAndVersion() const override { return typeAndVersion; }
-    void Describe(engine::Fields& f) override;
 };
 
 }  // namespace events

@@ -6,6 +6,7 @@
 
 #include "engine/base/ordered.h"
 #include "engine/data/described.h"
+#include "engine/data/fields.h"
 #include "engine/data/value.h"
 
 namespace events {
@@ -20,6 +21,16 @@ public:
     bool IsValid() const { return !rel.empty() && !type.empty() && type == GetTypeAndVersion(); }
     // A kind calls this, and adds its data.
     void Describe(engine::Fields& f) override;
+};
+
+// For a kind that states its typeAndVersion and holds its data.
+template <class Kind, engine::FieldStyle k_dataStyle = engine::FieldStyle::Plain>
+struct ComponentWithData : EventComponent {
+    std::string GetTypeAndVersion() const override { return Kind::typeAndVersion; }
+    void Describe(engine::Fields& f) override {
+        EventComponent::Describe(f);
+        f("data", static_cast<Kind&>(*this).data, k_dataStyle);
+    }
 };
 
 // Knows the kinds of component by their keys: the framework's own, and the views of the game's events.

@@ -1,6 +1,7 @@
 #include "services/events/leaderboards/leaderboard_update_module.h"
 
 #include "engine/base/undo.h"
+#include "kit/framework/time/pause.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/event_service.h"
 
@@ -11,7 +12,8 @@ bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const {
 }
 
 bool LeaderboardUpdateModule::CanUpdateLeaderboard() const {
-    return m_nextUpdateTime <= m_gameEvent.UtcNow() && !m_leaderboardUpdateInProgress;
+    const auto interval = engine::TimeSpan::Seconds(m_updateIntervalSeconds);
+    return framework::IsPauseOver(m_gameEvent.UtcNow(), m_nextUpdateTime, interval) && !m_leaderboardUpdateInProgress;
 }
 
 engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallbackGmIdToFind) {

@@ -2,7 +2,7 @@
 
 #include "engine/base/waits.h"
 #include "engine/scene/scene_object.h"
-#include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 
 namespace promo_play {
 

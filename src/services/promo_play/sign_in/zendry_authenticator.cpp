@@ -6,8 +6,8 @@
 #include "services/backend/transport/http_request_provider.h"
 #include "services/promo_play/sign_in/auth_browser.h"
 #include "services/promo_play/sign_in/zendry_auth_flow.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 #include "services/promo_play/sign_in/zendry_facebook_login.h"
-#include "services/promo_play/zendry_auth_webview_controller.h"
 
 namespace promo_play {
 

@@ -1,4 +1,4 @@
-#include "game/social/pos_or_neg_social_feature_selectable_cards.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_selectable_cards.h"
 
 #include <algorithm>
 #include <fmt/format.h>

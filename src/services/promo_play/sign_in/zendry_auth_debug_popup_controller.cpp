@@ -1,9 +1,9 @@
-#include "services/promo_play/zendry_auth_debug_popup_controller.h"
+#include "services/promo_play/sign_in/zendry_auth_debug_popup_controller.h"
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 
 namespace promo_play {
 

@@ -1,4 +1,4 @@
-#include "game/events/leaderboard_score_sending_service.h"
+#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 
 #include "services/leaderboards/leaderboards_service.h"
 

@@ -1,4 +1,4 @@
-#include "game/social/pos_or_neg_social_feature_game_settings.h"
+#include "game/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/notification_settings_models.h"
+#include "game/analytics/notifications/notification_settings_models.h"
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/remote_settings_notices_data_model.h"
+#include "game/analytics/notices/remote_settings_notices_data_model.h"
 
 #include "engine/data/fields.h"
 

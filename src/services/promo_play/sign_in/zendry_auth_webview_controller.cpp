@@ -1,4 +1,4 @@
-#include "services/promo_play/zendry_auth_webview_controller.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"

@@ -1,35 +1,35 @@
-#include "engine/draw/graphics_thread.h"
+#include "engine/base/job_thread.h"
 
 #include <future>
 #include <utility>
 
 namespace engine {
 
-GraphicsThread::~GraphicsThread() {
+JobThread::~JobThread() {
     Post({});
     m_thread.join();
 }
 
-GraphicsThread::Ticket GraphicsThread::Post(Job job) {
+JobThread::Ticket JobThread::Post(Job job) {
     const std::scoped_lock lock(m_lock);
     m_jobs.push_back(std::move(job));
     m_posted.notify_one();
     return ++m_lastPosted;
 }
 
-void GraphicsThread::WaitFor(Ticket ticket) {
+void JobThread::WaitFor(Ticket ticket) {
     std::unique_lock lock(m_lock);
     m_done.wait(lock, [&] { return m_lastDone >= ticket; });
 }
 
-void GraphicsThread::Run(const Job& job) {
+void JobThread::Run(const Job& job) {
     std::packaged_task<void()> task(job);
     WaitFor(Post(std::ref(task)));
     task.get_future().get();
 }
 
 // An empty job is the last.
-void GraphicsThread::Work() {
+void JobThread::Work() {
     std::unique_lock lock(m_lock);
     while (true) {
         m_posted.wait(lock, [this] { return !m_jobs.empty(); });

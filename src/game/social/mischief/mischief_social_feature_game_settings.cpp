@@ -1,4 +1,4 @@
-#include "game/social/mischief_social_feature_game_settings.h"
+#include "game/social/mischief/mischief_social_feature_game_settings.h"
 
 #include "engine/data/fields.h"
 
