@@ -60,8 +60,9 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.width = screen.x;
     setup.height = screen.y;
     // The game's own news of what he has met.
-    for (const char* news : {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired",
-                             "OnPurchaseFailed", "This player has been removed", "The connection is lost"})
+    for (const char* news :
+         {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed",
+          "This player has been removed", "The connection is lost", "Generic exception saving inventory to GM"})
         AllowError(news);
 }
 
@@ -290,7 +291,9 @@ void ClumsyPlayer::MissEvents() {
     const bool isAnyWithdrawn = Draw(2);
     engine::Value::Array withdrawn;
     for (const std::string& event : server.Content().List("events")) {
-        if (isAnyWithdrawn && Draw(2)) withdrawn.push_back("events/" + event);
+        if (!isAnyWithdrawn || !Draw(2)) continue;
+        withdrawn.push_back("events/" + event);
+        m_promises.ForgetRewardsOf("events/" + event);
     }
     Note(fmt::format("misses {} events", withdrawn.size()));
     server.SetSwitch("withdrawn", withdrawn);

@@ -89,6 +89,8 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
 void Promises::ExpectNoRewardTwice(const Saved& now) const {
     const auto& before = m_saved.at(m_device).rewards;
     for (const auto& [id, isClaimed] : now.rewards) {
+        const auto isOfThisReward = [&id](const std::string& event) { return id.find(event) != std::string::npos; };
+        if (std::ranges::any_of(m_withdrawnEvents, isOfThisReward)) continue;
         const auto found = before.find(id);
         EXPECT_TRUE(isClaimed || found == before.end() || !found->second) << id << " can be claimed again";
     }

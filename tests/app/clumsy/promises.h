@@ -32,6 +32,8 @@ public:
     void ExpectAllOrdersDelivered(GameOnDevice& game);
     // When that holds for every device.
     void ExpectNoOrderDeliveredTwice() const;
+    // Of an event that is taken back, the game forgets all.
+    void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
 private:
     // What only ever grows.
@@ -58,6 +60,7 @@ private:
     std::string m_device;
     engine::Ref<stand_ins::StandInStore> m_store;
     engine::IDeviceClock* m_clock = nullptr;
+    std::set<std::string> m_withdrawnEvents;
     std::set<std::string> m_orders;        // of both devices
     std::map<std::string, Saved> m_saved;  // by device
     std::set<std::string> m_choosers;      // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
