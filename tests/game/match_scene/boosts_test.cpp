@@ -180,6 +180,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
         ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
         EXPECT_EQ(game.Count(Money), 100);
         EXPECT_EQ(game.Count(InGameBoostDamageSingle), 3);
+        EXPECT_EQ(game.Account().DeferredInventory().GetQuantity(InGameBoostDamageSingle), 3);
     }
     GameOnDevice game(m_device);
     ASSERT_TRUE(game.WaitForLevel());
