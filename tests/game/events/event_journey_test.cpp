@@ -409,6 +409,7 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     PassTime(TimeSpan::Days(3));
     EXPECT_EQ(Find("SeasideFair")->StateCategory(), Terminated);
     EXPECT_FALSE(star());
+    EXPECT_TRUE(Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopBackgroundDecalImageRel")) << "the shop's own look";
     EXPECT_EQ(CountEndReports("SeasideFair"), 0);
 
     setup.isOnline = true;

@@ -178,6 +178,7 @@ void CreateAnalyticsServices(Composition& c) {
         .build = c.Get<const foundation::BuildData>(),
     };
     InstallProviderFactories(c, c.Add<analytics::GameAnalyticsService>(setup));
+    c.Get<backend::GameManagerService>().RegisterUserIdEventConsumer(setup.analyticsManager);
     CreateAnalyticsListeners(c);
     c.Add<analytics::DeepLinkingService>(setup.analyticsManager, c.Engine().GetPreferences());
 }
