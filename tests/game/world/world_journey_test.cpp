@@ -61,6 +61,16 @@ protected:
         Service<framework::SignalService>().Subscribe<analytics::DiceRollSignal>(&diary, &TurnDiary::OnRoll);
     }
 
+    // By the plus beside the coins, and back.
+    testing::AssertionResult LookIntoShop(const char* shop) {
+        const std::string popup = Screen();
+        for (const char* button : {"AddMoneyButtonPressed", "Close"}) {
+            if (const auto tapped = Tap(button); !tapped) return tapped;
+            if (const auto arrived = WaitFor(std::exchange(shop, popup.c_str())); !arrived) return arrived;
+        }
+        return testing::AssertionSuccess();
+    }
+
     // Well inside the screen.
     testing::AssertionResult IsInView(const glm::vec3& point) {
         const glm::vec2 share = OnScreen(point) / ScreenSize();
@@ -192,6 +202,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(Tap("Line"));
     ASSERT_TRUE(WaitFor("FSWorldBoostPurchasePopup"));
+    ASSERT_TRUE(LookIntoShop("FSWorldShop"));
     ASSERT_TRUE(Tap("InGameBoostPurchasePopupPurchaseButtonPressed"));
     ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
     EXPECT_EQ(Game().Count(PreGameBoostLineBomb), 3);
@@ -200,6 +211,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     while (lives.GetNumLives() > 0) ASSERT_TRUE(lives.TryDeductLife());
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(WaitFor("FSMoreLivesPopup"));
+    ASSERT_TRUE(LookIntoShop("FSWorldShop"));
     ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSLevelEntryPopup"; }));
     EXPECT_EQ(lives.GetNumLives(), 5);
@@ -210,6 +222,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     Game().Set(InGameBoostDamageSingle, 0);
     ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
     ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
+    ASSERT_TRUE(LookIntoShop("FSMatchGameShop"));
     ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
