@@ -1,7 +1,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 
 #include "game/account/game_account.h"
-#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/social/game_social_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"

@@ -2,7 +2,7 @@
 
 #include "event_journey.h"
 #include "game/account/progress/win_streak_service.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/inventory/ad_tracker_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"

@@ -51,7 +51,7 @@ FMPurchasePopupBase::FMPurchasePopupBase() = default;
 FMPurchasePopupBase::~FMPurchasePopupBase() = default;
 
 void FMPurchasePopupBase::Describe(engine::Fields& f) {
-    FMAnimated::Describe(f);
+    FMWithSharedButtons::Describe(f);
     f("TitleText", m_titleText)("MessageText", m_messageText)("RewardUIElementMono", m_rewardUIElementMono);
     f("InventoryAtlas", m_inventoryAtlas)("PurchaseCurrencyImage", m_purchaseCurrencyImage)("PurchaseCurrencyText", m_purchaseCurrencyText);
 }

@@ -58,7 +58,7 @@ void LivesLabels::Update(const account::PlayerLivesService& lives) const {
 }
 
 void FMNoMoreLivesPopupBase::Describe(engine::Fields& f) {
-    FMAnimated::Describe(f);
+    FMWithSharedButtons::Describe(f);
     m_labels.Describe(f);
 }
 

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/input.h"
-#include "game/analytics/sign_in_signals.h"
+#include "game/analytics/signals/sign_in_signals.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
 #include "sent_events.h"
