@@ -8,7 +8,7 @@
 #include "engine/scene/template.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/shards/shard_system_service.h"
-#include "game/analytics/board_signals.h"
+#include "game/analytics/signals/board_signals.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/board_settings.h"
