@@ -22,6 +22,11 @@ const engine::Registered<GenericMedallionRewardCeremonySettings> s_medallionCere
 const engine::Registered<GenericMedallionRewardCeremonyMono> s_medallionCeremonyMono;
 }  // namespace
 
+void MedallionCeremonyEventItem::Arrive() const {
+    if (EventMedallionCeremonyHandler) EventMedallionCeremonyHandler->OnCeremonyItemReachedDestination();
+    if (EventMedallionCeremonyHandler) EventMedallionCeremonyHandler->TryConsumeProgressChangeMessage();
+}
+
 void GenericMedallionRewardCeremonySettings::Describe(engine::Fields& f) {
     f("TweenSettings", TweenSettings)("MedallionStaggerDelay", MedallionStaggerDelay);
     f("EventCollectionNumberLingerTime", EventCollectionNumberLingerTime);
@@ -84,11 +89,7 @@ private:
                                           {this, &Collection::OnEventCurrencyLanded});
     }
 
-    void OnEventCurrencyLanded(account::InventoryTypeEnum, int) {
-        const auto& handler = m_eventItem->EventMedallionCeremonyHandler;
-        if (handler) handler->OnCeremonyItemReachedDestination();
-        if (handler) handler->TryConsumeProgressChangeMessage();
-    }
+    void OnEventCurrencyLanded(account::InventoryTypeEnum, int) { m_eventItem->Arrive(); }
 
     engine::Routine CollectInventory(float startDelay) {
         for (auto delay = Wait(startDelay); delay.Step();) co_yield engine::k_nextFrame;
