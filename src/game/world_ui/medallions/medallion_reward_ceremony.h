@@ -38,9 +38,6 @@ struct MedallionCeremonyEventItem : IMedallionCeremonyItem {
           EventMedallionCeremonyHandler(handler),
           CurrencyItem(std::move(currencyItem)) {}
 
-    // The player knows of it now.
-    void Arrive() const;
-
     const engine::Ref<events::IEventMedallionCeremonyHandler> EventMedallionCeremonyHandler;
     const std::shared_ptr<const events::EventCurrencyItem> CurrencyItem;
 };

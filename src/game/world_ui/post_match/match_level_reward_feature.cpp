@@ -17,8 +17,8 @@ namespace world_ui {
 
 using account::RewardHandlingContext;
 
-// For a ceremony during which the player may open one, or the screen of an event.
-static constexpr int k_sortOrderBehindPopups = 13;
+// For a ceremony during which the player may open one.
+static constexpr int k_sortOrderBehindPopups = 19;
 
 engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(world::WorldSceneServices& services,
                                                                                              bool isFlowStateTransitionBlocked) {
