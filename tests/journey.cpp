@@ -258,6 +258,6 @@ void Journey::OnFrameEnded() {
     const bool takesInput = IsActive(top) && top->View() && top->View()->InputState() == framework::FlowInputState::Interactive;
     if (takesInput && m_pictured.insert(top->Name()).second) SavePicture(top->Name());
 
-    static const char* const s_step = std::getenv("JOURNEY_SERIES");
-    if (s_step && top && ++m_frame % std::atoi(s_step) == 0) SavePicture(fmt::format("{:05}-{}", m_frame, top->Name()));
+    static const char* const s_every = std::getenv("JOURNEY_EVERY");
+    if (s_every && ++m_frame % std::max(1, std::atoi(s_every)) == 0) SavePicture(fmt::format("{:05} {}", m_frame, Screen()));
 }
