@@ -118,7 +118,9 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     EXPECT_TRUE(HasMedallion());
     EXPECT_FALSE(Track().CanIntroduceEvent());
 
-    WinLevel(200);
+    bool areCoinsInPouch = false;
+    WinLevel(200, [&] { areCoinsInPouch |= Screen() == "FSRewardBase" && CountHeldBack() > 0; });
+    EXPECT_TRUE(areCoinsInPouch) << "they were counted before it was opened";
     EXPECT_THAT(granted, Contains("RedRoofsPouch 2"));
     ASSERT_TRUE(Tap("Event"));
     ASSERT_TRUE(WaitFor(k_tiers));

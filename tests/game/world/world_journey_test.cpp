@@ -503,6 +503,7 @@ TEST_F(WorldJourney, TheFlightIntoALaterCityEndsAtTheTokensCorner) {
 }
 
 TEST_F(WorldJourney, ANewPlayersFirstDeedsAreTuckedUnderTheirTiles) {
+    setup.height = 1200;  // a long phone, which shows less of the board
     StartOnBoard([](account::GameAccount& account) { account.SetTag("Seen_InitialPropertyCeremony", false); });
     world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSPropertyIntroduction>(World()));
     ASSERT_TRUE(WaitFor("FSPropertyIntroduction"));

@@ -10,7 +10,9 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// All lives at once, for coins. False, and nothing is spent, when there aren't enough.
+// All lives at once, for coins. False, and nothing is spent, when there aren't enough. The first leaves it to the caller to give
+// them and to save.
+bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesService& lives);
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives);
 
 // What every popup about lives shows: how many there are, when the next one comes and what a refill costs.
