@@ -148,6 +148,12 @@ void GenericMedallionRewardCeremony::PlayCeremony(const MedallionCeremonyItems& 
     }
 }
 
+void GenericMedallionRewardCeremony::Stop() {
+    m_collectionSequences.clear();
+    m_mono->ResetAllRewards();
+    m_isPlaying = false;
+}
+
 void GenericMedallionRewardCeremony::Update() {
     if (!m_isPlaying) return;
     bool isCollecting = false;

@@ -86,6 +86,8 @@ public:
     ~GenericMedallionRewardCeremony();
 
     void PlayCeremony(const MedallionCeremonyItems& items);
+    // Icons that fly already belong to the streams.
+    void Stop();
     void Update();
     bool IsPlaying() const { return m_isPlaying; }
 
