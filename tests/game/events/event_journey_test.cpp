@@ -118,7 +118,9 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     EXPECT_TRUE(HasMedallion());
     EXPECT_FALSE(Track().CanIntroduceEvent());
 
-    WinLevel(200);
+    bool areCoinsInPouch = false;
+    WinLevel(200, [&] { areCoinsInPouch |= Screen() == "FSRewardBase" && CountHeldBack() > 0; });
+    EXPECT_TRUE(areCoinsInPouch) << "they were counted before it was opened";
     EXPECT_THAT(granted, Contains("RedRoofsPouch 2"));
     ASSERT_TRUE(Tap("Event"));
     ASSERT_TRUE(WaitFor(k_tiers));
@@ -202,6 +204,20 @@ TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwa
     const int money = Game().Count(InventoryTypeEnum::Money);
     Restart();
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money);
+}
+
+// As it may be when two devices were at different levels, or another track still runs.
+TEST_F(RewardTrackEventJourney, ATrackWithoutAMedallionHoldsNoRewardBack) {
+    StartAtLevel(8);
+    Events().CollectItemById("TokenRed", 40);
+    Wait(1.1f);
+    Account().MatchGameProgress().SetLevelIndex(3);
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_EQ(Track().StateCategory(), Loading);
+    EXPECT_TRUE(Track().Rewards()[0]->IsClaimed());
+    EXPECT_EQ(CountHeldBack(), 0);
 }
 
 TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThenGivesNothingTwice) {
@@ -395,6 +411,7 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     PassTime(TimeSpan::Days(3));
     EXPECT_EQ(Find("SeasideFair")->StateCategory(), Terminated);
     EXPECT_FALSE(star());
+    EXPECT_TRUE(Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopBackgroundDecalImageRel")) << "the shop's own look";
     EXPECT_EQ(CountEndReports("SeasideFair"), 0);
 
     setup.isOnline = true;

@@ -4,7 +4,6 @@
 #include "calendar_event_journey.h"
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 
 namespace events {
 namespace {
@@ -72,12 +71,6 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     ASSERT_TRUE(FinishTurn());
     WinLevel();
     Open();
-    bool hasFlown = false;
-    ASSERT_TRUE(Until([&] {
-        hasFlown |= World().inventoryStreamService->NumberActiveStreamSequences() > 0;
-        return !TheEvent().HasPendingProgress();
-    }));
-    EXPECT_FALSE(hasFlown) << "the level's rewards fly over the gallery";
     EXPECT_EQ(Rules().ProgressInCurrentImage(), 2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 6);
 

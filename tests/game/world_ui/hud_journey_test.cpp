@@ -127,6 +127,7 @@ TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
     ASSERT_TRUE(WaitFor("FSRewardBase"));
     Wait(1);
     EXPECT_TRUE(Sees("3"));
+    EXPECT_EQ(Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Lives), 2) << "the hearts haven't landed yet";
     SavePicture("LivesRefilled");
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Lives), 5);
@@ -234,8 +235,8 @@ TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {
     ASSERT_TRUE(begin());
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
-    Wait(0.5f);
-    EXPECT_TRUE(NothingIsHeldBack()) << "another screen has stopped the coins";
+    EXPECT_TRUE(NothingIsHeldBack());
+    EXPECT_FALSE(World().stage->Find<world_ui::FMReward>()->Object().IsActive()) << "it would play over the shop";
     ASSERT_TRUE(FinishTurn());
 
     ASSERT_TRUE(begin());

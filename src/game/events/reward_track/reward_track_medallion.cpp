@@ -7,6 +7,7 @@
 #include "engine/draw/image.h"
 #include "game/account/game_account.h"
 #include "game/account/game_account_service.h"
+#include "game/account/rewards/reward_cards.h"
 #include "game/account/rewards/reward_contexts.h"
 #include "game/config/game_configuration_service.h"
 #include "game/events/reward_items.h"
@@ -24,6 +25,10 @@ static const engine::Registered<RewardTrackMedallionMono> s_rewardTrackMedallion
 
 // The tokens don't come after a restart, or when the player has cut their ceremony short; the bar then fills without them.
 static constexpr float k_longestWaitForTokens = 6;
+
+static bool IsPouch(const engine::List<inventory::ItemPtr>& reward) {
+    return account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(reward) != nullptr;
+}
 
 // The event may have handed it to the ceremony before there was a medallion.
 static int UnseenProgressOf(const RewardTrackEvent& event) {
@@ -122,17 +127,21 @@ engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
     engine::List<int> thresholds;
     for (int i = 0; i < m_track->Goals().Count(); ++i) thresholds.Add(m_track->ThresholdOf(i).value_or(0));
 
+    bool isPouchReached = false;
     for (const ProgressSegment& segment : ProgressSegment::Along(thresholds, m_track->GetTotalProgress() - pending, pending)) {
         for (auto delay = wait(m_trackMono->ProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
         for (auto fill = m_progressBarView.AnimateProgressSequence(segment.starting, segment.reached, segment.size); fill.Step();) {
             co_yield engine::k_nextFrame;
         }
         if (segment.goalIndex >= m_track->GrandPrizeGoalIndex()) break;
-        if (segment.reached >= segment.size) AnimateRewardAtEndOfBar(segment.goalIndex);
+        if (segment.reached >= segment.size) {
+            AnimateRewardAtEndOfBar(segment.goalIndex);
+            isPouchReached |= IsPouch(m_track->GetRewardItemsForGoalIndex(segment.goalIndex));
+        }
         for (auto delay = wait(m_trackMono->PostProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
     }
     DrawBar(m_track->GetTotalProgress());
-    ShowHeldBackRewards();
+    if (!isPouchReached) ShowHeldBackRewards();  // else the pouch does, once it has been opened
     SetAnimating(false);
 }
 

@@ -31,13 +31,16 @@ protected:
 
 }  // namespace
 
+bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesService& lives) {
+    const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "refill_lives", 1};
+    return account.Inventory().TrySpendQuantity(account::InventoryTypeEnum::Money, lives.RefillCost(), info);
+}
+
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives) {
     if (lives.LivesFull()) return true;  // they came back by themselves
-    account::GameAccount& account = accounts.Account();
-    const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "refill_lives", 1};
-    if (!account.Inventory().TrySpendQuantity(account::InventoryTypeEnum::Money, lives.RefillCost(), info)) return false;
+    if (!TryPayForRefill(accounts.Account(), lives)) return false;
     lives.RefillLives();
-    account.RequestSave(true, false);
+    accounts.Account().RequestSave(true, false);
     return true;
 }
 
@@ -58,7 +61,7 @@ void LivesLabels::Update(const account::PlayerLivesService& lives) const {
 }
 
 void FMNoMoreLivesPopupBase::Describe(engine::Fields& f) {
-    FMAnimated::Describe(f);
+    FMWithSharedButtons::Describe(f);
     m_labels.Describe(f);
 }
 

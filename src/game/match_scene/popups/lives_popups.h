@@ -10,7 +10,9 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// All lives at once, for coins. False, and nothing is spent, when there aren't enough.
+// All lives at once, for coins. False, and nothing is spent, when there aren't enough. The first leaves it to the caller to give
+// them and to save.
+bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesService& lives);
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives);
 
 // What every popup about lives shows: how many there are, when the next one comes and what a refill costs.
@@ -26,7 +28,7 @@ struct LivesLabels {
     engine::Ref<foundation::LocalisedTextLabel> RefillLivesCostText;
 };
 
-class FMNoMoreLivesPopupBase : public framework::FMAnimated {
+class FMNoMoreLivesPopupBase : public FMWithSharedButtons {
 public:
     const LivesLabels& Labels() const { return m_labels; }
     void Describe(engine::Fields& f) override;
@@ -43,6 +45,8 @@ public:
 
 protected:
     using Base = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
+
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
 
     void StateEntry_Presenting() override {
         Base::StateEntry_Presenting();

@@ -79,12 +79,19 @@ void FSMoreLivesPopup::Dismiss() {
 
 // The price and the lives are saved together, so that nobody pays for lives that never come; the ceremony only shows them.
 void FSMoreLivesPopup::Refill() {
-    const int missing = m_services.playerLivesService->GetNumberOfLivesToRefill();
-    if (!TryPurchaseRefill(*m_services.accountService, *m_services.playerLivesService)) return PushShop();
+    account::GameAccount& account = m_services.accountService->Account();
+    account::PlayerLivesService& lives = *m_services.playerLivesService;
+    const int missing = lives.GetNumberOfLivesToRefill();
+    if (missing == 0) return;  // they came back by themselves
+    if (!TryPayForRefill(account, lives)) return PushShop();
     AnalyticsBuilder().SetOutcome("refill_lives");
-    if (missing == 0) return;
-    const world_ui::RewardItems lives{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
-    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, account::RewardHandlingContext::PurchaseContext, lives)
+
+    const auto& context = account::RewardHandlingContext::PurchaseContext;
+    const world_ui::RewardItems refill{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
+    world_ui::GrantRewards(m_services, refill, context);
+    lives.LogLastTimeLivesChanged(m_services.timeProvider->UtcNow());
+    account.RequestSave(true, false);
+    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, context, refill)
                       .HandlesInventoryRewarding(false)
                       .RequireTapToOpen(false)
                       .Build());

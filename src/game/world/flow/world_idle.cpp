@@ -136,10 +136,9 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
-    if (!world_ui::IsPostMatchCeremonyPlaying(m_services)) {
-        if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
-        if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
-    }
+    if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
+    if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
+    if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
 
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
@@ -206,6 +205,7 @@ void FVWaitForWorldSceneInput::StateEntry_Backgrounding() {
     auto& created = m_services->worldHUDService->View().MedallionFactory().InteractiveMedallionCreatedEvent;
     created.Remove(this, &FVWaitForWorldSceneInput::OnInteractiveMedallionCreated);
     m_services->inventoryStreamService->StopAllActiveStreams();
+    world_ui::CutPostMatchCeremonyShort(*m_services);
 
     // A shared button may serve the next screen already.
     engine::List<framework::IFlowInput*> inputs = FindEmbeddedInputs();

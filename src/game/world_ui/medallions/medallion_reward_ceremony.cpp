@@ -22,11 +22,6 @@ const engine::Registered<GenericMedallionRewardCeremonySettings> s_medallionCere
 const engine::Registered<GenericMedallionRewardCeremonyMono> s_medallionCeremonyMono;
 }  // namespace
 
-void MedallionCeremonyEventItem::Arrive() const {
-    if (EventMedallionCeremonyHandler) EventMedallionCeremonyHandler->OnCeremonyItemReachedDestination();
-    if (EventMedallionCeremonyHandler) EventMedallionCeremonyHandler->TryConsumeProgressChangeMessage();
-}
-
 void GenericMedallionRewardCeremonySettings::Describe(engine::Fields& f) {
     f("TweenSettings", TweenSettings)("MedallionStaggerDelay", MedallionStaggerDelay);
     f("EventCollectionNumberLingerTime", EventCollectionNumberLingerTime);
@@ -89,7 +84,11 @@ private:
                                           {this, &Collection::OnEventCurrencyLanded});
     }
 
-    void OnEventCurrencyLanded(account::InventoryTypeEnum, int) { m_eventItem->Arrive(); }
+    void OnEventCurrencyLanded(account::InventoryTypeEnum, int) {
+        const auto& handler = m_eventItem->EventMedallionCeremonyHandler;
+        if (handler) handler->OnCeremonyItemReachedDestination();
+        if (handler) handler->TryConsumeProgressChangeMessage();
+    }
 
     engine::Routine CollectInventory(float startDelay) {
         for (auto delay = Wait(startDelay); delay.Step();) co_yield engine::k_nextFrame;
@@ -147,6 +146,12 @@ void GenericMedallionRewardCeremony::PlayCeremony(const MedallionCeremonyItems& 
             m_collectionSequences.push_back(std::make_unique<Collection>(*this, item, *participant, startDelay));
         startDelay += m_mono->FlowStateSettings->MedallionStaggerDelay;
     }
+}
+
+void GenericMedallionRewardCeremony::Stop() {
+    m_collectionSequences.clear();
+    m_mono->ResetAllRewards();
+    m_isPlaying = false;
 }
 
 void GenericMedallionRewardCeremony::Update() {

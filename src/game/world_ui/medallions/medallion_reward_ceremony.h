@@ -38,9 +38,6 @@ struct MedallionCeremonyEventItem : IMedallionCeremonyItem {
           EventMedallionCeremonyHandler(handler),
           CurrencyItem(std::move(currencyItem)) {}
 
-    // The player knows of it now.
-    void Arrive() const;
-
     const engine::Ref<events::IEventMedallionCeremonyHandler> EventMedallionCeremonyHandler;
     const std::shared_ptr<const events::EventCurrencyItem> CurrencyItem;
 };
@@ -89,6 +86,8 @@ public:
     ~GenericMedallionRewardCeremony();
 
     void PlayCeremony(const MedallionCeremonyItems& items);
+    // Icons that fly already belong to the streams.
+    void Stop();
     void Update();
     bool IsPlaying() const { return m_isPlaying; }
 

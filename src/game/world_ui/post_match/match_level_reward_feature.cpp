@@ -8,6 +8,7 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/world/world_scene_services.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/post_match/post_match_rewards_view.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
@@ -16,9 +17,6 @@
 namespace world_ui {
 
 using account::RewardHandlingContext;
-
-// For a ceremony during which the player may open one, or the screen of an event.
-static constexpr int k_sortOrderBehindPopups = 13;
 
 engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(world::WorldSceneServices& services,
                                                                                              bool isFlowStateTransitionBlocked) {
@@ -30,13 +28,18 @@ engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRew
     builder
         .WithViewProvider([&services] { return std::make_unique<PostMatchRewardsFlowViewProvider>(*services.flowViewMonoProviderService); })
         .FlowStateTransitionBlocked(isFlowStateTransitionBlocked);
-    if (!isFlowStateTransitionBlocked) builder.WillOverrideRootCanvasSortOrder(k_sortOrderBehindPopups);
     return builder.Build();
 }
 
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
     const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>();
     return popup && popup->IsPlayingByItself();
+}
+
+void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
+    if (!IsPostMatchCeremonyPlaying(services)) return;
+    services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
+    services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>()->CutShort();
 }
 
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {

@@ -15,6 +15,8 @@ struct MatchLevelRewardFlowStateProvider {
 
 // That ceremony plays on by itself, though the flow has left it.
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
+// When the player has turned to something else. What hasn't flown to a medallion yet does so after the next level.
+void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);
 
 // Leaves when it has ended, so that a popup which nobody asked for doesn't open under flying coins.
 class FSAwaitPostMatchCeremony : public world::FSWorldBase {

@@ -7,8 +7,7 @@
 
 namespace world_ui {
 
-// What a level brought: its rewards fly to the HUD, then its progress flies into the events' medallions. Nothing flies over a screen
-// that the player has opened meanwhile.
+// What a level brought: its rewards fly to the HUD, then its progress flies into the events' medallions.
 class FVPostMatchRewards : public FVReward {
 public:
     using FVReward::FVReward;
@@ -17,8 +16,6 @@ protected:
     std::unique_ptr<Sequence> GetRewardSequence() override;
 
 private:
-    bool HasPlayerGoneOn() const;
-    engine::Routine CollectUnlessPlayerHasGoneOn();
     engine::Routine PlayMedallionCeremony();
 };
 

@@ -61,6 +61,10 @@ void FMRewardBase::PlayByItself(engine::Routine ceremony) {
     m_ceremony = StartRoutine(std::move(ceremony));
 }
 
+void FMRewardBase::CutShort() {
+    if (IsPlayingByItself()) CutShortEvent.Raise();
+}
+
 void FMRewardBase::OnDisabled() {
     m_ceremony.reset();
     for (const auto& object : m_toDeactivateOnDisable) {

@@ -50,6 +50,7 @@ public:
 
     // Also when its scene ends.
     engine::Listeners<> DisabledEvent;
+    engine::Listeners<> CutShortEvent;
 
     void SetTitleLabelKey(const std::string& key);
     void SetTapToOpenVisibility(bool isVisible);
@@ -61,6 +62,8 @@ public:
     // A ceremony that the flow does not wait for.
     void PlayByItself(engine::Routine ceremony);
     bool IsPlayingByItself() const { return m_ceremony && m_ceremony->IsRunning(); }
+    // Its rewards are counted at once. A ceremony that the flow waits for plays on.
+    void CutShort();
 
     void Describe(engine::Fields& f) override;
 

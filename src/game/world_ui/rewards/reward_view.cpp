@@ -36,6 +36,7 @@ std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const
 FVReward::FVReward(FMRewardBase& mono) : ServicedView(mono), m_mono(mono) {
     // A ceremony that is cut short holds nothing back either.
     mono.DisabledEvent.Add(this, &FVReward::ReleaseAllHeldBack);
+    mono.CutShortEvent.Add(this, &FVReward::OnCutShort);
 }
 
 FVReward::~FVReward() = default;
@@ -104,16 +105,20 @@ void FVReward::CreateChest() {
 
 void FVReward::SetUpDarkening() {
     const bool isDark = !m_options.DisableDarkeningLayer;
-    const WorldUIArbitrationManager::Preferences fade{framework::WorldHUDTypes::BackgroundFade, WorldUIArbitrationManager::k_maxPriority,
-                                                      isDark, "FVReward"};
-    m_fadeBid.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(fade)});
+    BidForFade(WorldUIArbitrationManager::k_maxPriority, isDark);
     if (isDark && m_services->worldHUDService) {
         m_services->worldHUDService->DarkeningSortPriorityArbitrator().AddContestant(m_mono->DarkeningContestant);
     }
 }
 
+// Without any bid the board would stay as dark as this ceremony or the screen before it has left it.
 void FVReward::ResetDarkening() {
-    if (!TransitionsToNextRewardFlowState) m_fadeBid.Remove();
+    if (!TransitionsToNextRewardFlowState) BidForFade(0, false);
+}
+
+void FVReward::BidForFade(int bid, bool isDark) {
+    const WorldUIArbitrationManager::Preferences fade{framework::WorldHUDTypes::BackgroundFade, bid, isDark, "FVReward"};
+    m_fadeBid.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(fade)});
 }
 
 bool FVReward::CanFly() const {
@@ -268,14 +273,24 @@ engine::Routine FVReward::FadeOutRewards() {
 }
 
 engine::Routine FVReward::Close() {
-    ReleaseAllHeldBack();
     if (m_options.FlowStateTransitionBlocking) {
+        ReleaseAllHeldBack();
         SendMessageToParentFlowState(framework::FIStringCloseMessage::CloseMessage);
     } else {
-        RestoreHUD();
-        FinishDismissal();
+        EndDetached();
     }
     co_return;
+}
+
+// The popup may have several views.
+void FVReward::OnCutShort() {
+    if (m_account) EndDetached();
+}
+
+void FVReward::EndDetached() {
+    ReleaseAllHeldBack();
+    RestoreHUD();
+    FinishDismissal();
 }
 
 void FVReward::ReleaseAllHeldBack() {

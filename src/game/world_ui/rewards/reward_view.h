@@ -91,9 +91,12 @@ private:
     void CreateChest();
     void SetUpDarkening();
     void ResetDarkening();
+    void BidForFade(int bid, bool isDark);
     bool CanFly() const;
     std::string ChestRewardsAnimName() const;
     void ReleaseAllHeldBack();
+    void OnCutShort();
+    void EndDetached();
     void RestoreHUD();
     void FinishDismissal();
 
