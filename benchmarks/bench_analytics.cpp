@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "board_accounts.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"

@@ -257,4 +257,7 @@ void Journey::OnFrameEnded() {
     const auto top = s_wantsPictures ? TopFlowState() : nullptr;
     const bool takesInput = IsActive(top) && top->View() && top->View()->InputState() == framework::FlowInputState::Interactive;
     if (takesInput && m_pictured.insert(top->Name()).second) SavePicture(top->Name());
+
+    static const char* const s_every = std::getenv("JOURNEY_EVERY");
+    if (s_every && ++m_frame % std::max(1, std::atoi(s_every)) == 0) SavePicture(fmt::format("{:05} {}", m_frame, Screen()));
 }

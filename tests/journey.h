@@ -20,7 +20,8 @@
 //         ASSERT_TRUE(Tap("ShopButtonPressed"));
 //         ASSERT_TRUE(WaitFor("FSShop"));
 //
-// With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state.
+// With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state; JOURNEY_EVERY=4 adds every
+// fourth frame, to see how things move.
 // JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language: journeys know their texts in English
 // only, so in other languages they go on as if they had read them. That is for the pictures; some expectations fail.
 class Journey : public testing::Test {
@@ -105,5 +106,6 @@ private:
     std::set<std::string> m_pictured, m_picturedAtRest;
     engine::List<engine::Selectable*> m_widgets;
     std::uint32_t m_treeVersion = 0;  // of m_widgets
+    int m_frame = 0;
     std::optional<GameOnDevice> m_game;
 };

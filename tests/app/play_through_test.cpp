@@ -2,8 +2,8 @@
 //
 //     PLAY_THROUGH=3 build/release/bin/tests --gtest_filter='*PlaysTheWholeGame*'
 //
-// plays three of them to the chest at the end of the league, and tells what each level and stage brought. Otherwise one plays the
-// first levels and streets.
+// plays three of them to the end of the league, and tells what each level and stage brought; with PLAY_LEAGUE=1 they have won all
+// levels already. Otherwise one plays the first levels and streets.
 #include <cstdlib>
 #include <fmt/core.h>
 #include <fmt/ranges.h>
@@ -18,6 +18,8 @@
 #include "game/account/rewards/reward_handler.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
+#include "game/events/game_brisa_event_service.h"
+#include "game/events/leaderboards/leaderboard_event.h"
 #include "game/world/introductions/board_token_selection_view.h"
 
 namespace {
@@ -49,6 +51,11 @@ protected:
         ASSERT_TRUE(Until([&] { return IsGameReady(); }));
         Service<account::RewardHandler>().RewardHandled.Add(this, &PlayThrough::OnRewardHandled);
     }
+    void WinAllLevels() {
+        setup.hasTutorial = false;
+        clock.now = engine::DateTime::Utc(2026, 3, 16, 9);  // a Monday, when the season begins
+        StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(61); });
+    }
     // Until the condition holds between two of his actions.
     void PlayUntil(const std::function<bool()>& isEnough) {
         for (bool isDone = false; !isDone;) {
@@ -67,9 +74,7 @@ protected:
         const auto& endOfContent = Service<account::EndOfContentService>();
         return Level() + (endOfContent.IsPlayerParticipatingInEndOfContent() ? endOfContent.GetStageIndex() : 0);
     }
-    bool HasPrizeOfLeague() {
-        return m_coinsFrom.contains(account::RewardHandlingContext::EndOfContentEventEntryRewardContext.AnalyticsContext);
-    }
+    bool HasSeenEndOfLeague() { return m_known.contains(k_endOfLeague); }
     int Boards() { return Account().Board().GetBoardIndex() + Account().Board().GetBoardsCompleted(); }
     int Deeds() {
         return Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedForAllLevels(
@@ -77,6 +82,7 @@ protected:
     }
 
 private:
+    static constexpr const char* k_endOfLeague = "FSEndOfContentEndPopup";
     static constexpr int k_framesBetweenLooks = 15;
     static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt, or bombs when he is stuck
     static constexpr float k_pace = 6;      // the game runs so much faster than its frames
@@ -244,6 +250,7 @@ private:
         m_lastScreen = screen;
         if (screen.ends_with("Junction") || screen.ends_with("Sequence")) return;
         NoteNews(screen);
+        if (screen.ends_with("EndPopup") || screen.ends_with("EndedPopup")) fmt::print("   in the end {}\n", Standings());
         // Parts of a turn, and the presentation of what he has just won.
         static const std::set<std::string> s_parts{k_idle,
                                                    "FSRolling",
@@ -267,13 +274,23 @@ private:
         m_now = {};
         if (m_level % 10 == 1) fmt::print("   dice from {}\n   coins from {}\n", m_diceFrom, m_coinsFrom);
     }
+    // "MayorsCup place 4 with 90 | "
+    std::string Standings() {
+        std::string text;
+        for (events::IEvent* event : Service<events::GameBrisaEventService>().GetAllEvents()) {
+            const auto* contest = dynamic_cast<const events::LeaderboardEvent*>(event);
+            if (!contest || contest->GetRankInLeaderboard() < 1) continue;
+            text += fmt::format("{} place {} with {} | ", contest->GetName(), contest->GetRankInLeaderboard(), contest->GetTotalProgress());
+        }
+        return text;
+    }
     std::string Told() {
         return fmt::format(
-            "{:2} | {:2} tries, {:2} moves left | bought moves {} bombs {} | board {} deeds {:2} | dice {:3} | coins {:5} | lives {} | "
+            "{:2} | {}{:2} tries, {:2} moves left | bought moves {} bombs {} | board {} deeds {:2} | dice {:3} | coins {:5} | lives {} | "
             "rolls {:2} | rests {} idle "
             "{:3} min | {} unasked: {} | new: "
             "{}",
-            m_level, m_now.attempts, m_now.movesLeft, m_now.moreMoves, m_now.boostsBought, Boards() + 1, Deeds(),
+            m_level, Standings(), m_now.attempts, m_now.movesLeft, m_now.moreMoves, m_now.boostsBought, Boards() + 1, Deeds(),
             Game().Count(InventoryTypeEnum::Dice), Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Lives),
             m_now.rolls, m_now.sittings, static_cast<int>(m_now.idleTime.TotalSeconds() / 60), m_now.screens.size(),
             fmt::join(m_now.screens, " "), fmt::join(m_now.news, ", "));
@@ -297,10 +314,11 @@ TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     setup.seed = GetParam();
     setup.hasTutorial = setup.hasShards = setup.asksForNotifications = true;
     server.StartCalendar();
+    if (std::getenv("PLAY_LEAGUE")) WinAllLevels();
     BeginToPlay();
     if (!IsLongRun()) return PlayUntil([&] { return Level() > 5 && Deeds() >= 6; });
 
-    PlayUntil([&] { return HasPrizeOfLeague() && Screen() == k_idle; });
+    PlayUntil([&] { return HasSeenEndOfLeague() && Screen() == k_idle; });
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, PlayThrough, testing::Range(1, PlayThrough::Players() + 1));

@@ -263,9 +263,14 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
         button.OnPointerDown({});
     };
 
-    EXPECT_TRUE(player.IsPlaying("Normal"));
     press();
     EXPECT_TRUE(player.IsPlaying("On"));
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour()) << "it comes back as it is";
+    EXPECT_FALSE(player.IsPlaying());
+
+    press();
     button.OnPointerUp({});
     button.OnPointerExit({});
     EXPECT_TRUE(player.IsPlaying("Normal"));

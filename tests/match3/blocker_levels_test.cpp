@@ -4,11 +4,15 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
+#include "match3/core/entities/entity.h"
+#include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
+#include "match3/core/session/commands.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
@@ -34,13 +38,7 @@ protected:
     };
 
     Game Play(std::uint64_t seed, bool isSeen) {
-        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + std::string(GetParam()) + ".json");
-        const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
-        HeadlessMatch::Options options{.seed = seed};
-        if (isSeen) {
-            options.views = [this](MatchLife& match) -> IEntityViewFactory& { return match.New<EntityViewFactory>(match, MakeScene()); };
-        }
-        HeadlessMatch match(m_content, level, options);
+        HeadlessMatch match(m_content, m_level, {.seed = seed, .views = isSeen ? m_views : nullptr});
         const auto isOver = [&match] { return match.Outcome() != MatchOutcome::Playing && match.Session().GridHasSettled(); };
         while (!isOver() && match.Frames() < k_framesToFinish) {
             match.RunFrame();
@@ -49,17 +47,28 @@ protected:
         return {match.Outcome(), match.Session().Moves(), match.DrawBoard()};
     }
 
+    void RunScene() { m_engine.RunFrame(HeadlessMatch::k_frame); }
+
 private:
+    static LevelData Read(const std::string& name) {
+        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + name + ".json");
+        return ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+    }
     MatchGameSceneEffectsMono& MakeScene() {
         auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();
         effects.SetViewLayerProvider(m_engine.GetAssets().Load<ViewLayersSO>("Match/Board/Layers")->CreateViewLayerProvider());
         return effects;
     }
-    void RunScene() { m_engine.RunFrame(HeadlessMatch::k_frame); }
 
     TempFolder m_folder;
     engine::Engine m_engine{{.assetFolder = "assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
+
+protected:
     MatchContent m_content{m_engine.GetAssets()};
+    const LevelData m_level = Read(GetParam());
+    const std::function<IEntityViewFactory&(MatchLife&)> m_views = [this](MatchLife& match) -> IEntityViewFactory& {
+        return match.New<EntityViewFactory>(match, MakeScene());
+    };
 };
 
 // The rug's pendant swings, so that pieces reach it some frames sooner or later than without a picture; with these seeds
@@ -78,6 +87,56 @@ TEST_P(BlockerLevelsTest, GoesTheSameWayWithAndWithoutAPicture) {
 
 INSTANTIATE_TEST_SUITE_P(Blockers, BlockerLevelsTest,
                          testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Rubble", "Meadow"),
+                         [](const auto& level) { return std::string(level.param); });
+
+class TappedBlockerTest : public BlockerLevelsTest {
+protected:
+    using Places = std::vector<glm::vec3>;
+
+    static void AddPlaces(const engine::SceneObject& object, Places& places) {
+        places.insert(places.end(), {object.LocalPosition(), object.LocalEuler(), object.LocalScale()});
+        for (const auto& child : object.Children()) AddPlaces(*child, places);
+    }
+
+    static Places PlacesOfBlockers(const HeadlessMatch& match) {
+        Places places;
+        for (IEntity* entity : match.Session().Grid().AssociatedEntities()) {
+            const auto view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(*entity).Get());
+            if (view && view->GameObject() && !entity->Matching() && !entity->Special()) AddPlaces(*view->GameObject(), places);
+        }
+        return places;
+    }
+
+    static float LargestDifference(const Places& one, const Places& other) {
+        if (one.size() != other.size()) throw engine::Error("A picture has gained or lost parts");
+        float largest = 0;
+        for (std::size_t i = 0; i < one.size(); ++i) largest = std::max(largest, glm::distance(one[i], other[i]));
+        return largest;
+    }
+};
+
+// Several of them show by their pose how far they are.
+TEST_P(TappedBlockerTest, SwaysAndIsAsItWas) {
+    HeadlessMatch match(m_content, m_level, {.seed = 2, .autoplay = false, .views = m_views});
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            match.RunFrame();
+            RunScene();
+        }
+    };
+    run(600);
+    const Places before = PlacesOfBlockers(match);
+    const auto& entities = m_level.grids.front().entities;
+    const auto blocker = std::ranges::find(entities, GetParam(), &EntityData::EntityType);
+    match.Play(std::make_unique<PressCommand>(blocker->Coordinates().front()));
+    run(6);
+    EXPECT_GT(LargestDifference(PlacesOfBlockers(match), before), 0.01f);
+    run(60);
+    EXPECT_LT(LargestDifference(PlacesOfBlockers(match), before), 0.001f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Blockers, TappedBlockerTest,
+                         testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Scaffold", "Stall", "Safe", "Letterbox"),
                          [](const auto& level) { return std::string(level.param); });
 
 }  // namespace

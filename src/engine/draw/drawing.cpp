@@ -110,6 +110,92 @@ const Canvas& RootOf(const Canvas& canvas) {
     return *root;
 }
 
+// All that a camera sees, in the order in which it is drawn.
+class Sight {
+public:
+    explicit Sight(Camera& camera) : m_camera(camera), m_eye(camera.Object().Position()), m_forward(camera.Object().Forward()) {}
+
+    bool HasSolids() const { return !m_solids.empty(); }
+
+    void Add(Renderer& renderer, const CameraView& view) {
+        Bounds bounds;
+        bool isInView = false;
+        Guarded(renderer, "Draw", [&] {
+            bounds = renderer.WorldBounds();
+            isInView = view.Contains(bounds);
+            if (!isInView) renderer.WaitOutOfView(m_camera);
+        });
+        if (!isInView) return;
+        if (renderer.IsSolid()) {
+            m_solids.push_back({renderer.SortingOrder(), bool(renderer.SharedMaterial()), Distance(bounds.Centre()), &renderer});
+        } else {
+            m_entries.push_back({renderer.SortingLayer(), renderer.SortingOrder(), Distance(renderer.SortingPoint()), &renderer, nullptr});
+        }
+    }
+    void Add(Canvas& canvas) {
+        m_entries.push_back({canvas.SortingLayer(), canvas.SortOrder(), Distance(canvas.Object().Position()), nullptr, &canvas});
+    }
+    void Sort() {
+        std::stable_sort(m_entries.begin(), m_entries.end());
+        std::stable_sort(m_solids.begin(), m_solids.end());
+    }
+
+    void Draw(DrawList& list, const Quality& quality, const DrawState& surroundings, bool smoothsEdges) const {
+        const auto rest = std::find_if(m_entries.begin(), m_entries.end(), [](const Entry& entry) { return !entry.IsBackdrop(); });
+        std::for_each(m_entries.begin(), rest, [&](const Entry& entry) { Draw(entry, list, surroundings); });
+        DrawSolids(list, surroundings);
+        DrawState usual = surroundings;
+        usual.testsDepth = HasSolids();
+        list.SetState(usual);
+        if (quality.shadowQuality != Quality::ShadowQuality::Disable) DrawShadows(list, static_cast<float>(quality.shadowDistance));
+        if (smoothsEdges) {
+            for (const Solid& solid : m_solids) solid.renderer->DrawEdges(list, m_camera);
+        }
+        std::for_each(rest, m_entries.end(), [&](const Entry& entry) { Draw(entry, list, usual); });
+    }
+
+private:
+    float Distance(const glm::vec3& point) const { return glm::dot(point - m_eye, m_forward); }
+
+    void Draw(const Entry& entry, DrawList& list, const DrawState& usual) const {
+        if (entry.canvas) {  // nothing pierces one that stands before the camera
+            const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
+            return entry.canvas->Content().Draw(list, isInWorld ? usual : DrawState{}, m_camera);
+        }
+        list.SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
+        Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(list, m_camera); });
+    }
+    void DrawSolids(DrawList& list, DrawState state) const {
+        state.blends = false;
+        state.testsDepth = state.writesDepth = true;
+        for (const Solid& solid : m_solids) {
+            list.SetState(state);
+            Guarded(*solid.renderer, "Draw", [&] { solid.renderer->Draw(list, m_camera); });
+        }
+    }
+    void DrawShadows(DrawList& list, float farthest) const {
+        for (const Solid& solid : m_solids) {
+            if (solid.distance <= farthest) solid.renderer->DrawShadow(list);
+        }
+        for (const Entry& entry : m_entries) {
+            if (entry.renderer && entry.distance <= farthest) entry.renderer->DrawShadow(list);
+        }
+    }
+
+    Camera& m_camera;
+    const glm::vec3 m_eye, m_forward;
+    std::vector<Entry> m_entries;
+    std::vector<Solid> m_solids;
+};
+
+// Of a camera that looks straight at its pictures.
+std::optional<PixelGrid> GridOf(const Camera& camera) {
+    if (!camera.IsOrthographic() || camera.Object().Rotation() != glm::quat(1, 0, 0, 0)) return std::nullopt;
+    const glm::vec3 eye = camera.Object().Position();
+    const float scale = camera.PixelsPerUnit(eye);
+    return PixelGrid{glm::vec2(scale), camera.ViewportInPixels().Centre() - glm::vec2(eye) * scale};
+}
+
 }  // namespace
 
 // Where the triangles go that are being collected.
@@ -219,88 +305,33 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
     const Rect view = camera.ViewportInPixels();
     const glm::ivec2 size(view.Size());
     if (size.x <= 0 || size.y <= 0) return;
-    const glm::vec3 eye = camera.Object().Position(), forward = camera.Object().Forward();
-    const auto distance = [&](const glm::vec3& point) { return glm::dot(point - eye, forward); };
-    std::vector<Entry> entries;
-    entries.reserve(m_renderers.size());
-    std::vector<Solid> solids;
     m_view = std::make_unique<CameraView>(camera);
     const auto sees = [&](int layer) {
         const auto keepsIt = [&](const Camera* other) { return other->Sees(layer); };
         return camera.Sees(layer) && (camera.HasTarget() || std::ranges::none_of(m_widgetCameras, keepsIt));
     };
+    Sight sight(camera);
     for (Renderer* renderer : m_renderers) {
-        if (!sees(renderer->Object().Layer())) continue;
-        Bounds bounds;
-        bool isInView = false;
-        Guarded(*renderer, "Draw", [&] {
-            bounds = renderer->WorldBounds();
-            isInView = m_view->Contains(bounds);
-            if (!isInView) renderer->WaitOutOfView(camera);
-        });
-        if (!isInView) continue;
-        if (renderer->IsSolid()) {
-            solids.push_back({renderer->SortingOrder(), bool(renderer->SharedMaterial()), distance(bounds.Centre()), renderer});
-        } else {
-            entries.push_back({renderer->SortingLayer(), renderer->SortingOrder(), distance(renderer->SortingPoint()), renderer, nullptr});
-        }
+        if (sees(renderer->Object().Layer())) sight.Add(*renderer, *m_view);
     }
     for (Canvas* canvas : m_canvases) {
-        if (!IsDrawnAlone(*canvas) || !camera.Sees(canvas->Object().Layer()) || RootOf(*canvas).GetCamera().Get() != &camera) continue;
-        entries.push_back({canvas->SortingLayer(), canvas->SortOrder(), distance(canvas->Object().Position()), nullptr, canvas});
+        if (IsDrawnAlone(*canvas) && camera.Sees(canvas->Object().Layer()) && RootOf(*canvas).GetCamera().Get() == &camera)
+            sight.Add(*canvas);
     }
-    std::stable_sort(entries.begin(), entries.end());
-    std::stable_sort(solids.begin(), solids.end());
+    sight.Sort();
 
-    Wipe(m_engine.GetScreen().Graphics(), camera);
+    GraphicsThread& graphics = m_engine.GetScreen().Graphics();
+    Wipe(graphics, camera);
     const Quality& quality = m_engine.Quality();
-    const bool isMultisampled = quality.antiAliasing > 0 && !camera.IsOrthographic() && !solids.empty() &&
+    const bool isMultisampled = quality.antiAliasing > 0 && !camera.IsOrthographic() && sight.HasSolids() &&
                                 WipesAll(camera, {{0, 0}, glm::vec2(m_engine.GetScreen().Size())}) && MultisampleSheet::Suits(size);
     if (isMultisampled) {
         m_list->BeginMultisampling(size);
-        Wipe(m_engine.GetScreen().Graphics(), camera);
+        Wipe(graphics, camera);
     }
-
-    Pass pass{view, camera.Projection() * camera.View(), {}};
-    const bool isUpright = camera.IsOrthographic() && camera.Object().Rotation() == glm::quat(1, 0, 0, 0);
-    if (isUpright) {
-        const float scale = camera.PixelsPerUnit(eye);
-        pass.grid = PixelGrid{glm::vec2(scale), view.Centre() - glm::vec2(eye) * scale};
-    }
+    const Pass pass{view, camera.Projection() * camera.View(), GridOf(camera)};
     Begin(pass);
-    DrawState solidState = surroundings;
-    solidState.blends = false;
-    solidState.testsDepth = solidState.writesDepth = true;
-    const auto draw = [&](const Entry& entry, const DrawState& usual) {
-        if (entry.canvas) {  // nothing pierces one that stands before the camera
-            const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
-            return entry.canvas->Content().Draw(*m_list, isInWorld ? usual : DrawState{}, camera);
-        }
-        m_list->SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
-        Guarded(*entry.renderer, "Draw", [&] { entry.renderer->Draw(*m_list, camera); });
-    };
-    const auto rest = std::find_if(entries.begin(), entries.end(), [](const Entry& entry) { return !entry.IsBackdrop(); });
-    std::for_each(entries.begin(), rest, [&](const Entry& entry) { draw(entry, surroundings); });
-    for (const Solid& solid : solids) {
-        m_list->SetState(solidState);
-        Guarded(*solid.renderer, "Draw", [&] { solid.renderer->Draw(*m_list, camera); });
-    }
-    DrawState usual = surroundings;
-    usual.testsDepth = !solids.empty();
-    m_list->SetState(usual);
-    if (quality.shadowQuality != Quality::ShadowQuality::Disable) {
-        const auto farthest = static_cast<float>(quality.shadowDistance);
-        for (const Solid& solid : solids) {
-            if (solid.distance <= farthest) solid.renderer->DrawShadow(*m_list);
-        }
-        for (const Entry& entry : entries) {
-            if (entry.renderer && entry.distance <= farthest) entry.renderer->DrawShadow(*m_list);
-        }
-    }
-    if (quality.antiAliasing > 0 && !isMultisampled) {
-        for (const Solid& solid : solids) solid.renderer->DrawEdges(*m_list, camera);
-    }
-    std::for_each(rest, entries.end(), [&](const Entry& entry) { draw(entry, usual); });
+    sight.Draw(*m_list, quality, surroundings, /*smoothsEdges*/ quality.antiAliasing > 0 && !isMultisampled);
     m_list->Flush(pass.matrix, *m_atlas);
     if (isMultisampled) m_list->EndMultisampling();
 }

@@ -87,7 +87,13 @@ void Selectable::OnDeselected() {
     Refresh();
 }
 
-void Selectable::OnEnabled() { Show(WantedLook()); }
+// A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in.
+void Selectable::OnEnabled() {
+    const auto player = m_transition == engine::Transition::Clips ? Object().Find<ClipPlayer>() : nullptr;
+    if (!player) return Show(WantedLook());
+    m_look = WantedLook();
+    player->Sample(m_names.Of(m_look), 1);
+}
 
 void Selectable::OnDisabled() {
     m_isPointed = m_isPressed = false;

@@ -18,7 +18,7 @@
 #include "game/account/facets/win_progress.h"
 #include "game/account/game_account_provider.h"
 #include "game/account/shards/shard_inventory.h"
-#include "game/analytics/session_model.h"
+#include "game/analytics/sessions/session_model.h"
 #include "game/inventory/sale_states.h"
 #include "game/shop/advert_history.h"
 #include "game/sweepstakes/sweep_stakes_account_data.h"

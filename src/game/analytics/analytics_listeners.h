@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/economy_signals.h"
+#include "game/analytics/signals/economy_signals.h"
 #include "game/social/pos_or_neg_social_feature_actions.h"
 
 namespace backend {

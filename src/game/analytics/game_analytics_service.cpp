@@ -1,8 +1,8 @@
 #include "game/analytics/game_analytics_service.h"
 
 #include "game/account/rewards/reward_cards.h"
-#include "game/analytics/analytics_session_model_provider.h"
 #include "game/analytics/catalogue/event_catalogue.h"
+#include "game/analytics/sessions/analytics_session_model_provider.h"
 #include "game/board/cards/card_handler.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/shop/game_ad_service.h"

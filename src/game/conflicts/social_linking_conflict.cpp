@@ -1,7 +1,7 @@
 #include "game/conflicts/social_linking_conflict.h"
 
 #include "game/account/saving/conflict_options.h"
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/social/game_social_service.h"
 #include "kit/framework/roots/app_mono.h"
 

@@ -13,6 +13,8 @@ class IRewardTrackProgress {
 public:
     virtual ~IRewardTrackProgress() = default;
 
+    // Not while the track of another event still runs.
+    virtual bool CanShowMedallion() const = 0;
     virtual int GetTotalProgress() const = 0;
     // The part of it that the player has not seen yet.
     virtual int GetTotalPendingProgress() const = 0;

@@ -1,7 +1,7 @@
 #include "game/inventory/ad_tracker_service.h"
 
 #include "game/account/game_account.h"
-#include "game/analytics/ad_signals.h"
+#include "game/analytics/signals/ad_signals.h"
 #include "kit/framework/signals/signal_service.h"
 
 namespace inventory {

@@ -2,8 +2,20 @@
 
 #include "engine/data/fields.h"
 #include "kit/foundation/work_facade/work_facade_service.h"
+#include "kit/framework/flow/flow_input.h"
 
 namespace match_scene {
+
+engine::List<framework::IFlowInput*> FMWithSharedButtons::GetEmbeddedInputs() const {
+    engine::List<framework::IFlowInput*> inputs = FMAnimated::GetEmbeddedInputs();
+    for (const auto& button : m_sharedButtons) inputs.Add(&*button);
+    return inputs;
+}
+
+void FMWithSharedButtons::Describe(engine::Fields& f) {
+    FMAnimated::Describe(f);
+    f("SharedButtons", m_sharedButtons);
+}
 
 void FMMatchBase::Describe(engine::Fields& f) {
     FMAnimated::Describe(f);

@@ -12,6 +12,10 @@
 #include "kit/framework/scenes/shared_ui_views.h"
 #include "match3/core/grid/grid.h"
 
+namespace framework {
+class FIButton;
+}
+
 namespace match_scene {
 
 // Whether the player plays the levels after the last one.
@@ -76,6 +80,16 @@ private:
 class FMMatchBase : public framework::FMAnimated, public MatchGameLevelVariant {
 public:
     void Describe(engine::Fields& f) override;
+};
+
+// A popup that also takes buttons from elsewhere in its scene, such as the one beside the HUD's coins.
+class FMWithSharedButtons : public framework::FMAnimated {
+public:
+    engine::List<framework::IFlowInput*> GetEmbeddedInputs() const override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::List<engine::Ref<framework::FIButton>> m_sharedButtons;
 };
 
 // Finds the first popup of a kind that suits the level.

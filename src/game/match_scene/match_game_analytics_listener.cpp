@@ -6,7 +6,7 @@
 #include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
 #include "game/account/progress/match_game_manager_service.h"
-#include "game/analytics/match_game_signals.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "game/profiling/game_hitch_tracking_service.h"

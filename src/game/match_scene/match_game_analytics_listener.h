@@ -4,7 +4,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/living.h"
-#include "game/analytics/tutorial_signals.h"
+#include "game/analytics/signals/tutorial_signals.h"
 #include "game/match_scene/match_result.h"
 
 namespace account {

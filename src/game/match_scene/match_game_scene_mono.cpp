@@ -16,7 +16,7 @@
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/match_game_signals.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game/board/rewards/corner_rewards.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"

@@ -7,7 +7,7 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/match_game_manager_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/match_game_signals.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/boosts/in_game_boost_placement.h"

@@ -39,11 +39,11 @@ void MatchGameSessionOpenPlayMode::Update() {
         return;
     }
     const ShuffleStatusEnum shuffle = Session().Grid().ShuffleStatus();
-    if ((shuffle == ShuffleStatusEnum::Requested && TrySetMode(Shuffle)) || TryPlaceBoosts()) return;
+    const bool hasMoves = Session().Moves() != 0;  // else a shuffle waits until he has bought some
+    if ((shuffle == ShuffleStatusEnum::Requested && hasMoves && TrySetMode(Shuffle)) || TryPlaceBoosts()) return;
     if (IsBoostChosen()) {
         TrySetMode(InGameBoostPlacement);
-    } else if (Session().GridHasSettled() && Session().Moves() != 0 && shuffle == ShuffleStatusEnum::Ready &&
-               !m_highlighting.Highlighting()) {
+    } else if (Session().GridHasSettled() && hasMoves && shuffle == ShuffleStatusEnum::Ready && !m_highlighting.Highlighting()) {
         m_hintService.TryRequestHint();
     }
 }

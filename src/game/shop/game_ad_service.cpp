@@ -37,10 +37,10 @@ void GameAdService::Initialise(adverts::AdService& adService, std::string adProv
 
 void GameAdService::OnRemoteSettingsUpdated() {
     m_advertsSettingsModel = m_setup.remoteSettingsService.GetDataModelCopy<AdvertsSettingsModel>();
-    ForgetReadyTimes();
+    m_nextReadyTimes.Clear();  // who was ready before is no news now
 }
 
-void GameAdService::ForgetReadyTimes() {
+void GameAdService::OnAccountChanged(account::GameAccount&) {
     m_nextReadyTimes.Clear();
     m_readyBefore.Clear();
     m_newlyReady.Clear();

@@ -101,8 +101,7 @@ public:
 
 private:
     void OnRemoteSettingsUpdated();
-    void OnAccountChanged(account::GameAccount&) { ForgetReadyTimes(); }
-    void ForgetReadyTimes();
+    void OnAccountChanged(account::GameAccount&);
     engine::Maybe<const AdvertPlacementSettings> TryGetAdvertPlacementSettings(Id placementId);
     std::optional<engine::DateTime> TryCalculatePlacementNextReadyTime(Id placementId);
     const engine::List<engine::DateTime>& TimesShown(Id placementId) const;

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud_utils.h"

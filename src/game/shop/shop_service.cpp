@@ -1,7 +1,7 @@
 #include "game/shop/shop_service.h"
 
 #include "game/account/game_account.h"
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/inventory/game_iap_service.h"
 #include "kit/foundation/files/staged_file_system.h"

@@ -6,7 +6,7 @@
 #include "engine/base/waits.h"
 #include "engine/input/input.h"
 #include "game/account/saving/conflict_options.h"
-#include "game/analytics/sign_in_signals.h"
+#include "game/analytics/signals/sign_in_signals.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"

@@ -2,8 +2,8 @@
 
 #include "engine/base/enum_names.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/attribution_signals.h"
-#include "game/analytics/sign_in_signals.h"
+#include "game/analytics/signals/attribution_signals.h"
+#include "game/analytics/signals/sign_in_signals.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 

@@ -2,7 +2,7 @@
 
 #include <fmt/core.h>
 
-#include "game/analytics/sweepstakes_signals.h"
+#include "game/analytics/signals/sweepstakes_signals.h"
 #include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/promo_play/try_deserialise.h"

@@ -1,7 +1,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 
 #include "game/account/game_account.h"
-#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/social/game_social_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
@@ -93,7 +93,7 @@ void SweepStakeService::CacheResourcesOfCurrentEvent() {
 void SweepStakeService::OnSignInCompleted(const std::string& status, const std::string&, const std::string& linkType, bool, bool) {
     if (status == social::GameSocialService::k_failStatus) return;
     Log(Logger(), "Game Social Service Social Sign In Completed so we will refresh promo play statuses.");
-    if (const auto& account = m_setup.accounts.ActiveAccount()) account->SocialLoginTracker().SetGameAccountLoginType(linkType);
+    if (const auto& account = m_setup.accounts.ActiveAccount()) account->SocialLoginTracker().SetLoginType(linkType);
     RefreshStatuses();
 }
 

@@ -8,7 +8,7 @@ namespace inventory {
 // Which of the backend's versions the inventory on this device stands on.
 class InventoryData : public foundation::DataStoreBase {
 public:
-    static constexpr const char* k_typeName = "InventoryData";
+    static constexpr const char* k_typeName = "Quorvel.GameManager.PersistentData.InventoryData";
 
     std::int64_t InventoryVersion() const { return m_inventoryVersion; }
     void SetInventoryVersion(std::int64_t version) { SetField(m_inventoryVersion, version, "InventoryVersion"); }

@@ -9,7 +9,7 @@ namespace support {
 
 class RateUsDataStore : public foundation::DataStoreBase {
 public:
-    static constexpr const char* k_typeName = "Quorvel.RateUs.RateUsDataStore";
+    static constexpr const char* k_typeName = "Quorvel.RateUs.DataStores.RateUsDataStore";
 
     std::vector<std::int64_t> recentIarInvokeTimestamps;  // ticks, the oldest first
 

@@ -8,7 +8,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
-#include "game/analytics/start_up_signals.h"
+#include "game/analytics/signals/start_up_signals.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/framework/redirection_service.h"
 #include "journey.h"

@@ -98,12 +98,15 @@ void Promises::ExpectNoRewardTwice(const Saved& now) const {
 
 void Promises::OnAccountLoaded(GameAccount& account) {
     const Saved now = Read(account);
-    const Saved before = std::exchange(m_saved[m_device], now);
+    Saved before = std::exchange(m_saved[m_device], now);
     m_saved[m_device].rewards.clear();
     const bool hasChosen = m_choosers.erase(m_device) > 0;
     m_hasOtherGame |= hasChosen;
     if (hasChosen || m_hasDeleted) return;
     m_saved[m_device].rewards = before.rewards;
+    // The league may open its board as the game is loaded, and gives a die with it.
+    int& leagueDice = before.quantities["EndOfContentDice"];
+    if (leagueDice == 0 && account.Board().EndOfContentBoardActive()) leagueDice = std::min(now.quantities.at("EndOfContentDice"), 1);
     if (now.tag == before.tag) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
     EXPECT_GE(now.progress.level, before.progress.level) << m_device;
     EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;

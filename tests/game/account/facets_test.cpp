@@ -15,6 +15,7 @@ using enum InventoryTypeEnum;
 using engine::TimeSpan;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::MatchesRegex;
 using testing::Pair;
 
 class Facets : public testing::Test {
@@ -171,7 +172,7 @@ TEST_F(Facets, TheLastFiveWinsOfThreeDaysCount) {
     }
     wins = &Reloaded().MatchGameLog().WinDates;
     EXPECT_EQ(wins->CountDatesWithinTimeSpanFromNow(TimeSpan::Days(3)), 5);
-    EXPECT_EQ(wins->CountDatesWithinTimeSpanFromNow(TimeSpan::Hours(2)), 3);
+    EXPECT_EQ(wins->CountDatesWithinTimeSpanFromNow(TimeSpan::Hours(2.5)), 3);
     {
         const LogLines refused;
         EXPECT_FALSE(wins->TryAddDate(game.time.UtcNow() - TimeSpan::Hours(1)));
@@ -180,6 +181,7 @@ TEST_F(Facets, TheLastFiveWinsOfThreeDaysCount) {
     device.clock.Pass(TimeSpan::Days(4));
     EXPECT_TRUE(wins->TryAddDate(game.time.UtcNow()));
     EXPECT_EQ(wins->CountDatesWithinTimeSpanFromNow(TimeSpan::Days(9)), 1);
+    EXPECT_THAT(Account().Strings().GetValueOrDefault("MGL_WinDates"), MatchesRegex("....-..-.. ..:.."));  // to the minute
 }
 
 TEST_F(Facets, PurchasesCountInDollars) {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "game/account/player_device.h"
-#include "game/analytics/analytics_session_model_provider.h"
-#include "game/analytics/session_tracker_service.h"
+#include "game/analytics/sessions/analytics_session_model_provider.h"
+#include "game/analytics/sessions/session_tracker_service.h"
 #include "kit/framework/signals/signal_service.h"
 
 // What the account remembers for features of the game.

@@ -45,6 +45,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_TRUE(UserOf("first_launch", R"("day": 0, "furthest_level": 1, "login_status": false)"));
     const std::string playerId = Service<backend::GameManagerService>().Id();
     EXPECT_TRUE(UserOf("first_launch", fmt::format(R"("gm_id": "{}")", playerId)));
+    EXPECT_EQ(Last("SetCustomerUserId", k_attribution).Find("value")->AsText(), playerId);
     Game().Sleep(TimeSpan::Seconds(90));
     Game().Engine().GetStage().NotifyFocused(false);
     Account().RequestSave(true, false);

@@ -240,12 +240,11 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveFailsWhenTheBackendsInventoryCannotBeHad
 TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsking) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Play(k_onPhone));
-    Account().ClientSaveTag().TrySetIntegerPartInInventory(Account().Inventory());
-    ASSERT_TRUE(Await(Account().RequestSave(false, true)));
+    ASSERT_TRUE(Play(k_atFirst));
     const int puts = server.CountCalls("PUT", "/player-state");
     server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
-    Account().RequestSave(false, true);
+    Reach(k_onPhone);
+    Account().RequestSave(true, true);
     ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
 
     StartOn(phone);

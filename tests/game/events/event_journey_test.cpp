@@ -206,6 +206,20 @@ TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwa
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money);
 }
 
+// As it may be when two devices were at different levels, or another track still runs.
+TEST_F(RewardTrackEventJourney, ATrackWithoutAMedallionHoldsNoRewardBack) {
+    StartAtLevel(8);
+    Events().CollectItemById("TokenRed", 40);
+    Wait(1.1f);
+    Account().MatchGameProgress().SetLevelIndex(3);
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_EQ(Track().StateCategory(), Loading);
+    EXPECT_TRUE(Track().Rewards()[0]->IsClaimed());
+    EXPECT_EQ(CountHeldBack(), 0);
+}
+
 TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThenGivesNothingTwice) {
     struct States : engine::Living, IRewardTrackEventStateListener {
         std::string entered, updated;
@@ -397,6 +411,7 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     PassTime(TimeSpan::Days(3));
     EXPECT_EQ(Find("SeasideFair")->StateCategory(), Terminated);
     EXPECT_FALSE(star());
+    EXPECT_TRUE(Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopBackgroundDecalImageRel")) << "the shop's own look";
     EXPECT_EQ(CountEndReports("SeasideFair"), 0);
 
     setup.isOnline = true;

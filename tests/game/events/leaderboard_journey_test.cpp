@@ -498,6 +498,17 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
                                      "Money 1000", "Dice 10", "PreGameBoostColourBomb 2"));
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoLeavesWhileTheBarStillFillsSeesHisPouchFirst) {
+    StartWithCups(10);
+    ASSERT_TRUE(Open(k_main));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_main));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName(MultiplierLeaderboardEvent::EventName).empty());
+}
+
 TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWonMeanwhile) {
     StartAtLevel(26);
     ASSERT_TRUE(WaitUntil(Active));

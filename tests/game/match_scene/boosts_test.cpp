@@ -125,6 +125,19 @@ TEST_F(Boosts, AShuffleIsSpentWhenItShuffles) {
     EXPECT_EQ(Used(game, Statistic::ShuffleBoostsUsed), 1);
 }
 
+TEST_F(Boosts, AShuffleThatComesAfterTheLastMoveWaitsForMoreOfThem) {
+    GameOnDevice game(m_device);
+    StartLevel(game);
+    ASSERT_TRUE(game.WaitForLevel());
+    match3::IMatchGameSession& session = game.Level().sessionService->Session();
+    session.SetMoves(0);
+    session.Grid().TryRequestShuffle();
+    game.RunUntil([] { return false; }, 30);
+    EXPECT_EQ(session.Grid().ShuffleStatus(), match3::ShuffleStatusEnum::Requested);
+    session.SetMoves(5);
+    EXPECT_TRUE(WaitFor(game, Shuffle));
+}
+
 // As long as a tutorial shows how it works.
 TEST_F(Boosts, AFreeBoostCostsNothing) {
     GameOnDevice game(m_device);
@@ -167,6 +180,7 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
         ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
         EXPECT_EQ(game.Count(Money), 100);
         EXPECT_EQ(game.Count(InGameBoostDamageSingle), 3);
+        EXPECT_EQ(game.Account().DeferredInventory().GetQuantity(InGameBoostDamageSingle), 3);
     }
     GameOnDevice game(m_device);
     ASSERT_TRUE(game.WaitForLevel());

@@ -1,7 +1,7 @@
 // What analytics hears of a level.
 #include <gmock/gmock.h>
 
-#include "game/analytics/match_game_signals.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game_on_device.h"
 #include "kit/framework/signals/signal_service.h"
 

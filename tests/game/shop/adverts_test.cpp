@@ -2,11 +2,12 @@
 
 #include "event_journey.h"
 #include "game/account/progress/win_streak_service.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/inventory/ad_tracker_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "services/backend/game_manager_service.h"
+#include "services/settings/remote_settings_service.h"
 
 namespace shop::adverts_test {
 
@@ -197,6 +198,15 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
 
     Service<account::GameAccountService>().TryLoadAccountLocal();
     EXPECT_TRUE(Ads().IsPlacementReady("PlayOn")) << "the history of the account before must not count";
+}
+
+TEST_F(ShopJourneyWithAdverts, APlacementIsAnnouncedOnceThoughItsSettingsComeAgain) {
+    StartAtLottery(Outcome::Fill);
+    ASSERT_TRUE(Ads().IsAdPlacementNewlyReady("PlayOn"));
+    Ads().ConsumeAdPlacementNewlyReady("PlayOn");
+    Service<settings::RemoteSettingsService>().OnRemoteSettingsUpdated();
+    Wait(0.1f);
+    EXPECT_FALSE(Ads().IsAdPlacementNewlyReady("PlayOn"));
 }
 
 TEST_F(ShopJourneyWithAdverts, TheTestersPanelsShowBothKinds) {

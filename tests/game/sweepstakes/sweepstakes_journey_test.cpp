@@ -3,7 +3,7 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
-#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notifications/notification_builders.h"
 #include "game/shop/shop.h"

@@ -8,7 +8,7 @@
 #include "game/board/rewards/free_parking_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/game_configuration_service.h"
-#include "game/world/tiles/jail_popup.h"
+#include "game/world/board/tile_view.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "sent_events.h"
@@ -144,13 +144,32 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
     }
 }
 
-TEST_F(TileJourney, ALostGameInJailSendsNothingFlyingThoughRewardsAreLeft) {
+TEST_F(TileJourney, WhoWasSentToJailWithoutAGameLeavesItWithTheNextRoll) {
     StartBefore(k_goToJail);
-    auto& popup = *Game().Engine().GetStage().Find<world::FMGoToJailTilePopup>();
-    popup.RewardData = std::make_shared<board::RewardsSO>();
-    popup.RewardData->Rewards.assign(5, std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 10));
+    UseNewVariation(GameConfigurationStringEnum::JailTileBehaviourVariation);
+    const auto isShut = [this] { return Stage().Find<world::JailTileView>()->Object().FindChild("Jail/Bars")->IsActive(); };
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(TokenTile(), k_jail);
+    EXPECT_TRUE(Account().Board().IsInJail());
+    EXPECT_TRUE(isShut());
+    SavePicture("InJail");
 
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Until([&] { return TokenTile() != k_jail; }));
+    EXPECT_FALSE(isShut());
+    EXPECT_FALSE(Account().Board().IsInJail());
+}
+
+TEST_F(TileJourney, ALostGameInJailSendsNothingFlyingThoughRewardsAreLeft) {
+    server.Content().Put("settings/JailRewards.json", R"({"type": "kq.jail-rewards-settings-model.v1", "payload": {"Priority": 1,
+        "JsonRewardsSettings": {"JsonInventoryItems": [
+            {"InventoryType": "Money", "Amount": 10}, {"InventoryType": "Money", "Amount": 10}, {"InventoryType": "Money", "Amount": 10},
+            {"InventoryType": "Money", "Amount": 10}, {"InventoryType": "Money", "Amount": 10}]}}})");
+    StartBefore(k_goToJail);
     ASSERT_TRUE(Step(3, {.JailCardPickSequence = {false, false, false}}));
+    ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
+    EXPECT_TRUE(Sees("50")) << "the server's prizes";
     bool hasFlown = false;
     ASSERT_TRUE(TapThrough({"Pick"}, [&] {
         hasFlown |= World().inventoryStreamService->NumberActiveStreamSequences() > 0;

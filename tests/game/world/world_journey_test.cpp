@@ -8,7 +8,7 @@
 #include "engine/scene/template.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/account/shards/shard_system_service.h"
-#include "game/analytics/board_signals.h"
+#include "game/analytics/signals/board_signals.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"
 #include "game/config/board_settings.h"
@@ -59,6 +59,16 @@ protected:
     void KeepDiary() {
         Service<framework::SignalService>().Subscribe<board::OnTileInteractedSignal>(&diary, &TurnDiary::OnTile);
         Service<framework::SignalService>().Subscribe<analytics::DiceRollSignal>(&diary, &TurnDiary::OnRoll);
+    }
+
+    // By the plus beside the coins, and back.
+    testing::AssertionResult LookIntoShop(const char* shop) {
+        const std::string popup = Screen();
+        for (const char* button : {"AddMoneyButtonPressed", "Close"}) {
+            if (const auto tapped = Tap(button); !tapped) return tapped;
+            if (const auto arrived = WaitFor(std::exchange(shop, popup.c_str())); !arrived) return arrived;
+        }
+        return testing::AssertionSuccess();
     }
 
     // Well inside the screen.
@@ -192,6 +202,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(Tap("Line"));
     ASSERT_TRUE(WaitFor("FSWorldBoostPurchasePopup"));
+    ASSERT_TRUE(LookIntoShop("FSWorldShop"));
     ASSERT_TRUE(Tap("InGameBoostPurchasePopupPurchaseButtonPressed"));
     ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
     EXPECT_EQ(Game().Count(PreGameBoostLineBomb), 3);
@@ -200,6 +211,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     while (lives.GetNumLives() > 0) ASSERT_TRUE(lives.TryDeductLife());
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(WaitFor("FSMoreLivesPopup"));
+    ASSERT_TRUE(LookIntoShop("FSWorldShop"));
     ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSLevelEntryPopup"; }));
     EXPECT_EQ(lives.GetNumLives(), 5);
@@ -210,6 +222,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     Game().Set(InGameBoostDamageSingle, 0);
     ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
     ASSERT_TRUE(WaitFor("FSMatchGameBoostPurchasePopup"));
+    ASSERT_TRUE(LookIntoShop("FSMatchGameShop"));
     ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
@@ -490,6 +503,7 @@ TEST_F(WorldJourney, TheFlightIntoALaterCityEndsAtTheTokensCorner) {
 }
 
 TEST_F(WorldJourney, ANewPlayersFirstDeedsAreTuckedUnderTheirTiles) {
+    setup.height = 1200;  // a long phone, which shows less of the board
     StartOnBoard([](account::GameAccount& account) { account.SetTag("Seen_InitialPropertyCeremony", false); });
     world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSPropertyIntroduction>(World()));
     ASSERT_TRUE(WaitFor("FSPropertyIntroduction"));

@@ -228,6 +228,16 @@ TEST_F(PlayerData, ADeleteThatFailedIsMadeUpForInTheNextRun) {
     EXPECT_TRUE(ProfileAtBackend().IsNull());
 }
 
+TEST_F(PlayerData, AnAnswerGivenWhileTheListIsOnItsWayIsSentOnce) {
+    GMConsentService& consents = phone->ConsentService();
+    Await(consents.Initialise());
+    const auto update = consents.Update();
+    consents.Save(ConsentCategory::ZENDRY_TERMS_OF_SERVICE, ConsentType::Given);
+    Await(update);
+    Wait(2);
+    EXPECT_EQ(server.CountCalls("PUT", "/player-summary"), 1);
+}
+
 TEST_F(PlayerData, ARefusalStaysOwedUntilTheBackendHasIt) {
     constexpr auto k_ads = ConsentCategory::TARGETED_ADS, k_terms = ConsentCategory::ZENDRY_TERMS_OF_SERVICE;
     GMConsentService& consents = phone->ConsentService();

@@ -7,7 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/player_data_deletion_service.h"
+#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/framework/common_scene_services.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/scene_view_providers.h"

@@ -5,7 +5,7 @@
 #include "engine/app/screen.h"
 #include "engine/data/type_registry.h"
 #include "game/account/saving/game_account_snapshot_service.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/config/game_version_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "kit/framework/flow/flow_view_presentations.h"

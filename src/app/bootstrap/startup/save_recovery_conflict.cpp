@@ -12,8 +12,8 @@ void FSAwaitSaveRecoveryConflictResolutionSync::OnOptionsReadyForUserSelection()
     account::GameAccountConflictOptions& options = *m_flow.options;
     if (!options.Local().ClientSaveTagsMatch(options.Remote())) return GoOnWith<FSSaveRecoveryConflictResolution>();
 
-    // The save had arrived after all; only its answer was lost.
-    options.SelectOption(options.Remote());
+    // The save had arrived after all; only its answer was lost, and perhaps the inventory, which the device still has.
+    options.SelectOption(options.Local());
     m_services.conflictService->TryInitiateConflictResolutionConfirmation();
     GoOnWith<FSAwaitSaveRecoveryConflictResolution>();
 }

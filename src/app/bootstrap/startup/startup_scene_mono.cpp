@@ -9,7 +9,7 @@
 #include "game/account/saving/player_state_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/config/ftue_settings.h"
 #include "game/config/game_version_service.h"
 #include "game/framework/common_scene_services.h"

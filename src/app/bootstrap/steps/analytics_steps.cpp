@@ -6,13 +6,13 @@
 #include "game/account/game_account_service.h"
 #include "game/account/progress/end_of_content_service.h"
 #include "game/analytics/analytics_listeners.h"
-#include "game/analytics/analytics_session_model_provider.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/game_local_notification_service.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/properties/game_user_properties_provider.h"
-#include "game/analytics/session_tracker_service.h"
+#include "game/analytics/sessions/analytics_session_model_provider.h"
+#include "game/analytics/sessions/session_tracker_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/social/game_social_service.h"
@@ -178,6 +178,7 @@ void CreateAnalyticsServices(Composition& c) {
         .build = c.Get<const foundation::BuildData>(),
     };
     InstallProviderFactories(c, c.Add<analytics::GameAnalyticsService>(setup));
+    c.Get<backend::GameManagerService>().RegisterUserIdEventConsumer(setup.analyticsManager);
     CreateAnalyticsListeners(c);
     c.Add<analytics::DeepLinkingService>(setup.analyticsManager, c.Engine().GetPreferences());
 }

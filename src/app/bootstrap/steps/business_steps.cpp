@@ -5,7 +5,7 @@
 #include "game/account/progress/hero_mode_service.h"
 #include "game/account/progress/win_streak_service.h"
 #include "game/account/rewards/reward_handler.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/minigames/token_event_services.h"

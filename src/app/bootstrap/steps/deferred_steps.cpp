@@ -3,7 +3,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/game_account_service.h"
 #include "game/account/saving/deferred_backend_services.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/events/deferred_event_services.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/inventory/game_iap_service.h"

@@ -1,6 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "kit/haptics/game_haptics_service.h"

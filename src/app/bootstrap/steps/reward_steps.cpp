@@ -12,7 +12,7 @@
 #include "game/account/rewards/reward_cards.h"
 #include "game/account/rewards/reward_mutator_service.h"
 #include "game/account/shards/shard_system_service.h"
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/board/board_info_service.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/config/game_configuration_service.h"

@@ -201,38 +201,41 @@ void ParticleSystem::Emit(int count, float cycle) {
     count = std::min(count, main.maxParticles - m_particles.Count());
     if (count <= 0) return;
     const glm::mat4 toSpace = glm::inverse(SpaceToWorld()) * EmitterToWorld();
+    for (int i = 0; i < count; ++i) EmitOne(toSpace, cycle, static_cast<float>(i) / static_cast<float>(count));
+}
+
+void ParticleSystem::EmitOne(const glm::mat4& toSpace, float cycle, float share) {
+    const ParticleMain& main = m_settings.main;
     const auto take = [&](const MinMaxCurve& curve) { return curve.Evaluate(cycle, m_random.Float()); };
-    for (int i = 0; i < count; ++i) {
-        Particle particle;
-        particle.randomSeed = static_cast<std::uint32_t>(m_random.Bits());
-        const ParticleStart start = StartParticle(m_settings.shape, m_random, cycle, static_cast<float>(i) / static_cast<float>(count));
-        particle.position = glm::vec3(toSpace * glm::vec4(start.position, 1));
-        particle.velocity = glm::mat3(toSpace) * start.direction * take(main.startSpeed);
-        particle.startLifetime = particle.remainingLifetime = std::max(take(main.startLifetime), 0.0001f);
-        particle.startSize = glm::vec3(take(main.startSize));
-        if (main.startSize3D) particle.startSize = {particle.startSize.x, take(main.startSizeY), take(main.startSizeZ)};
-        particle.rotation.z = take(main.startRotation);
-        if (main.startRotation3D) particle.rotation = {take(main.startRotationX), take(main.startRotationY), particle.rotation.z};
-        if (m_random.Float() < main.flipRotation) particle.rotation = -particle.rotation;
-        if (m_settings.shape.enabled && m_settings.shape.alignToDirection) {
-            particle.rotation.z -= std::atan2(particle.velocity.x, particle.velocity.y);
-        }
-        particle.startColour = main.startColour.Evaluate(cycle, m_random.Float());
-        const ParticleInheritVelocity& inherit = m_settings.inheritVelocity;
-        if (inherit.enabled && inherit.mode == ParticleInheritMode::Initial && main.simulationSpace != ParticleSpace::Local) {
-            particle.velocity += m_emitterVelocity * take(inherit.curve);
-        }
-        const ParticleTrails& trails = m_settings.trails;
-        if (trails.enabled && trails.mode == ParticleTrailMode::PerParticle && m_random.Float() < trails.ratio) {
-            const auto isFree = [](const Trail& trail) { return !trail.isUsed; };
-            const auto place = std::find_if(m_trails.begin(), m_trails.end(), isFree);
-            particle.trail = static_cast<int>(place - m_trails.begin());
-            if (place == m_trails.end()) m_trails.emplace_back();
-            m_trails[static_cast<std::size_t>(particle.trail)] = {{}, 1, 1, {}, true, true};
-        }
-        Animate(particle);
-        m_particles.push_back(particle);
+    Particle particle;
+    particle.randomSeed = static_cast<std::uint32_t>(m_random.Bits());
+    const ParticleStart start = StartParticle(m_settings.shape, m_random, cycle, share);
+    particle.position = glm::vec3(toSpace * glm::vec4(start.position, 1));
+    particle.velocity = glm::mat3(toSpace) * start.direction * take(main.startSpeed);
+    particle.startLifetime = particle.remainingLifetime = std::max(take(main.startLifetime), 0.0001f);
+    particle.startSize = glm::vec3(take(main.startSize));
+    if (main.startSize3D) particle.startSize = {particle.startSize.x, take(main.startSizeY), take(main.startSizeZ)};
+    particle.rotation.z = take(main.startRotation);
+    if (main.startRotation3D) particle.rotation = {take(main.startRotationX), take(main.startRotationY), particle.rotation.z};
+    if (m_random.Float() < main.flipRotation) particle.rotation = -particle.rotation;
+    if (m_settings.shape.enabled && m_settings.shape.alignToDirection) {
+        particle.rotation.z -= std::atan2(particle.velocity.x, particle.velocity.y);
     }
+    particle.startColour = main.startColour.Evaluate(cycle, m_random.Float());
+    const ParticleInheritVelocity& inherit = m_settings.inheritVelocity;
+    if (inherit.enabled && inherit.mode == ParticleInheritMode::Initial && main.simulationSpace != ParticleSpace::Local) {
+        particle.velocity += m_emitterVelocity * take(inherit.curve);
+    }
+    const ParticleTrails& trails = m_settings.trails;
+    if (trails.enabled && trails.mode == ParticleTrailMode::PerParticle && m_random.Float() < trails.ratio) {
+        const auto isFree = [](const Trail& trail) { return !trail.isUsed; };
+        const auto place = std::find_if(m_trails.begin(), m_trails.end(), isFree);
+        particle.trail = static_cast<int>(place - m_trails.begin());
+        if (place == m_trails.end()) m_trails.emplace_back();
+        m_trails[static_cast<std::size_t>(particle.trail)] = {{}, 1, 1, {}, true, true};
+    }
+    Animate(particle);
+    m_particles.push_back(particle);
 }
 
 glm::vec3 ParticleSystem::Noise(const Particle& particle, float share) const {
@@ -259,49 +262,17 @@ glm::vec3 ParticleSystem::Noise(const Particle& particle, float share) const {
 
 void ParticleSystem::Move(Particle& particle, float seconds) {
     const float age = particle.Age();
-    const glm::mat3 toWorld(SpaceToWorld());
-    const glm::mat3 fromWorld = glm::inverse(toWorld);
+    const glm::mat3 fromWorld = glm::inverse(glm::mat3(SpaceToWorld()));
     const float gravity = m_settings.main.gravityModifier.Evaluate(age, Share(particle, k_speed));
     if (gravity != 0) particle.velocity += fromWorld * glm::vec3(0, -k_gravity * gravity * Scale() * seconds, 0);
-
-    const ParticleLimitVelocity& limit = m_settings.limitVelocityOverLifetime;
-    if (limit.enabled) {
-        const float share = Share(particle, k_limit);
-        const auto slow = [&](float speed, const MinMaxCurve& curve) {
-            const float most = std::abs(curve.Evaluate(age, share));
-            if (std::abs(speed) <= most) return speed;
-            const float kept = std::pow(1 - std::clamp(limit.dampen, 0.f, 1.f), seconds * 30);
-            return std::copysign(most + (std::abs(speed) - most) * kept, speed);
-        };
-        glm::vec3& velocity = particle.velocity;
-        if (limit.separateAxes) {
-            velocity = {slow(velocity.x, limit.limit), slow(velocity.y, limit.limitY), slow(velocity.z, limit.limitZ)};
-        } else if (const float speed = glm::length(velocity); speed > 0) {
-            velocity *= slow(speed, limit.limit) / speed;
-        }
-        float drag = limit.drag.Evaluate(age, share);
-        if (limit.multiplyDragByParticleSize) drag *= particle.size.x;
-        if (limit.multiplyDragByParticleVelocity) drag *= glm::length(velocity);
-        velocity *= std::max(1 - drag * seconds, 0.f);
-    }
+    if (m_settings.limitVelocityOverLifetime.enabled) SlowDown(particle, seconds);
 
     glm::vec3 added(0);
     float speedModifier = 1;
     const ParticleVelocity& over = m_settings.velocityOverLifetime;
     if (over.enabled) {
-        const float share = Share(particle, k_speed);
-        const auto vector = [&](const MinMaxCurve& x, const MinMaxCurve& y, const MinMaxCurve& z) {
-            return glm::vec3(x.Evaluate(age, share), y.Evaluate(age, share), z.Evaluate(age, share));
-        };
-        added = vector(over.x, over.y, over.z);
-        const bool isWorld = m_settings.main.simulationSpace != ParticleSpace::Local;
-        if (over.space == ParticleSpace::World && !isWorld) added = fromWorld * added;
-        if (over.space == ParticleSpace::Local && isWorld) added = fromWorld * (glm::mat3(EmitterToWorld()) * added);
-        const glm::vec3 centre = isWorld ? glm::vec3(glm::inverse(SpaceToWorld()) * glm::vec4(Object().Position(), 1)) : glm::vec3(0);
-        const glm::vec3 outwards = particle.position - centre - vector(over.orbitalOffsetX, over.orbitalOffsetY, over.orbitalOffsetZ);
-        added += glm::cross(vector(over.orbitalX, over.orbitalY, over.orbitalZ), outwards);
-        if (glm::length(outwards) > 1e-5f) added += glm::normalize(outwards) * over.radial.Evaluate(age, share);
-        speedModifier = over.speedModifier.Evaluate(age, share);
+        added = VelocityOverLifetime(particle, fromWorld);
+        speedModifier = over.speedModifier.Evaluate(age, Share(particle, k_speed));
     }
     const ParticleInheritVelocity& inherit = m_settings.inheritVelocity;
     if (inherit.enabled && inherit.mode == ParticleInheritMode::Current && m_settings.main.simulationSpace != ParticleSpace::Local) {
@@ -315,18 +286,56 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
     }
     particle.animatedVelocity = added;
     particle.position += (particle.velocity + added) * speedModifier * seconds;
-
-    const ParticleRotationOverLifetime& turning = m_settings.rotationOverLifetime;
-    if (turning.enabled) {
-        const float share = Share(particle, k_rotation);
-        particle.rotation.z += turning.z.Evaluate(age, share) * seconds;
-        if (turning.separateAxes) {
-            particle.rotation.x += turning.x.Evaluate(age, share) * seconds;
-            particle.rotation.y += turning.y.Evaluate(age, share) * seconds;
-        }
-    }
+    if (m_settings.rotationOverLifetime.enabled) Turn(particle, seconds);
     particle.remainingLifetime -= seconds;
     HoldInRingBuffer(particle);
+}
+
+void ParticleSystem::SlowDown(Particle& particle, float seconds) const {
+    const ParticleLimitVelocity& limit = m_settings.limitVelocityOverLifetime;
+    const float age = particle.Age(), share = Share(particle, k_limit);
+    const auto slow = [&](float speed, const MinMaxCurve& curve) {
+        const float most = std::abs(curve.Evaluate(age, share));
+        if (std::abs(speed) <= most) return speed;
+        const float kept = std::pow(1 - std::clamp(limit.dampen, 0.f, 1.f), seconds * 30);
+        return std::copysign(most + (std::abs(speed) - most) * kept, speed);
+    };
+    glm::vec3& velocity = particle.velocity;
+    if (limit.separateAxes) {
+        velocity = {slow(velocity.x, limit.limit), slow(velocity.y, limit.limitY), slow(velocity.z, limit.limitZ)};
+    } else if (const float speed = glm::length(velocity); speed > 0) {
+        velocity *= slow(speed, limit.limit) / speed;
+    }
+    float drag = limit.drag.Evaluate(age, share);
+    if (limit.multiplyDragByParticleSize) drag *= particle.size.x;
+    if (limit.multiplyDragByParticleVelocity) drag *= glm::length(velocity);
+    velocity *= std::max(1 - drag * seconds, 0.f);
+}
+
+glm::vec3 ParticleSystem::VelocityOverLifetime(const Particle& particle, const glm::mat3& fromWorld) const {
+    const ParticleVelocity& over = m_settings.velocityOverLifetime;
+    const float age = particle.Age(), share = Share(particle, k_speed);
+    const auto vector = [&](const MinMaxCurve& x, const MinMaxCurve& y, const MinMaxCurve& z) {
+        return glm::vec3(x.Evaluate(age, share), y.Evaluate(age, share), z.Evaluate(age, share));
+    };
+    glm::vec3 velocity = vector(over.x, over.y, over.z);
+    const bool isWorld = m_settings.main.simulationSpace != ParticleSpace::Local;
+    if (over.space == ParticleSpace::World && !isWorld) velocity = fromWorld * velocity;
+    if (over.space == ParticleSpace::Local && isWorld) velocity = fromWorld * (glm::mat3(EmitterToWorld()) * velocity);
+    const glm::vec3 centre = isWorld ? glm::vec3(glm::inverse(SpaceToWorld()) * glm::vec4(Object().Position(), 1)) : glm::vec3(0);
+    const glm::vec3 outwards = particle.position - centre - vector(over.orbitalOffsetX, over.orbitalOffsetY, over.orbitalOffsetZ);
+    velocity += glm::cross(vector(over.orbitalX, over.orbitalY, over.orbitalZ), outwards);
+    if (glm::length(outwards) > 1e-5f) velocity += glm::normalize(outwards) * over.radial.Evaluate(age, share);
+    return velocity;
+}
+
+void ParticleSystem::Turn(Particle& particle, float seconds) const {
+    const ParticleRotationOverLifetime& turning = m_settings.rotationOverLifetime;
+    const float age = particle.Age(), share = Share(particle, k_rotation);
+    particle.rotation.z += turning.z.Evaluate(age, share) * seconds;
+    if (!turning.separateAxes) return;
+    particle.rotation.x += turning.x.Evaluate(age, share) * seconds;
+    particle.rotation.y += turning.y.Evaluate(age, share) * seconds;
 }
 
 void ParticleSystem::HoldInRingBuffer(Particle& particle) const {

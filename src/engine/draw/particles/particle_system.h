@@ -116,7 +116,12 @@ private:
     void Advance(float seconds);
     void Emit(float from, float to);
     void Emit(int count, float cycle);
+    // Its share is how far it comes in the row of those that are emitted together.
+    void EmitOne(const glm::mat4& toSpace, float cycle, float share);
     void Move(Particle& particle, float seconds);
+    void SlowDown(Particle& particle, float seconds) const;
+    void Turn(Particle& particle, float seconds) const;
+    glm::vec3 VelocityOverLifetime(const Particle& particle, const glm::mat3& fromWorld) const;
     void HoldInRingBuffer(Particle& particle) const;
     void Animate(Particle& particle);
     glm::vec3 Noise(const Particle& particle, float share) const;

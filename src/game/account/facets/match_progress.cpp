@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "kit/foundation/account/base_data.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace account {
@@ -29,7 +30,9 @@ engine::List<engine::DateTime> CreateDateListFromString(const std::string& text)
 
 std::string CreateStringFromDateList(const engine::List<engine::DateTime>& dates) {
     std::vector<std::string> texts;
-    for (const engine::DateTime date : dates) texts.push_back(date.ToText());
+    for (const engine::DateTime date : dates) {
+        texts.push_back(foundation::CultureInfo::InvariantCulture()->FormatDateTime(date, "yyyy-MM-dd HH:mm"));
+    }
     return engine::Join(texts, std::string_view(&k_dateSeparator, 1));
 }
 

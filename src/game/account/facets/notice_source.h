@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/analytics/notice.h"
+#include "game/analytics/notices/notice.h"
 
 namespace foundation {
 class IBufferedDataProvider;

@@ -3,7 +3,7 @@
 #include "engine/base/type_name.h"
 #include "game/account/game_account.h"
 #include "game/account/rewards/deed_items.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/board/board_info.h"
 #include "game/events/end_of_content_event.h"
 #include "game/events/event_items.h"

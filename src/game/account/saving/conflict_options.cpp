@@ -25,10 +25,7 @@ int ConflictOptionBase::GetQuantityForInventoryType(InventoryTypeEnum type) cons
 
 bool ConflictOptionBase::ClientSaveTagsMatch(const ConflictOptionBase& other) const {
     const std::optional<std::string> tag = Account->ClientSaveTag().Tag();
-    if (!tag || tag != other.Account->ClientSaveTag().Tag()) return false;
-    const std::optional<int> number = GameAccountClientSaveTag::TryGetIntegerPartFromTag(*tag);
-    return number == GetQuantityForInventoryType(InventoryTypeEnum::ClientSaveTag) &&
-           number == other.GetQuantityForInventoryType(InventoryTypeEnum::ClientSaveTag);
+    return tag && tag == other.Account->ClientSaveTag().Tag();
 }
 
 std::string ConflictOptionBase::ToString() const {

@@ -34,7 +34,7 @@ public:
     const inventory::InventoryStatePtr Inventory;  // may be empty
 
     int GetQuantityForInventoryType(InventoryTypeEnum type) const;
-    // Whether both are the very same save, inventory and all.
+    // Whether both are the very same save. Its inventory is sent last and may have got lost on the way.
     bool ClientSaveTagsMatch(const ConflictOptionBase& other) const;
     std::string ToString() const;
 };

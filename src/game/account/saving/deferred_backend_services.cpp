@@ -1,7 +1,7 @@
 #include "game/account/saving/deferred_backend_services.h"
 
 #include "game/account/game_account_service.h"
-#include "game/analytics/attribution_signals.h"
+#include "game/analytics/signals/attribution_signals.h"
 #include "kit/framework/signals/signal_service.h"
 #include "services/backend/game_manager_service.h"
 

@@ -5,7 +5,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/roots/app_mono.h"

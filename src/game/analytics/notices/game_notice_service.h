@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/account/game_account_provider.h"
-#include "game/analytics/notice.h"
+#include "game/analytics/notices/notice.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/notice.h"
+#include "game/analytics/notices/notice.h"
 #include "game/shop/shop_items.h"
 
 namespace analytics {

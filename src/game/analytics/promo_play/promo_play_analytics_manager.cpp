@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "game/account/game_account.h"
-#include "game/analytics/match_game_signals.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game/sweepstakes/event/composite_event.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/play_rewards.h"

@@ -4,7 +4,7 @@
 
 #include "engine/base/ref.h"
 #include "game/account/game_account_provider.h"
-#include "game/analytics/sweepstakes_signals.h"
+#include "game/analytics/signals/sweepstakes_signals.h"
 #include "services/promo_play/event_card.h"
 #include "services/promo_play/promotional_play_event.h"
 #include "services/promo_play/request_result.h"

@@ -1,9 +1,9 @@
 #include "game/analytics/properties/game_user_properties_provider.h"
 
 #include "game/account/progress/end_of_content_service.h"
-#include "game/analytics/game_local_notification_service.h"
-#include "game/analytics/gdpr_service.h"
-#include "game/analytics/live_event_figures.h"
+#include "game/analytics/compliance/gdpr_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/analytics/properties/live_event_figures.h"
 #include "game/board/runtime/board_service.h"
 #include "game/experiments/game_experiments_service.h"
 #include "game/social/game_social_service.h"

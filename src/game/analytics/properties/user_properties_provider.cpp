@@ -2,7 +2,7 @@
 
 #include <fmt/core.h>
 
-#include "game/analytics/session_tracker_service.h"
+#include "game/analytics/sessions/session_tracker_service.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/analytics/providers/second_attribution_adapter.h"
 

@@ -5,7 +5,7 @@
 #include "engine/draw/text/label.h"
 #include "game/account/game_account.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/board/runtime/board_service.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/events/board_collection/board_collection_reward_popup.h"

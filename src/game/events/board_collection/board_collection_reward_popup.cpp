@@ -2,7 +2,7 @@
 
 #include "game/account/game_account_service.h"
 #include "game/account/rewards/reward_handler.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/events/board_collection/board_collection_reward_popup_view.h"
 #include "game/events/reward_items.h"
 #include "game/events/ui/reward_granting.h"

@@ -7,6 +7,7 @@
 #include "engine/scene/stage.h"
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/dig/minigame_dig_main_popup_mono.h"
+#include "game/events/dig/minigame_dig_top_panel.h"
 #include "game/events/event_items.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
@@ -45,6 +46,15 @@ MiniGameDigRewardsClaimCeremony::MiniGameDigRewardsClaimCeremony(FMMinigameDigMa
       m_grandPrizeIndex(grandPrizeIndex),
       m_refreshGrandPrizeItemState(std::move(refreshGrandPrizeItemState)) {}
 
+// Above the tier. The grand prize stands at the screen's edge, and several items need room on both sides.
+glm::vec3 MiniGameDigRewardsClaimCeremony::PlaceOfRewards(int position) const {
+    const engine::SceneObject& landscape = m_popup.TopPanel->Object();
+    const float room = landscape.LocalRect().Size().x / 2 - m_popup.RewardCeremonyConfig->MultiRewardCellSize;
+    glm::vec3 place = landscape.ToLocal(MiddleOfWidget(m_popup.TierItem(position).Object()));
+    place.x = std::clamp(place.x, -room, room);
+    return landscape.ToWorld(place);
+}
+
 engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(world_ui::RewardItems rewards, int index) {
     m_popup.ScrollViewAnimator->SetUserScrollAbility(false);
     m_popup.RewardTiersDisplay->MarkRewardAtIndexClaimed(index - 1);
@@ -52,7 +62,7 @@ engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(world_u
     m_refreshGrandPrizeItemState();
 
     engine::SceneObject& origin = m_popup.Object().GetStage().Create("Reward", m_popup.CeremonyLayer.Get());
-    origin.SetPosition(MiddleOfWidget(m_popup.TierItem(index - 1).Object()));
+    origin.SetPosition(PlaceOfRewards(index - 1));
     const world_ui::TieredRewardPresentationCeremony presentation{m_popup.RewardElementTemplate, origin, m_popup.RewardCeremonyConfig,
                                                                   m_popup.InventoryAtlas, m_localisationService};
     for (auto rising = presentation.Play(std::move(rewards)); rising.Step();) co_yield engine::k_nextFrame;

@@ -54,6 +54,7 @@ public:
 
 private:
     engine::Routine PresentScrollingRewards(world_ui::RewardItems rewards, int index);
+    glm::vec3 PlaceOfRewards(int position) const;
 
     FMMinigameDigMainPopup& m_popup;
     presentation::GameLocalisationService& m_localisationService;

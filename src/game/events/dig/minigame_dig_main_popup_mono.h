@@ -49,6 +49,7 @@ public:
     std::shared_ptr<world_ui::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
     std::shared_ptr<engine::Template> RewardElementTemplate;
     std::shared_ptr<engine::Template> CurrencyStreamTemplate;
+    // Flying tokens land a quarter of its width to the right of its pivot, and half its height below.
     engine::Ref<engine::SceneObject> EventCurrencyIconTransform;
     MinigameDigEventCurrencyCollectionCeremonyConfig EventCurrencyCollectionCeremonyConfig;
 

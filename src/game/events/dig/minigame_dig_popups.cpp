@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/events/dig/minigame_dig_covers.h"
 #include "game/events/dig/minigame_dig_main_popup_view.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/events/ui/multi_reward_display.h"
 #include "game/events/ui/reward_granting.h"

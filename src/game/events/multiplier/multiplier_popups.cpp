@@ -204,10 +204,14 @@ void FSMultiplierLeaderboardPopup::StateEntry_Active() {
 
 void FSMultiplierLeaderboardPopup::StateUpdate_Active() {
     const auto* const bar = dynamic_cast<const ProgressBarCeremony*>(m_view.Get());
-    if (m_pendingRewardCeremonies.empty() || (bar && bar->ProgressBarCeremonyPlaying))
-        return FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
+    if ((bar && bar->ProgressBarCeremonyPlaying) || !TryPlayRewardCeremonies()) FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
+}
+
+bool FSMultiplierLeaderboardPopup::TryPlayRewardCeremonies() {
+    if (m_pendingRewardCeremonies.empty()) return false;
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::exchange(m_pendingRewardCeremonies, {}));
     Stack()->Push(m_services.life->New<framework::FSFeatureJunction>(junction));
+    return true;
 }
 
 void FSMultiplierLeaderboardPopup::ClaimAndAwardAllClaimableRewards() {
@@ -239,6 +243,7 @@ FSMultiplierLeaderboardMainPopup::FSMultiplierLeaderboardMainPopup(world::WorldS
 }
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardMainPopup::ProcessMessage(const IFlowMessage& message) {
+    if (TryPlayRewardCeremonies()) return ProcessResult::OK_ActionedExclusive;
     if (message.AsString() == "Info") {
         Stack()->Push(NewState<FSMultiplierLeaderboardHowToPlayPopup>(*m_event));
     } else if (message.AsString() == "ProgressTier") {
@@ -255,6 +260,7 @@ FSMultiplierLeaderboardEndPopup::FSMultiplierLeaderboardEndPopup(world::WorldSce
 }
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup::ProcessMessage(const IFlowMessage& message) {
+    if (TryPlayRewardCeremonies()) return ProcessResult::OK_ActionedExclusive;
     const RewardPtr reward = m_event->RewardOfRank();
     if (message.AsString() == "Continue") {
         m_event->ConsumeEventEndedNotification();

@@ -50,13 +50,15 @@ public:
 };
 
 // Base of the two with the leaderboard and the bar. Opening one grants the rewards that the points have reached; pouches among
-// them are opened when the bar has filled.
+// them are opened when the bar has filled, or when the player wants to go on before.
 class FSMultiplierLeaderboardPopup : public FSMultiplierLeaderboardPopupBase {
 protected:
     using FSMultiplierLeaderboardPopupBase::FSMultiplierLeaderboardPopupBase;
 
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
+    // False when no pouch waits to be opened.
+    bool TryPlayRewardCeremonies();
 
 private:
     void ClaimAndAwardAllClaimableRewards();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/events/offers/chain_offer_views.h"
 #include "game/shop/buying/purchase_result.h"
 

@@ -4,7 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
 #include "game/events/ui/multi_reward_display.h"

@@ -3,7 +3,7 @@
 #include "engine/base/type_name.h"
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_medallion.h"

@@ -51,7 +51,7 @@ FMPurchasePopupBase::FMPurchasePopupBase() = default;
 FMPurchasePopupBase::~FMPurchasePopupBase() = default;
 
 void FMPurchasePopupBase::Describe(engine::Fields& f) {
-    FMAnimated::Describe(f);
+    FMWithSharedButtons::Describe(f);
     f("TitleText", m_titleText)("MessageText", m_messageText)("RewardUIElementMono", m_rewardUIElementMono);
     f("InventoryAtlas", m_inventoryAtlas)("PurchaseCurrencyImage", m_purchaseCurrencyImage)("PurchaseCurrencyText", m_purchaseCurrencyText);
 }
@@ -73,9 +73,12 @@ bool TryPurchaseBoost(account::GameAccount& account, account::RewardHandler& rew
     if (!account.Inventory().TrySpendQuantity(cost.InventoryType(), cost.Amount(), info)) return false;
     const auto& items = offer.TransactionSettings.Items;
     const auto refused = rewardHandler.HandleRewards(items, account::RewardHandlingContext::PurchaseContext);
-    if (refused.size() < items.size()) return true;
-    account.Inventory().ModifyQuantity(cost.InventoryType(), cost.Amount(), info);
-    return false;
+    if (refused.size() == items.size()) {
+        account.Inventory().ModifyQuantity(cost.InventoryType(), cost.Amount(), info);
+        return false;
+    }
+    account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(account::RewardHandlingContext::k_purchaseContext);
+    return true;
 }
 
 std::unique_ptr<framework::FlowView> FMMatchGameBoostPurchasePopup::CreateFlowView() {

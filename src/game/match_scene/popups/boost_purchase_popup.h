@@ -29,7 +29,7 @@ namespace match_scene {
 using BoostPurchasedDelegate = engine::Callback<account::InventoryTypeEnum>;
 
 // Offers a boost to a player who has none left.
-class FMPurchasePopupBase : public framework::FMAnimated {
+class FMPurchasePopupBase : public FMWithSharedButtons {
 public:
     FMPurchasePopupBase();
     ~FMPurchasePopupBase() override;
@@ -59,6 +59,8 @@ public:
     void Init(const inventory::PurchasePopupSettings& offer) { m_offer = offer; }
 
 protected:
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
+
     void StateEntry_Presenting() override {
         m_mono.ShowOffer(*m_offer);
         framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>::StateEntry_Presenting();

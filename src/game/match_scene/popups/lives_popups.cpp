@@ -61,7 +61,7 @@ void LivesLabels::Update(const account::PlayerLivesService& lives) const {
 }
 
 void FMNoMoreLivesPopupBase::Describe(engine::Fields& f) {
-    FMAnimated::Describe(f);
+    FMWithSharedButtons::Describe(f);
     m_labels.Describe(f);
 }
 

@@ -28,7 +28,7 @@ struct LivesLabels {
     engine::Ref<foundation::LocalisedTextLabel> RefillLivesCostText;
 };
 
-class FMNoMoreLivesPopupBase : public framework::FMAnimated {
+class FMNoMoreLivesPopupBase : public FMWithSharedButtons {
 public:
     const LivesLabels& Labels() const { return m_labels; }
     void Describe(engine::Fields& f) override;
@@ -45,6 +45,8 @@ public:
 
 protected:
     using Base = framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>;
+
+    engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
 
     void StateEntry_Presenting() override {
         Base::StateEntry_Presenting();

@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 #include "game/events/ui/tooltips.h"
 #include "game/inventory/play_on_service.h"
 #include "game/match_scene/match_game_session_flow.h"

@@ -3,7 +3,7 @@
 #include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "kit/presentation/flow/no_internet_connection_popup.h"
 
 namespace shop {

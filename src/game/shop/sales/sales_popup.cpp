@@ -6,7 +6,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 #include "game/inventory/sales_service.h"
 #include "kit/content/tree/cask.h"
 #include "kit/foundation/log_utils.h"

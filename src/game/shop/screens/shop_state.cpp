@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "game/account/game_account_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 #include "game/sweepstakes/popups/ticket_popups.h"
 #include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
 #include "game/sweepstakes/sweep_stake_service.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 #include "game/inventory/play_on_settings.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/shop/sweep_stake_offer_card.h"

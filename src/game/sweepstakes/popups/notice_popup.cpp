@@ -5,7 +5,7 @@
 #include "game/account/game_account.h"
 #include "game/account/game_account_service.h"
 #include "game/account/rewards/reward_handler.h"
-#include "game/analytics/notice.h"
+#include "game/analytics/notices/notice.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/event_signals.h"
+#include "game/analytics/signals/event_signals.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "game/world/world_scene_services.h"

@@ -4,8 +4,8 @@
 
 #include "game/account/game_account.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/attribution_signals.h"
-#include "game/analytics/sweepstakes_signals.h"
+#include "game/analytics/signals/attribution_signals.h"
+#include "game/analytics/signals/sweepstakes_signals.h"
 #include "game/sweepstakes/prizes/prize_delivery_popups.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/sweep_stake_service.h"

@@ -3,7 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/base/undo.h"
 #include "engine/ui/widget_events.h"
-#include "game/analytics/match_game_signals.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game/framework/redirection_service.h"
 #include "game/social/game_social_service.h"
 #include "game/sweepstakes/event/event_utils.h"

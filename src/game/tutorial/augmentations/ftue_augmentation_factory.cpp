@@ -94,7 +94,10 @@ class FTUETextBoxAugmentation : public FTUEServicedAugmentation<TextBoxInfo, FTU
 class FTUETapToContinueAugmentation : public FTUEServicedAugmentation<TapToContinueInfo, FTUETapToContinueService> {
     using FTUEServicedAugmentation::FTUEServicedAugmentation;
 
-    void Apply() override { m_service.AddRequest(this); }
+    void Apply() override {
+        m_service.SetPosition(m_info.NormalizedPosition);
+        m_service.AddRequest(this);
+    }
     void Remove() override { m_service.RemoveRequest(this); }
 };
 

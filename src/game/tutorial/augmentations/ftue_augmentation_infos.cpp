@@ -44,6 +44,11 @@ void TextBoxInfo::Describe(engine::Fields& f) {
     f("NormalizedPosition", Request.Position, foundation::Vector2Converter());
 }
 
+void TapToContinueInfo::Describe(engine::Fields& f) {
+    IFTUEAugmentationInfo::Describe(f);
+    f("NormalizedPosition", NormalizedPosition, foundation::Vector2Converter());
+}
+
 void FlowMessageFilterInfo::Describe(engine::Fields& f) {
     IFTUEAugmentationInfo::Describe(f);
     f("Filter", Filter);

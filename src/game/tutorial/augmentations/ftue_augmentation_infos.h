@@ -34,7 +34,10 @@ struct TextBoxInfo : IFTUEAugmentationInfo {
     void Describe(engine::Fields& f) override;
 };
 
-struct TapToContinueInfo : IFTUEAugmentationInfo {};
+struct TapToContinueInfo : IFTUEAugmentationInfo {
+    glm::vec2 NormalizedPosition{0.5f, 0.12f};  // of the words on the screen
+    void Describe(engine::Fields& f) override;
+};
 
 // Only inputs in whose names the pattern occurs reach the screen on top.
 struct FlowMessageFilterInfo : IFTUEAugmentationInfo {

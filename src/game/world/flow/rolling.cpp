@@ -2,7 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/board_signals.h"
+#include "game/analytics/signals/board_signals.h"
 #include "game/board/actions/board_action_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/data/board_settings.h"

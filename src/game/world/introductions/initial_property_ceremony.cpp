@@ -1,7 +1,10 @@
 #include "game/world/introductions/initial_property_ceremony.h"
 
+#include <algorithm>
+
 #include "engine/app/engine.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/camera.h"
 #include "game/account/game_account_service.h"
 #include "game/account/rewards/deed_items.h"
 #include "game/account/rewards/reward_handler.h"
@@ -25,7 +28,7 @@ protected:
 
     void StateEntry_Presenting() override {
         m_tweenSpecification.Set(glm::vec3(0), -70, -45, 1.5f, TweenRateMode::Duration);
-        m_tweenSpecification.Distance = 18;
+        m_tweenSpecification.Distance = DistanceThatShowsTheBoard();
         m_cameraTweenModule.SetTween(m_tweenSpecification);
         m_services->cameraService->ControlArbitrator().AddContestant(m_cameraTweenContestant);
     }
@@ -56,6 +59,13 @@ protected:
     }
 
 private:
+    // The longer a phone, the less of the board lies between its edges.
+    float DistanceThatShowsTheBoard() const {
+        constexpr float k_distance = 18;
+        const float aspect = m_services->cameraService->CameraComponent().Aspect();
+        return k_distance * std::max(1.f, 1 / (aspect * WorldCameraUtils::k_referenceAspect));
+    }
+
     WorldCameraTweenControlModule m_cameraTweenModule;
     const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, std::numeric_limits<int>::max());
     TweenSpecification m_tweenSpecification =

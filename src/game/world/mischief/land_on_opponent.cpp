@@ -1,7 +1,7 @@
 #include "game/world/mischief/land_on_opponent.h"
 
 #include "engine/base/undo.h"
-#include "game/analytics/social_signals.h"
+#include "game/analytics/signals/social_signals.h"
 #include "game/social/trades/matchmaking_trade_service.h"
 #include "game/social/trades/trade_service.h"
 #include "game/world/mischief/land_on_opponent_view.h"

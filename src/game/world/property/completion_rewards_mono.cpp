@@ -39,7 +39,7 @@ void CompletionRewardsMono::DestroyChest() {
 engine::Routine CompletionRewardsMono::Collect(WorldSceneServices& services, world_ui::RewardItems rewards,
                                                std::string deferredInventoryContext) {
     if (rewards.size() != 1) co_return;
-    services.sharedUIService->AddContestants(ShowWorldCounters());
+    const auto counters = services.sharedUIService->AddBids(ShowCountersOf(rewards));
     do {
         co_yield engine::k_nextFrame;
     } while (services.sharedUI->View().IsPlaying());
@@ -50,7 +50,7 @@ engine::Routine CompletionRewardsMono::Collect(WorldSceneServices& services, wor
     while (flying.Step() || m_rewardElementAnimation->IsPlayingToEnd()) co_yield engine::k_nextFrame;
 
     services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(deferredInventoryContext);
-    services.sharedUIService->RemoveContestants(ShowWorldCounters());
+    services.sharedUIService->RemoveBids(counters);
 }
 
 }  // namespace world

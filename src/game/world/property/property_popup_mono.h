@@ -4,6 +4,7 @@
 
 #include "game/framework/flow_view_providers.h"
 #include "game/world/world_flow_bases.h"
+#include "services/inventory/items.h"
 
 namespace world {
 
@@ -24,7 +25,7 @@ std::unique_ptr<framework::IFlowViewProvider> VariantViewProvider(WorldSceneServ
                                                                                       *services.prerequisitePackageProviderService);
 }
 
-// Brings out all that counts rewards, over a popup that hides the HUD.
-WorldHUDBids ShowWorldCounters();
+// Brings out what counts these rewards, over a popup that hides the HUD.
+WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards);
 
 }  // namespace world

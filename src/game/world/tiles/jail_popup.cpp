@@ -20,7 +20,7 @@ static const engine::Registered<FMGoToJailTilePopup> s_jailPopup;
 
 void FMGoToJailTilePopup::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
-    f("JailPickerMono", JailPickerMono)("RewardData", RewardData)("DismissDelaySeconds", DismissDelaySeconds);
+    f("JailPickerMono", JailPickerMono)("DismissDelaySeconds", DismissDelaySeconds);
     f("RewardStreamSettings", RewardStreamSettings)("RewardUITransforms", RewardUITransforms);
     f("PositiveParticleEffect", PositiveParticleEffect)("RewardAmountLabel", m_rewardAmountLabel);
     f("CardOutcomeReactionAnimator", CardOutcomeReactionAnimator)("AnimationEventTrigger", AnimationEventTrigger);
@@ -36,8 +36,6 @@ FVGoToJailTilePopup::FVGoToJailTilePopup(FMGoToJailTilePopup& mono)
     m_cardPicker.PickedBadCard.Add(this, &FVGoToJailTilePopup::OnPickedBadCard);
     m_cardPicker.StateChanged().Add(this, &FVGoToJailTilePopup::OnPickerStateChanged);
 }
-
-const TileRewards& FVGoToJailTilePopup::RewardData() const { return engine::Maybe(m_popup.RewardData.get())->Rewards; }
 
 void FVGoToJailTilePopup::Init(TileRewards rewards) {
     m_pendingRewards = std::move(rewards);
@@ -117,7 +115,7 @@ FSGoToJailTilePopup::FSGoToJailTilePopup(WorldSceneServices& services) : FSWorld
 
 void FSGoToJailTilePopup::StateEntry_Attaching() {
     FVGoToJailTilePopup& view = DerivedView();
-    m_pendingRewards = view.RewardData();
+    m_pendingRewards = m_services.jailRewardsSettingsProviderService->GetSettings().Rewards;
     view.Init(m_pendingRewards);
     view.CardPicker().PickedBadCard.Add(this, &FSGoToJailTilePopup::OnPickedBadCard);
     FSWorldBase::StateEntry_Attaching();

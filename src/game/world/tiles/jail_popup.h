@@ -4,9 +4,6 @@
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world/world_flow_bases.h"
 
-namespace board {
-class RewardsSO;
-}
 namespace engine {
 class Label;
 }
@@ -19,8 +16,7 @@ namespace world {
 class FMGoToJailTilePopup : public FMWorldBase {
 public:
     engine::Ref<world::JailPickerMono> JailPickerMono;
-    std::shared_ptr<board::RewardsSO> RewardData;  // in the order in which they are lost
-    float DismissDelaySeconds = 0;                 // after a win
+    float DismissDelaySeconds = 0;  // after a win
     std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> RewardStreamSettings;
     engine::List<engine::Ref<engine::SceneObject>> RewardUITransforms;
     engine::Ref<engine::SceneObject> PositiveParticleEffect;  // plays when it is switched on
@@ -42,7 +38,6 @@ class FVGoToJailTilePopup : public FVWorldBase {
 public:
     explicit FVGoToJailTilePopup(FMGoToJailTilePopup& mono);
 
-    const TileRewards& RewardData() const;
     JailPickerView& CardPicker() { return m_cardPicker; }
 
     void Init(TileRewards rewards);

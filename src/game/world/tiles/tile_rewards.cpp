@@ -21,7 +21,7 @@ RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, world_ui::RewardUIEl
 
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight) {
     if (flight.rewards.empty()) co_return;
-    const auto counters = services.sharedUIService->AddBids(ShowWorldCounters());
+    const auto counters = services.sharedUIService->AddBids(ShowCountersOf(flight.rewards));
     do {
         co_yield engine::k_nextFrame;
     } while (services.sharedUI->View().IsPlaying());

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/world/world_flow_bases.h"
 
 namespace foundation {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/world_ui/menus/menu_bases.h"
 
 // Once the phone has asked, the permission can only be changed in its own settings. These lead there.

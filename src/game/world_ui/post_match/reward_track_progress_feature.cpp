@@ -45,6 +45,7 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
         const auto [start, end] = NewlyReachedGoals(*m_rewardTrackEvent);
         for (int goal = start; goal < end; ++goal) GrantGoal(goal, end - start + 1 - goal);
         m_rewardTrackEvent->HandPendingProgressToCeremony();
+        if (!m_rewardTrackEvent->CanShowMedallion()) ShowHeldBackRewards();
         if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
     }
     if (m_schedule.empty()) {
@@ -73,6 +74,12 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
             .Build(),
         priority);
     ScheduleMedallionWait();
+}
+
+// Where there is a medallion, its ceremony does it.
+void RewardTrackProgressFlowStateFeature::ShowHeldBackRewards() {
+    m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
+        RewardHandlingContext::k_rewardTrackEventContext);
 }
 
 // Only shown here. It has been granted, by the medallion's ceremony or when that was handed the progress.

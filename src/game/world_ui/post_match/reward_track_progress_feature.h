@@ -21,6 +21,7 @@ protected:
 
 private:
     void GrantGoal(int goalIndex, int priority);
+    void ShowHeldBackRewards();
     void ScheduleGrandPrize();
     void Schedule(framework::FlowState& state, int priority);
     void ScheduleMedallionWait();

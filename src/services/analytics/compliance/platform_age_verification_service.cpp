@@ -6,9 +6,9 @@
 
 namespace analytics {
 
-class AgeDebugDatastore : public foundation::DataStoreBase {
+class AgeDebugDatastore : public foundation::DataStoreBase, public foundation::UnencryptedDataStoreAttribute {
 public:
-    static constexpr const char* k_typeName = "Quorvel.Core.AgeVerification.AgeDebugDatastore";
+    static constexpr const char* k_typeName = "Quorvel.PlatformAgeVerification.AgeDebugDatastore";
 
     int debugOption = 0;
 

@@ -118,6 +118,11 @@ ConsentTypeDataStoreResponse ConsentDataStore::Load(std::string_view category) c
     return {entry->ConsentType, entry->ConsentVersion};
 }
 
+bool ConsentDataStore::IsSent(std::string_view category) const {
+    const ConsentTypeData* entry = m_record->PlayerConsents.Find(category);
+    return entry && !entry->SavedOffline;
+}
+
 template <class Call>
 void ConsentDataStore::Change(std::string_view category, Call change) {
     ConsentTypeData* entry = m_record->PlayerConsents.Find(category);

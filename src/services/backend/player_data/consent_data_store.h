@@ -21,6 +21,8 @@ public:
     engine::Listeners<> OnMerged;
 
     ConsentTypeDataStoreResponse Load(std::string_view category) const;
+    // Whether the backend has the last answer.
+    bool IsSent(std::string_view category) const;
     // The time goes to all categories; whether the others are owed stays as it is.
     void Save(std::string_view category, ConsentType type, std::uint64_t time, bool isOwed);
     // The backend has this answer now. One that the player has changed since stays owed.

@@ -75,7 +75,8 @@ void GMConsentService::Save(const std::string& category, ConsentType type, bool 
 Task<> GMConsentService::Send(std::string category, ConsentType type, std::uint64_t time) {
     const std::string playerId = m_online.Id();
     const auto held = co_await m_sending[category].Take();
-    if (playerId != m_online.Id() || !co_await PutRemoteConsent(category, type == ConsentType::Given, time)) co_return;
+    if (playerId != m_online.Id() || m_store.IsSent(category)) co_return;  // the one before it has brought the same answer
+    if (!co_await PutRemoteConsent(category, type == ConsentType::Given, time)) co_return;
     ++m_answersSent;
     if (playerId == m_online.Id()) m_store.MarkSent(category, type);
 }

@@ -2,7 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/scroll_view.h"
 #include "game/account/progress/match_game_manager_service.h"
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/support_service.h"
 #include "game/board/board_info_service.h"
 #include "game/board/runtime/board_service.h"

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/input.h"
-#include "game/analytics/sign_in_signals.h"
+#include "game/analytics/signals/sign_in_signals.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
 #include "sent_events.h"
@@ -46,6 +46,7 @@ TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
     EXPECT_THAT(diary.outcomes, ElementsAre("Success||Google|first"));
     EXPECT_TRUE(HasSent(Game(), {"login_started", "registration", "sign_up", "af_complete_registration"}));
     EXPECT_EQ(Account().PlayerProfile().GetZendryID(), "anna");
+    EXPECT_EQ(Account().SocialLoginTracker().LoginType(), "Google");
     EXPECT_FALSE(Social().SocialLoginAttemptContext().TryGetContext());
     EXPECT_EQ(Published("SocialFirstName"), engine::Value("Anna"));
     EXPECT_EQ(Published("AvatarName"), engine::Value("SocialPicture"));

@@ -45,7 +45,9 @@ void FTUETapToContinueService::OnCanvasMonoChanged(engine::Maybe<HighlightingCan
 }
 
 void FTUETapToContinueService::Refresh() {
-    if (m_area) Highlighting() ? m_area->Present() : m_area->Dismiss();
+    if (!m_area) return;
+    m_area->SetPosition(m_position);
+    Highlighting() ? m_area->Present() : m_area->Dismiss();
 }
 
 }  // namespace tutorial

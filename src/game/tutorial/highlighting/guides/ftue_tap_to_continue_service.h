@@ -34,6 +34,8 @@ class FTUETapToContinueService : public IHighlightingService {
 public:
     void AddRequest(const void* requester);
     void RemoveRequest(const void* requester);
+    // Of the words, for the requests that follow.
+    void SetPosition(glm::vec2 normalizedPosition) { m_position = normalizedPosition; }
     bool Presented() const { return Highlighting() && m_area; }
 
     void OnTap();
@@ -50,6 +52,7 @@ private:
     conditions::TapToContinueCallbackGenerator m_callbackGenerator;
     engine::OrderedSet<const void*> m_requesters;
     engine::Ref<FTUETapToContinueMono> m_area;
+    glm::vec2 m_position{0.5f};
 };
 
 }  // namespace tutorial

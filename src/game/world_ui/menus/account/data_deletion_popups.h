@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/player_data_deletion_service.h"
+#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/world_ui/menus/menu_bases.h"
 
 namespace world_ui {

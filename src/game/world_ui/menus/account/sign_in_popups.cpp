@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/player_data_deletion_service.h"
+#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "game/world_ui/menus/account/social_link_screen.h"
 #include "kit/foundation/log_utils.h"

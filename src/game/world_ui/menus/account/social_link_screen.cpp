@@ -7,7 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
 #include "game/account/saving/conflict_options.h"
-#include "game/analytics/player_data_deletion_service.h"
+#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/conflicts/social_linking_conflict.h"
 
 namespace world_ui {

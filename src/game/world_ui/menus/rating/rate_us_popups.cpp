@@ -2,7 +2,7 @@
 
 #include "engine/data/type_registry.h"
 #include "game/account/game_account_service.h"
-#include "game/analytics/rate_us_signal.h"
+#include "game/analytics/signals/rate_us_signal.h"
 #include "kit/framework/signals/signal_service.h"
 
 namespace world_ui {

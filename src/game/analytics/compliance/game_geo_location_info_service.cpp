@@ -1,4 +1,4 @@
-#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
 
 namespace analytics {
 

@@ -1,4 +1,4 @@
-#include "game/analytics/game_age_verification_info_service.h"
+#include "game/analytics/compliance/game_age_verification_info_service.h"
 
 namespace analytics {
 

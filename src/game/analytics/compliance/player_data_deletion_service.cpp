@@ -1,4 +1,4 @@
-#include "game/analytics/player_data_deletion_service.h"
+#include "game/analytics/compliance/player_data_deletion_service.h"
 
 #include "engine/app/preferences.h"
 #include "game/account/game_account.h"

@@ -1,10 +1,10 @@
-// Events whose parameters are more than their signals' fields, and notices as text.
+// Events whose parameters are more than their signals' fields.
+#include "game/analytics/catalogue/event_catalogue.h"
+
 #include <gmock/gmock.h>
 
 #include "engine/data/value.h"
-#include "game/analytics/catalogue/event_catalogue.h"
 #include "game/analytics/catalogue/revenue_event_receipt_reader.h"
-#include "game/analytics/notice.h"
 #include "log_lines.h"
 
 namespace analytics::catalogue_test {
@@ -56,15 +56,6 @@ TEST(EventCatalogue, OfAReceiptGoesWhatCanBeRead) {
         EXPECT_EQ(JsonOf(RevenueEventReceiptReader::ReadEventProperties(receipt, vendor)), parameters) << receipt;
         EXPECT_EQ(!log.errors.empty(), isLogged) << receipt;
     }
-}
-
-TEST(Notice, KeepsWhatALaterTextCannotSay) {
-    Notice notice({}, "spring");
-    notice.ApplyParameterString(
-        "body=Five = 5;placements= world , shop,;date=2024-05-01 13:45:00Z;priority=2;read=True;param_award_Dice=5");
-    notice.ApplyParameterString("read=perhaps;priority=high;date=soon;param_=1");
-    EXPECT_EQ(notice.CreateParameterString(),
-              "id=spring;date=2024-05-01 13:45:00Z;placements=world,shop;priority=2;body=Five = 5;read=True;param_award_Dice=5");
 }
 
 }  // namespace analytics::catalogue_test

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/game_geo_location_info_service.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "services/analytics/compliance/age_result.h"
 
 namespace analytics {

@@ -1,4 +1,4 @@
-#include "game/analytics/shop_signals.h"
+#include "game/analytics/signals/shop_signals.h"
 
 #include <cmath>
 

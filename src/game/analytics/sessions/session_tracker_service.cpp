@@ -1,4 +1,4 @@
-#include "game/analytics/session_tracker_service.h"
+#include "game/analytics/sessions/session_tracker_service.h"
 
 #include "engine/base/numbers.h"
 #include "kit/framework/signals/signal_service.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/session_model.h"
+#include "game/analytics/sessions/session_model.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
-#include "game/analytics/live_event_figures.h"
+#include "game/analytics/properties/live_event_figures.h"
 
 #include "engine/data/value.h"
 #include "game/account/progress/level_loss_information.h"
-#include "game/analytics/match_game_signals.h"
 #include "game/analytics/properties/sweepstakes_properties.h"
+#include "game/analytics/signals/match_game_signals.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/end_of_content/end_of_content_league.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/game_local_notification_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 
 #include "engine/app/preferences.h"
 #include "game/account/progress/end_of_content_service.h"

@@ -1,4 +1,4 @@
-#include "game/analytics/notice.h"
+#include "game/analytics/notices/notice.h"
 
 #include <fmt/core.h>
 

@@ -1,4 +1,4 @@
-#include "game/analytics/gdpr_service.h"
+#include "game/analytics/compliance/gdpr_service.h"
 
 #include "engine/app/screen.h"
 #include "game/account/game_account.h"
