@@ -93,7 +93,7 @@ void SweepStakeService::CacheResourcesOfCurrentEvent() {
 void SweepStakeService::OnSignInCompleted(const std::string& status, const std::string&, const std::string& linkType, bool, bool) {
     if (status == social::GameSocialService::k_failStatus) return;
     Log(Logger(), "Game Social Service Social Sign In Completed so we will refresh promo play statuses.");
-    if (const auto& account = m_setup.accounts.ActiveAccount()) account->SocialLoginTracker().SetGameAccountLoginType(linkType);
+    if (const auto& account = m_setup.accounts.ActiveAccount()) account->SocialLoginTracker().SetLoginType(linkType);
     RefreshStatuses();
 }
 
