@@ -52,5 +52,15 @@ TEST(Generator, PuddlesCountAlsoWhenTheirHydrantIsGone) {
     EXPECT_FALSE(objectives.IsCompletionLocked("Puddle"));
 }
 
+TEST(Generator, ALevelIsNotWonWhileTheLastHydrantBursts) {
+    const test::GameContent content;
+    LevelData level = test::MakeLevel({.board = {".....", ".Q...", "RRGRY"}});
+    level.objectives = {std::make_shared<ObjectiveData>("Puddle", 0)};
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    PlayOneMove(match, "Swap (2,0) Right");
+    EXPECT_EQ(match.Outcome(), MatchOutcome::Playing);
+    EXPECT_EQ(match.Session().Objectives().GetRemainingQuantityForObjectiveType("Puddle"), 9);
+}
+
 }  // namespace
 }  // namespace match3

@@ -34,6 +34,7 @@ void ExpectSound(MovingBoard& board) {
         }
         const Maybe<IEntitySupportable> supportable = entity->Supportable();
         if (!supportable) continue;
+        EXPECT_FALSE(entity->PrimaryUnit()->Location()->Tunnel()) << entity->ToText() << " rests in a gap";
         EXPECT_TRUE(isHeld) << entity->ToText() << " hangs in the air at " << entity->Position().Coordinates().ToText();
         EXPECT_FALSE(entity->Dynamics()->Cascadable()->CascadeAvailable()) << entity->ToText() << " could slide";
         EXPECT_FALSE(supportable->Supporters().empty()) << entity->ToText();
@@ -79,6 +80,13 @@ TEST(Match3Movement, ATunnelLetsThroughWhatThereIsRoomForBelow) {
     EXPECT_TRUE(board.Settle());
     EXPECT_EQ(board.Picture(), (std::vector<std::string>{".", ".", ".", "-", ".", "o", "o"}));
     ExpectSound(board);
+}
+
+TEST(Match3Movement, NothingRestsInAGapAboveAnother) {
+    MovingBoard board({"1", "1", "1", ".", ".", ".", "1", ".", "1"}, true);
+    board.Draw({"o", "o", "o", ".", ".", ".", ".", ".", "."});
+    EXPECT_TRUE(board.Settle());
+    EXPECT_EQ(board.Picture(), (std::vector<std::string>{".", ".", "o", "-", ".", ".", "o", "-", "o"}));
 }
 
 TEST(Match3Movement, FollowersKeepTheirDistance) {

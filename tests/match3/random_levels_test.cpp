@@ -83,6 +83,7 @@ void CheckBoardAtRest(const IGrid& grid) {
         EXPECT_LE(pieces, 1) << location.ToText() << " holds several pieces, on top a " << units.front()->Entity().EntityType()
                              << " over a " << units.back()->Entity().EntityType();
         EXPECT_TRUE(location.IncomingUnits().empty() && location.OutgoingUnits().empty()) << location.ToText() << " has travellers";
+        EXPECT_FALSE(location.Tunnel() && std::ranges::any_of(units, CanFall)) << "a piece rests in the gap at " << location.ToText();
         const Maybe<IGridConnection> below = location.TryGetConnection(location.Flow());
         if (std::ranges::any_of(units, CanFall) && below && !below->Destination()->Invisible()) {
             EXPECT_TRUE(std::ranges::any_of(below->Destination()->AllUnits(), IsSupport))

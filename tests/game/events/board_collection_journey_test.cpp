@@ -119,6 +119,19 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     for (const char* once : {"Dice 3", "Money 250", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
     EXPECT_FALSE(CanTap("OpenCollection"));
+
+    // Next week's hunt begins anew, on the same screens.
+    PassTime(engine::TimeSpan::Days(7));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    CollectUpTo(18);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
+    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
+    ASSERT_TRUE(GoOnTo(k_rewards));
+    SavePicture("NextWeek");
+    EXPECT_TRUE(Sees("3/15"));
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaitsAlsoWhenTheProgressWasSeen) {

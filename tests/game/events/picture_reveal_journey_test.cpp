@@ -73,6 +73,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     Open();
     EXPECT_EQ(Rules().ProgressInCurrentImage(), 2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 6);
+    EXPECT_FALSE(TheEvent().HasPendingProgress()) << "they would fly again after the next level";
 
     TheEvent().UpdateCurrency(67);
     BuyTheRest();

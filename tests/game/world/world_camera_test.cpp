@@ -6,6 +6,7 @@
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_camera_bounds.h"
+#include "kit/foundation/json.h"
 #include "kit/framework/time/time_augmentation.h"
 #include "log_lines.h"
 #include "test_engine.h"
@@ -73,6 +74,10 @@ TEST_F(WorldCameraTest, TheHighestBidDrivesAndAModuleHandsOverToItselfUnnoticed)
         Frames(1);
         EXPECT_EQ(notes, expected);
     }
+}
+
+TEST(WorldCameraPositionTest, IsStoredShort) {
+    EXPECT_EQ(foundation::Json::Serialize(WorldCameraPosition{{1.5f, 0, 2}, 2, 0, 90}), R"x({"f":"(1.5, 0, 2)","d":2.0,"y":90.0})x");
 }
 
 TEST_F(WorldCameraTest, ItStandsBehindItsFocusAndAPitchBelowZeroLooksDown) {

@@ -195,6 +195,19 @@ TEST(GameAudioProviderTest, PreloadedSoundsNeedNoContent) {
     EXPECT_EQ(log.warnings.size(), 2U);
 }
 
+TEST(AudioDataTest, ASoundThatCannotBeHeardIsReported) {
+    const LogLines log;
+    TestEngine engine{{
+        {"Long.wav", SilentSound(4)},
+        {"Silent.json", Sound(R"("Clips": ["Long"])")},
+        {"Empty.json", Sound(R"("PlaybackMode": "Random", "Clip": "Long")")},
+        {"Heard.json", Sound(R"("PlaybackMode": "Random", "Clips": ["Long"])")},
+        {"Audio/Groups/SFX.json", Group(2)},
+    }};
+    for (const char* sound : {"Silent", "Empty", "Heard"}) EXPECT_TRUE(engine->GetAssets().Load<AudioData>(sound));
+    EXPECT_THAT(log.warnings, ElementsAre(testing::HasSubstr("Silent"), testing::HasSubstr("Empty")));
+}
+
 TEST_F(AudioTest, AMissingSoundIsLoggedAndNothingPlays) {
     EXPECT_FALSE(service.Play("Nothing"));
     service.Stop("Nothing", 0);

@@ -55,6 +55,7 @@ void FVMinigameDigMainPopup::StateEntry_Presenting() {
     Board().Init();
     m_event->IsMainPopupOpen = true;
     UpdateEventCurrencyLabel();
+    m_event->TryConsumeProgressChangeMessage();  // he sees them here, if he hasn't waited until they flew
     m_event->OnEventCurrencyChanged.Add(this, &FVMinigameDigMainPopup::UpdateEventCurrencyLabel);
     m_viewMono.TopPanel->Setup(Rules().ShownStageIndex());
     m_viewMono.TopPanel->CurrentStage().ShowPuzzlePieces();

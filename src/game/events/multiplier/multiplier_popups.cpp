@@ -243,12 +243,11 @@ FSMultiplierLeaderboardMainPopup::FSMultiplierLeaderboardMainPopup(world::WorldS
 }
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardMainPopup::ProcessMessage(const IFlowMessage& message) {
-    if (TryPlayRewardCeremonies()) return ProcessResult::OK_ActionedExclusive;
     if (message.AsString() == "Info") {
         Stack()->Push(NewState<FSMultiplierLeaderboardHowToPlayPopup>(*m_event));
     } else if (message.AsString() == "ProgressTier") {
         Stack()->Push(NewState<FSMultiplierLeaderboardProgressTierPopup>(*m_event));
-    } else {
+    } else if (message.AsString() != "Close" || !TryPlayRewardCeremonies()) {
         return FSMultiplierLeaderboardPopup::ProcessMessage(message);
     }
     return ProcessResult::OK_ActionedExclusive;

@@ -52,6 +52,7 @@ void FVPictureRevealMainPopup::StateEntry_Presenting() {
     m_popupMono.UnlockLabel->SetText(texts.UnlockLabel());
     m_popupMono.PictureCompleteLabel->SetText(texts.PicCompleteLabel());
     UpdateEventCurrencyLabel();
+    m_event->TryConsumeProgressChangeMessage();  // he sees them here, if he hasn't waited until they flew
     m_event->OnEventCurrencyChanged.Add(this, &FVPictureRevealMainPopup::UpdateEventCurrencyLabel);
 
     // As the last visit may have left them.

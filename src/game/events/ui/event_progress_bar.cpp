@@ -43,6 +43,7 @@ void EventProgressBarWithRewards::Initialise(const IProgressBarProgressProvider&
     m_progressBarProgressProvider = provider;
     m_progressRewardsModule = rewards;
     m_track = rewards;
+    if (m_countKey.empty()) m_countKey = m_progressBarText->LocalisedKey();
     m_progressBarView = std::make_unique<presentation::ProgressBarView>(localisationService.LocalisationManager(), *m_progressBar);
     m_rewardAtEnd = std::make_unique<RewardAtEndOfBar>(*m_progressBarReward, *m_rewardAnimation, *m_rewardFlyerTemplate, m_inventoryAtlas);
 }
@@ -57,6 +58,7 @@ engine::Routine EventProgressBarWithRewards::StartAnimationIfRequired() {
         return {};
     }
     m_rewardAtEnd->Show(next.reward->Reward, next.index);
+    m_progressBarText->SetLocalisedKey(m_countKey);
     DrawBar(shown);
     if (pending <= 0) return {};
     engine::List<int> targets;

@@ -71,6 +71,7 @@ private:
     engine::Ref<const engine::Living> m_track;  // absent once the event is released
     std::unique_ptr<presentation::ProgressBarView> m_progressBarView;
     std::unique_ptr<RewardAtEndOfBar> m_rewardAtEnd;
+    std::string m_countKey;  // of the text, which says something else once an event is complete
     bool m_shouldHoldFinalReward = false;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/scene/scene_object.h"
 #include "game/world/camera/world_camera.h"
+#include "kit/foundation/json_converters.h"
 
 namespace world {
 
@@ -43,7 +44,8 @@ void CameraData::Populate(TweenSpecification& spec) const {
 
 void CameraData::Describe(engine::Fields& f) {
     constexpr auto whenPresent = engine::FieldStyle::OmitDefault;
-    f("FocusPosition", FocusPosition)("Distance", Distance, whenPresent)("Pitch", Pitch, whenPresent)("Yaw", Yaw, whenPresent);
+    f("FocusPosition", FocusPosition, foundation::Vector3Converter())("Distance", Distance, whenPresent)("Pitch", Pitch, whenPresent)(
+        "Yaw", Yaw, whenPresent);
     f("Speed", Speed, whenPresent);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/world/camera/tween_specification.h"
+#include "kit/foundation/json_converters.h"
 #include "kit/foundation/maths/math_extensions.h"
 
 namespace world {
@@ -31,7 +32,7 @@ std::string PointText(const glm::vec3& point) { return fmt::format("({:.2f}, {:.
 
 void WorldCameraPosition::Describe(engine::Fields& f) {
     constexpr auto unlessZero = engine::FieldStyle::OmitDefault;
-    f("f", FocusPosition)("d", Distance, unlessZero)("p", Pitch, unlessZero)("y", Yaw, unlessZero);
+    f("f", FocusPosition, foundation::Vector3Converter())("d", Distance, unlessZero)("p", Pitch, unlessZero)("y", Yaw, unlessZero);
 }
 
 void WorldCameraSettings::Describe(engine::Fields& f) {

@@ -4,6 +4,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/foundation/maths/math_extensions.h"
 #include "kit/presentation/audio/audio_service.h"
 
@@ -23,6 +24,11 @@ void AudioData::Describe(engine::Fields& f) {
     f("AudioGroup", m_audioGroup)("PlaybackMode", m_playbackMode)("Clip", m_clip)("Clips", m_clips)("Volume", m_volume)("Pitch", m_pitch);
     f("Looping", m_looping)("FadeInDuration", m_fadeInDuration)("Cooldown", m_cooldown)("MaxInstances", m_maxInstances);
     f("LimitReachedRule", m_limitReachedRule)("FadeOutDuration", m_fadeOutDuration);
+}
+
+void AudioData::OnLoaded() {
+    if (m_playbackMode == PlaybackMode::Single ? !m_clip : m_clips.empty())
+        foundation::LogUtils::WarningLog("The sound " + Path() + " has no recording for its playback mode");
 }
 
 void AudioDictionarySO::Describe(engine::Fields& f) { f("Dictionary", m_dictionary); }

@@ -67,6 +67,7 @@ public:
     void FadeOutSfx();
 
     void Describe(engine::Fields& f) override;
+    void OnLoaded() override;
 
 private:
     std::shared_ptr<AudioGroupData> m_audioGroup;

@@ -34,22 +34,25 @@ void GridTunnel::OnEntityExitedTunnel(IEntity& entity) {
     RefreshStatus();
 }
 
-// Free cells before the first piece at rest, but no more than are needed for those inside and one more.
-int GridTunnel::EvaluateFlowCapacity() const {
-    const int needed = static_cast<int>(m_entitiesInTunnel.size()) + 1;
-    int capacity = 0;
-    for (const IGridLocation* location : m_flowLocations) {
-        const IGridLocation::Detected detected = location->DetectSupport(m_collisionFlags);
-        if (detected.contained || capacity == needed) break;
-        if (!detected.incoming) ++capacity;
-    }
-    return capacity;
-}
-
+// Counts the free cells before the first piece at rest, but no more than are needed for those inside and one more. In another gap
+// further down nothing rests, and what falls through it takes a cell below.
 void GridTunnel::RefreshStatus() {
-    m_lastEvaluatedFlowCapacity = EvaluateFlowCapacity();
-    ListenToFlowLocations(std::min(m_lastEvaluatedFlowCapacity + 1, static_cast<int>(m_flowLocations.size())));
-    Open.SetValue(static_cast<int>(m_entitiesInTunnel.size()) < m_lastEvaluatedFlowCapacity);
+    const int inside = static_cast<int>(m_entitiesInTunnel.size());
+    int capacity = 0;
+    int seen = 0;
+    for (const IGridLocation* location : m_flowLocations) {
+        ++seen;
+        const IGridLocation::Detected detected = location->DetectSupport(m_collisionFlags);
+        if (detected.contained || capacity > inside) break;
+        if (location->Tunnel()) {
+            if (detected.incoming) --capacity;
+        } else if (!detected.incoming) {
+            ++capacity;
+        }
+    }
+    m_lastEvaluatedFlowCapacity = capacity;
+    ListenToFlowLocations(seen);
+    Open.SetValue(inside < capacity);
 }
 
 void GridTunnel::ListenToFlowLocations(int count) {

@@ -44,7 +44,6 @@ public:
     void ReceiveCallback(IGridLocation&) override { RefreshStatus(); }
 
 private:
-    int EvaluateFlowCapacity() const;
     // The free cells below the exit and the one that ends them.
     void ListenToFlowLocations(int count);
 

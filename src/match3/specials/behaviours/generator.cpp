@@ -145,13 +145,12 @@ void GeneratorBehaviourModule::TryGenerateEntities() {
         }
         return;
     }
-    if (m_settings.addToObjectiveCompletionLockings) {
-        const std::string context = TokenContext();
-        if (!context.empty()) Board().Objectives().RemoveCompletionLockingEntity(context, Entity());
-    }
     const bool finishesPending =
         AreTokensPending() && m_settings.distributionMode == GeneratorDistributionMode::RandomPrioritisedFromTheTop;
-    if (m_closed && !finishesPending) return;
+    if (m_closed && !finishesPending) {
+        ReleaseObjective();
+        return;
+    }
     if (m_generationsRemaining > 0) --m_generationsRemaining;
     if (m_stage == Stage::Delaying) {
         ++m_generationsQueued;
@@ -163,6 +162,14 @@ void GeneratorBehaviourModule::TryGenerateEntities() {
 void GeneratorBehaviourModule::GenerateNow() {
     PlaceTokens();
     if (m_stage == Stage::Waiting) CompleteGeneration();
+    if (m_stage != Stage::Delaying) ReleaseObjective();
+}
+
+// Only when its tokens hold the objective themselves: it might have been reached without them.
+void GeneratorBehaviourModule::ReleaseObjective() {
+    if (!m_settings.addToObjectiveCompletionLockings) return;
+    const std::string context = TokenContext();
+    if (!context.empty()) Board().Objectives().RemoveCompletionLockingEntity(context, Entity());
 }
 
 void GeneratorBehaviourModule::PlaceTokens() {
@@ -394,6 +401,7 @@ void GeneratorBehaviourModule::CompleteGeneration() {
 
 void GeneratorBehaviourModule::Close() {
     m_closed = true;
+    ReleaseObjective();
     if (const Maybe<IEntityHealthModule> health = Entity().Health()) {
         health->OnHealthDepleted.Remove(this, &GeneratorBehaviourModule::OnHealthDepleted);
         if (const int remaining = GetLargestRemainingHealth(Entity()); remaining >= 1) health->TryModifyHealth(remaining);

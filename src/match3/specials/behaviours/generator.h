@@ -94,6 +94,7 @@ private:
 
     void TryGenerateEntities();
     void GenerateNow();
+    void ReleaseObjective();
     void PlaceTokens();
     void PlaceOnPieces();
     void LayTiles();

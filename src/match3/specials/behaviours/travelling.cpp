@@ -316,7 +316,7 @@ void TravellingBehaviourModule::UpdateHeightAndScale() {
     const Number lift = m_currentHeight * s.heightToPositionMultiplier;
     m_positionViewDriver.SetValue({0, lift, 0});
     m_scaleViewDriver.SetValue({scale, scale, scale});
-    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) view->SetShadowPosition({0, -lift, 0});
+    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) view->SetShadowHeight(-lift);
 }
 
 void TravellingBehaviourModule::OnLandingTriggered() {

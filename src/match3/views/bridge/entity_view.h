@@ -61,7 +61,7 @@ public:
 
     virtual void SetShadowVisibility(bool visible) = 0;
     virtual void SetShadowAnimation(std::string_view key) = 0;
-    virtual void SetShadowPosition(NumberVector3 localPosition) = 0;
+    virtual void SetShadowHeight(Number height) = 0;  // beside the picture's own
 
     // Hands a text message to the view's listeners.
     virtual void ProcessMessage(std::string_view message) = 0;

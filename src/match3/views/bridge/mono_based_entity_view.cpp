@@ -55,8 +55,10 @@ void MonoBasedEntityView::SetShadowAnimation(std::string_view key) {
     if (const auto player = m_mono->ShadowGameObject()->Find<presentation::AnimationFSMMono>()) player->GoToState(key);
 }
 
-void MonoBasedEntityView::SetShadowPosition(NumberVector3 localPosition) {
-    if (m_mono && m_mono->ShadowGameObject()) m_mono->ShadowGameObject()->SetLocalPosition(localPosition);
+void MonoBasedEntityView::SetShadowHeight(Number height) {
+    if (!m_mono || !m_mono->ShadowGameObject()) return;
+    SceneObject& shadow = *m_mono->ShadowGameObject();
+    shadow.SetLocalPosition({shadow.LocalPosition().x, height, shadow.LocalPosition().z});
 }
 
 void MonoBasedEntityView::ProcessMessage(std::string_view message) {

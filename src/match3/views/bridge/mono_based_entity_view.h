@@ -37,7 +37,7 @@ public:
 
     void SetShadowVisibility(bool visible) override;
     void SetShadowAnimation(std::string_view key) override;
-    void SetShadowPosition(NumberVector3 localPosition) override;
+    void SetShadowHeight(Number height) override;
     void ProcessMessage(std::string_view message) override;
 
     std::vector<std::string> GetNodeKeys() const override;

@@ -33,7 +33,7 @@ public:
     Maybe<IMatchGameSceneEffects> SceneEffects() override { return {}; }
     void SetShadowVisibility(bool) override {}
     void SetShadowAnimation(std::string_view) override {}
-    void SetShadowPosition(NumberVector3) override {}
+    void SetShadowHeight(Number) override {}
     void ProcessMessage(std::string_view) override {}
     std::vector<std::string> GetNodeKeys() const override { return {}; }
     Maybe<IEntityViewParentNode> TryGetNode(std::string_view) override { return {}; }
