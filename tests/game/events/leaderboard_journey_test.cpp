@@ -605,8 +605,8 @@ TEST_P(UpheavalMultiplierLiveEventJourney, ComesWhileEachPopupIsOpenAndATaskUnde
         }
         ASSERT_TRUE(Open(popup == k_end ? k_end : k_main));
         if (!button.empty()) {
-            // A pouch that the points have brought is opened first.
-            ASSERT_TRUE(TapThrough({"ContinueTapDetected", std::string(button)}, [&] { return Screen() == popup; }));
+            ASSERT_TRUE(Tap(button));
+            ASSERT_TRUE(WaitFor(popup));
         }
         ASSERT_NO_FATAL_FAILURE(UndergoDuringFetch(GetParam()));
     }
