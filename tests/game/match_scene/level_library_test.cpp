@@ -13,6 +13,7 @@
 #include "match3/core/entities/entity_library.h"
 #include "match3/core/entities/entity_specification.h"
 #include "match3/core/levels/level_data.h"
+#include "match3/core/objectives/targeting_settings.h"
 #include "test_engine.h"
 
 namespace match_scene {
@@ -169,6 +170,29 @@ TEST(GameLevels, ShowEachPieceByItsOwnTemplate) {
     const auto entities = match3::EntitySpecificationProvider(engine.GetAssets()).TryLoadEntityLibrary();
     for (const match3::EntitySpecification* piece : entities->GetSpecifications([](const auto& one) { return one.view.has_value(); })) {
         EXPECT_TRUE(engine.GetAssets().ReadText("Match/Views/" + piece->view->type)) << piece->entityType;
+    }
+}
+
+// A piece without a counter to fly to leaves the screen, as if it were lost.
+TEST(GameLevels, CountWhatTheirBlockersPayOut) {
+    engine::Engine engine({.isOffscreen = true, .isSilent = true});
+    const foundation::EngineResourceLoader resources(engine.GetAssets());
+    const auto payers = engine.GetAssets().Load<match3::ObjectiveSpawnerTargetingBehaviour>("Match/ObjectiveSpawnersConfig");
+    const LevelDataProvider provider(resources);
+    MainLevelLibrary library(resources);
+    library.Initialise();
+    for (const LevelDescription& description : library.LevelDescriptions()) {
+        const auto level = provider.Provide(description.Id);
+        const auto counts = [&](std::string_view context) {
+            return std::ranges::any_of(level->objectives, [&](const auto& objective) { return objective->Context() == context; });
+        };
+        for (const char* context : {"Coin", "Letter", "Cat"}) {
+            const std::vector<std::string>& types = *payers->TryGetSpawnersForObjectiveType(context);
+            for (const match3::EntityData& entity : level->grids.front().entities) {
+                if (std::ranges::find(types, entity.EntityType()) == types.end()) continue;
+                EXPECT_TRUE(counts(context)) << description.Id << " has a " << entity.EntityType();
+            }
+        }
     }
 }
 
