@@ -91,6 +91,15 @@ TEST_F(HintTest, ASuccessfulMoveTakesTheHintBack) {
     EXPECT_THAT(OutlinesAfter(60), IsEmpty());
 }
 
+TEST_F(HintTest, TheProfilerTellsWhoWorkedInTheFrames) {
+    Start({"GRBYGRB", "RGRBRGR"}, {{"Plain"}});
+    game->Frames(200);
+    std::vector<std::string> names;
+    for (const auto& [who, work] : game->session.Profiler().WorkProfiles()) names.push_back(who->ProfilableName());
+    EXPECT_THAT(names, testing::IsSupersetOf({"Grid", "GridMoveOptions", "HSRebuildHints"}));
+    EXPECT_THAT(game->session.Profiler().FindIncompleteOrInvalidWorkProfiles(), IsEmpty());
+}
+
 TEST(SpecialCombos, AnyOrderMakesTheSameSpecial) {
     EXPECT_EQ(GetComboEntityTypeToCreate("EntitySpecialLineBombV", "EntitySpecialLineBombH"), "EntitySpecialDoubleLineBomb");
     EXPECT_EQ(GetComboEntityTypeToCreate("EntitySpecialAreaBomb", "EntitySpecialLineBombH"), "EntitySpecialAreaLineBomb");

@@ -19,6 +19,7 @@ using testing::IsEmpty;
 
 class TestSystems : public IGridMatchGroups, public ILinkedEntityGroupManager, public IGridMoveOptions, public IShuffleSolver {
 public:
+    std::string ProfilableName() const override { return "TestSystems"; }
     const std::vector<IEntityMatchGroup*>& MatchGroups() const override { return m_groups; }
     IEntityMatchGroup& GetNewGroup() override { throw engine::Error("No groups here"); }
     bool TryDisposeOfGroup(IEntityMatchGroup&) override { return false; }

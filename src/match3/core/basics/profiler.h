@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/ordered.h"
+#include "engine/base/undo.h"
 #include "match3/core/basics/match_life.h"
 #include "match3/core/basics/profilable.h"
 
@@ -67,6 +68,13 @@ public:
 
     void OnWorkStarted(const IProfilable& profilable);
     void OnWorkEnded(const IProfilable& profilable);
+    // Does the work and measures it as somebody's.
+    template <class Work>
+    decltype(auto) Measure(const IProfilable& profilable, Work work) {
+        OnWorkStarted(profilable);
+        const engine::Undo end([&] { OnWorkEnded(profilable); });
+        return work();
+    }
     const engine::OrderedMap<const IProfilable*, WorkProfile>& WorkProfiles() const { return m_work; }
     // Those that somebody started and has not ended, or ended too often.
     std::vector<const WorkProfile*> FindIncompleteOrInvalidWorkProfiles() const;

@@ -2,7 +2,6 @@
 
 #include <fmt/core.h>
 
-#include "engine/base/undo.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/basics/debug_draw.h"
 #include "match3/core/basics/profiler.h"
@@ -67,17 +66,14 @@ void EntityFactory::PreCacheEntities() {
 Maybe<IEntity> EntityFactory::TryCreateEntity(std::string_view entityType, const EntityData* entityData,
                                               Maybe<IDistributionSetController> gridDistributionSet,
                                               Maybe<IDistributionSetController> spawnerDistributionSet) {
-    const EntitySpecification* specification = TryGetEntitySpecification(entityType);
+    const EntitySpecification* const specification = TryGetEntitySpecification(entityType);
     if (!specification) return {};
-    const IProfilable& surrogate = SurrogateFor(specification->entityType);
-    if (m_session) m_session->Profiler().OnWorkStarted(surrogate);
-    const engine::Undo endWork([&] {
-        if (m_session) m_session->Profiler().OnWorkEnded(surrogate);
-    });
-    if (const BuilderDelegate* delegate = m_builderDelegates.Find(entityType)) {
-        specification = &(*delegate)(*specification, entityData, gridDistributionSet);
-    }
-    return CreateEntity({*specification, entityData, spawnerDistributionSet});
+    const auto create = [&]() -> IEntity& {
+        const BuilderDelegate* const delegate = m_builderDelegates.Find(entityType);
+        return CreateEntity(
+            {delegate ? (*delegate)(*specification, entityData, gridDistributionSet) : *specification, entityData, spawnerDistributionSet});
+    };
+    return m_session ? m_session->Profiler().Measure(SurrogateFor(specification->entityType), create) : create();
 }
 
 const IProfilable& EntityFactory::SurrogateFor(const std::string& entityType) {

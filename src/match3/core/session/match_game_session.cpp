@@ -84,7 +84,7 @@ void MatchGameSession::Update(Number dt) {
     EndLeg(Leg::Input);
     ProcessCommands();
     EndLeg(Leg::ProcessCommands);
-    m_grid->Update(dt);
+    m_profiler.Measure(*m_grid, [&] { m_grid->Update(dt); });
     EndLeg(Leg::Grid);
     m_grid->MatchGroups().Update(dt);
     EndLeg(Leg::MatchGroups);
@@ -142,8 +142,9 @@ void MatchGameSession::UpdateActivity(Number dt) {
 void MatchGameSession::EvaluateMoves() {
     if (!GridHasSettled() || !m_grid->MoveOptions()) return;
     const std::int64_t left = k_targetTickBudgetForFrame - m_profiler.ProfilingTicks();
-    m_grid->MoveOptions()->EvaluateMoves(k_maxMoveEvaluationsPerFrame,
-                                         std::clamp(left, k_minTickBudgetForMoveOptions, k_maxTickBudgetForMoveOptions));
+    const std::int64_t budget = std::clamp(left, k_minTickBudgetForMoveOptions, k_maxTickBudgetForMoveOptions);
+    IGridMoveOptions& options = *m_grid->MoveOptions();
+    m_profiler.Measure(options, [&] { options.EvaluateMoves(k_maxMoveEvaluationsPerFrame, budget); });
 }
 
 void MatchGameSession::DetectMissingMoves() {

@@ -8,6 +8,8 @@ namespace match3 {
 
 using Status = MoveOptionStatusEnum;
 
+Maybe<const IProfilable> GridMoveOptions::ProfilableParent() const { return m_grid; }
+
 bool GridMoveOptions::TryAddMoveOption(IMoveOption& option) {
     if (option.GridMoveOptions()) return false;
     option.SetGridMoveOptions(*this);

@@ -12,6 +12,9 @@ class GridMoveOptions : public IGridMoveOptions {
 public:
     explicit GridMoveOptions(IGrid& grid) : m_grid(grid) {}
 
+    std::string ProfilableName() const override { return "GridMoveOptions"; }
+    Maybe<const IProfilable> ProfilableParent() const override;
+
     bool TryAddMoveOption(IMoveOption& option) override;
     bool TryRemoveMoveOption(IMoveOption& option) override;
     void TryReevaluateMoveOption(IMoveOption& option) override;

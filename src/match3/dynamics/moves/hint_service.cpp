@@ -79,7 +79,7 @@ void MatchGameHintService::TryRequestHint() {
     const float patience =
         m_hasShownFirstHint ? m_settings->durationBetweenSubsequentHints : m_settings->boardInactivityDurationBeforeFirstHint;
     if (m_session->SecondsSinceGridActivity() < patience) return;
-    if (std::exchange(m_shouldRebuildHintsList, false)) BuildHintsList();
+    if (std::exchange(m_shouldRebuildHintsList, false)) m_session->Profiler().Measure(m_rebuildHintsWork, [this] { BuildHintsList(); });
     if (m_hintsToShow.empty()) return;
     m_hasShownFirstHint = true;
     CreateHint();
@@ -271,6 +271,10 @@ void MatchGameHintService::DestroyActiveHint() {
 }
 
 void MatchGameHintService::OnCommandProcessed(const IGridCommand& command) {
+    m_session->Profiler().Measure(m_commandProcessedWork, [&] { DestroyHintThatIsTaken(command); });
+}
+
+void MatchGameHintService::DestroyHintThatIsTaken(const IGridCommand& command) {
     const auto* const swap = dynamic_cast<const SwapCommand*>(&command);
     if (!swap) return;
     const GridCoordinates cells[] = {swap->Coordinates(),

@@ -10,6 +10,7 @@
 #include "kit/framework/services/service.h"
 #include "match3/core/basics/base.h"
 #include "match3/core/basics/callback_list.h"
+#include "match3/core/basics/profiler.h"
 #include "match3/core/grid/grid_coordinates.h"
 #include "match3/views/bridge/view_specification.h"
 
@@ -55,9 +56,13 @@ public:
 };
 
 // Shows a player who hesitates a move, the most valuable ones first and in turn.
-class MatchGameHintService : public engine::Living, public framework::IService, public ICallbackListener<IGridLocation&> {
+class MatchGameHintService : public engine::Living,
+                             public framework::IService,
+                             public ICallbackListener<IGridLocation&>,
+                             public IProfilable {
 public:
     explicit MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings);
+    std::string ProfilableName() const override { return "HintService"; }
 
     // Every level has its own.
     void SetSession(IMatchGameSession& session);
@@ -92,12 +97,15 @@ private:
     void DestroyActiveHint();
 
     void OnCommandProcessed(const IGridCommand& command);
+    void DestroyHintThatIsTaken(const IGridCommand& command);
     void OnOutlineDestroyed(IEntity&) { DestroyActiveHint(); }
     void ReceiveCallback(IGridLocation& location) override;
 
     std::shared_ptr<const HintServiceSettingsSO> m_settings;
     std::vector<const HintVisualisationSetting*> m_settingsByPriority;
     engine::Ref<IMatchGameSession> m_session;
+    const ProfilableSurrogate m_commandProcessedWork{"HSCommandProcessed", *this};
+    const ProfilableSurrogate m_rebuildHintsWork{"HSRebuildHints", *this};
 
     std::vector<PotentialHint> m_hintsToShow;
     std::size_t m_hintIndex = 0;  // of the next one

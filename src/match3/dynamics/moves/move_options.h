@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "match3/core/basics/profilable.h"
 #include "match3/core/grid/grid_command.h"
 #include "match3/core/grid/grid_coordinates.h"
 #include "match3/dynamics/matching/match_groups.h"
@@ -37,10 +38,8 @@ public:
 };
 
 // All moves of the board. The session lets it evaluate them in slices of time.
-class IGridMoveOptions {
+class IGridMoveOptions : public IProfilable {
 public:
-    virtual ~IGridMoveOptions() = default;
-
     virtual bool TryAddMoveOption(IMoveOption& option) = 0;
     virtual bool TryRemoveMoveOption(IMoveOption& option) = 0;
     // For an option whose answer no longer holds, just before it forgets it.
