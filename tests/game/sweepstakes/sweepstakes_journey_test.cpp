@@ -208,7 +208,8 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     EXPECT_TRUE(HasSentWith(Game(), "play", R"("game_type": "CardPicker", "game_cost": 1, "result": "Reward")"));
     EXPECT_TRUE(HasSentWith(Game(), "redemption", R"("status": "Success", "redemption_amount": 5, "context": "BROWN")"));
     EXPECT_TRUE(HasMembers(LastSent(Game(), "af_redemption"), "user",
-                           R"("promo_play_active": true, "promo_play_tnc_accepted": true, "promo_play_name": "Lucky Streets")"));
+                           R"("promo_play_active": true, "promo_play_tnc_accepted": true, "promo_play_name": "Lucky Streets",
+                               "login_type": "Google")"));
 }
 
 TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {

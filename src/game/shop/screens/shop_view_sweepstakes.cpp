@@ -22,10 +22,16 @@ sweepstakes::SweepStakeShopCoordinator& FVShopBase::SweepStakeOffers() const {
 
 void FVShopBase::FollowSweepStakeOffers() {
     StopFollowingSweepStakeOffers();
-    SweepStakeOffers().SweepStakeIAPDataManager().SweepStakeIAPInfoRefreshed.Add(this, &FVShopBase::SweepStakeIAPAvailabilityRefreshed);
-    SweepStakeOffers().SweepStakeAMOEDataManager().SweepStakeAmoeInfoRefreshed.Add(this,
-                                                                                   &FVShopBase::SweepStakeShopAmoeAvailabilityChanged);
-    SweepStakeOffers().SweepStakeAMOEDataManager().Refresh();
+    sweepstakes::SweepStakeIAPDataManager& bundles = SweepStakeOffers().SweepStakeIAPDataManager();
+    sweepstakes::SweepStakeAmoeDataManager& freeEntries = SweepStakeOffers().SweepStakeAMOEDataManager();
+    bundles.SweepStakeIAPInfoRefreshed.Add(this, &FVShopBase::SweepStakeIAPAvailabilityRefreshed);
+    freeEntries.SweepStakeAmoeInfoRefreshed.Add(this, &FVShopBase::SweepStakeShopAmoeAvailabilityChanged);
+
+    // The page begins with what is known already, so that no card moves under a finger when the partner says the same.
+    SweepStakeIAPAvailabilityRefreshed(bundles.IsVisible(), bundles.TryGetVisibleIAPBundles(), {});
+    SweepStakeShopAmoeAvailabilityChanged(freeEntries.IsVisible(), freeEntries.IsPurchasable(), freeEntries.TryGetAmoeStatus());
+    if (std::exchange(m_pendingSweepStakeAMOERefresh, false)) RefreshAMOEShopItemEntry();
+    freeEntries.Refresh();
 }
 
 void FVShopBase::StopFollowingSweepStakeOffers() {

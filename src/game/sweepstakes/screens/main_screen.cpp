@@ -205,7 +205,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
     // Its late answer would be older than this one.
     Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
         std::exchange(m_checkEventCardStateInteraction, nullptr));
-    SetCardInProgress(true);
+    m_isCardInProgress = true;  // the view hears of it when it is back: its button is still to be seen leaving
 
     const auto animations = EventCardStateUtils::GetMainScreenToMiniGameAnimations(*card);
     m_derivedView->SetBackgroundAnimations(animations.in, animations.out);

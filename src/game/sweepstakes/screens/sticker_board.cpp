@@ -28,6 +28,10 @@ void SweepStakeBoardTileMono::SetRedeemableEffect(bool isVisible) {
     m_redeemableCeremonySeen = isVisible;
 }
 
+engine::SceneObject& SweepStakeBoardTileMono::StreamDestinationPosition() {
+    return Object().FindInParents<SweepStakeBoardTileProvider>()->CeremonyStreamNode(Object());
+}
+
 void SweepStakeBoardTileMono::PlayArrivalAnimation() {
     const bool isDuplicate = HasSticker();
     EnableSticker();
@@ -60,6 +64,11 @@ void SweepStakeBoardViewMono::DisableAllStickers() {
 
 void SweepStakeBoardViewMono::Describe(engine::Fields& f) { f("Stickers", Stickers); }
 
+engine::SceneObject& SweepStakeBoardTileProvider::CeremonyStreamNode(const engine::SceneObject& tile) const {
+    m_ceremonyStreamNode->SetPosition(tile.Position());
+    return *m_ceremonyStreamNode;
+}
+
 engine::Maybe<presentation::ICeremonyStreamDestination> SweepStakeBoardTileProvider::TryGetInventoryStreamDestination(
     const account::IInventoryItem& item) {
     const auto* const sticker = dynamic_cast<const account::SweepStakeStickerItem*>(&item);
@@ -73,6 +82,6 @@ engine::OrderedMap<std::string, bool> SweepStakeBoardTileProvider::GetInitialSti
     return states;
 }
 
-void SweepStakeBoardTileProvider::Describe(engine::Fields& f) { f("TileMap", TileMap); }
+void SweepStakeBoardTileProvider::Describe(engine::Fields& f) { f("TileMap", TileMap)("CeremonyStreamNode", m_ceremonyStreamNode); }
 
 }  // namespace sweepstakes

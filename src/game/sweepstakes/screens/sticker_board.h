@@ -29,7 +29,7 @@ public:
     void SetRedeemableEffect(bool isVisible);
     bool RedeemableCeremonySeen() const { return m_redeemableCeremonySeen; }
 
-    engine::SceneObject& StreamDestinationPosition() override { return Object(); }
+    engine::SceneObject& StreamDestinationPosition() override;
     void PlayArrivalAnimation() override;
     void StopArrivalAnimation() override {}
     void Describe(engine::Fields& f) override;
@@ -57,11 +57,16 @@ class SweepStakeBoardTileProvider : public engine::Component, public world_ui::I
 public:
     engine::OrderedMap<std::string, engine::Ref<SweepStakeBoardTileMono>> TileMap;
 
+    // Where a sticker lands that flies to this tile, on a canvas above everything that it passes.
+    engine::SceneObject& CeremonyStreamNode(const engine::SceneObject& tile) const;
     // Only stickers have one.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(const account::IInventoryItem& item) override;
     // Which tiles show a collection that can be redeemed.
     engine::OrderedMap<std::string, bool> GetInitialStickerStates() const;
     void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<engine::SceneObject> m_ceremonyStreamNode;
 };
 
 }  // namespace sweepstakes
