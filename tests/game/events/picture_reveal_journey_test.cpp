@@ -2,8 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "calendar_event_journey.h"
+#include "engine/draw/canvas_group.h"
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
+#include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
+#include "game/world_ui/medallions/medallion_input.h"
 
 namespace events {
 namespace {
@@ -56,6 +59,9 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     Wait(0.15f);
     EXPECT_TRUE(Sees("Win levels to earn more"));
     SavePicture("Refused");
+    Open();
+    const engine::SceneObject& message = World().stage->Find<FMPictureRevealMainPopup>()->MessageDisplayer->Object();
+    EXPECT_EQ(message.Find<engine::CanvasGroup>()->Alpha(), 0) << "it stays for good since the gallery was closed";
 
     ASSERT_TRUE(Tap("PictureLeft"));
     Wait(2.5f);

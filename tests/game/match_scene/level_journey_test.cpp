@@ -1,7 +1,9 @@
+#include "engine/animation/clip_player.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "journey.h"
 #include "kit/framework/scenes/game_transition_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "match3/core/session/commands.h"
 #include "test_files.h"
 
 namespace match_scene {
@@ -34,6 +36,19 @@ TEST_F(LevelJourney, ClosingTheSettingsAsTheLevelIsWonClosesNothingElse) {
     Game().ReachObjectives();
     ASSERT_TRUE(qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), "Settings"));
     EXPECT_TRUE(Tap("LevelWonPopupDismissed"));
+}
+
+TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(2); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Until([&] { return CanTap("Settings"); }));
+    for (int row = 0; row < 5; ++row)
+        Game().Level().sessionService->Session().TryAddExternalCommand(
+            std::make_unique<match3::SwapCommand>(match3::GridCoordinates{0, row}, match3::Direction::Left));
+    EXPECT_TRUE(Until([&] {
+        return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::ClipPlayer>(),
+                                   [](engine::ClipPlayer* player) { return player->IsPlaying("RefusedLeft"); });
+    }));
 }
 
 TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {

@@ -618,4 +618,15 @@ TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
     EXPECT_EQ(Coins(), coins + 250);
 }
 
+TEST_F(SweepstakesJourney, ATicketThatIsWonIsCountedOnce) {
+    server.SetSwitch("sweepstakes-prize", "SE");
+    Join(R"({"SE": 200})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == k_main && CanTap("LaunchPrizes"); }));
+    EXPECT_EQ(Tickets(), 2);
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "Won", "token_amount": 1, "token_balance": 2)"));
+}
+
 }  // namespace sweepstakes::journey_test

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "game/account/game_account.h"
+#include "game/account/rewards/inventory_items.h"
 #include "game/analytics/signals/match_game_signals.h"
 #include "game/sweepstakes/event/composite_event.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
@@ -89,9 +90,10 @@ void PromoPlayAnalyticsManager::OnTryScratchResult(promo_play::RequestResult res
                    .AdditionalData = {{"average_card_reveal_times", SweepStakesMetricsRecorder.AverageCardRevealTimesToString()}}});
 
     if (!hasWon || !scratch->Reward) return;
-    const std::string prize = sweepstakes::PlayRewardUtils::ToClientRewardIdentifier(*scratch->Reward);
-    if (prize == engine::EnumName(account::InventoryTypeEnum::SweepStakeCurrency)) {
-        FireSweepStakeTokensAddedAnalytic(SweepStakesTokensAddedContext::Won, scratch->Reward->quantity);
+    const inventory::ItemPtr prize = sweepstakes::PlayRewardConverter::Convert(*scratch->Reward);
+    const auto* const item = dynamic_cast<const account::IInventoryItem*>(prize.get());
+    if (item && item->InventoryType() == account::InventoryTypeEnum::SweepStakeCurrency) {
+        FireSweepStakeTokensAddedAnalytic(SweepStakesTokensAddedContext::Won, item->Amount());
     }
 }
 

@@ -107,7 +107,15 @@ engine::Routine FVCollectionComplete::RewardClaimSequence() {
     GoToAnimation(k_dismissCollectionClaimButtonAnimName);
     engine::Routine collecting = m_popup.Rewards->Collect(*m_services, m_rewards, RewardHandlingContext::k_collectionCompleteContext);
     while (collecting.Step() || IsAnimating()) co_yield engine::k_nextFrame;
-    AnnounceNextLevel();
+    for (engine::Routine announcing = AnnounceNextLevel(); announcing.Step();) co_yield engine::k_nextFrame;
+}
+
+// When the counters have left, whose buttons would lie over it.
+engine::Routine FVCollectionComplete::AnnounceNextLevel() {
+    do {
+        co_yield engine::k_nextFrame;
+    } while (SharedUIAnimator().IsPlaying());
+    GoToAnimation(m_boardLevel > 0 ? "HotelIn" : "HouseIn");
 }
 
 // Back from the chest.
@@ -115,7 +123,7 @@ void FVCollectionComplete::StateEntry_Foregrounding() {
     FVWorldTileBase::StateEntry_Foregrounding();
     m_popup.Rewards->DestroyChest();
     m_popup.GetAnimationFSMMono()->SkipToStateEnd(k_dismissCollectionClaimButtonAnimName);
-    AnnounceNextLevel();
+    m_activeSequence = AnnounceNextLevel();
 }
 
 void FVCollectionComplete::StateExit_Dismissing() {

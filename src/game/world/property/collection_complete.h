@@ -79,7 +79,7 @@ protected:
 
 private:
     engine::Routine RewardClaimSequence();
-    void AnnounceNextLevel() { GoToAnimation(m_boardLevel > 0 ? "HotelIn" : "HouseIn"); }
+    engine::Routine AnnounceNextLevel();
 
     FMCollectionComplete& m_popup;
     world_ui::RewardItems m_rewards;

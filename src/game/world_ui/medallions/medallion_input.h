@@ -53,6 +53,7 @@ public:
     // One that the server has translated.
     void DisplayMessage(const std::string& text);
 
+    void OnDisabled() override;
     void Describe(engine::Fields& f) override;
 
 private:

@@ -280,6 +280,8 @@ Maybe<IEntity> GeneratorBehaviourModule::CreateToken(const Token& token) {
     if (!entity) return {};
     Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // the board may have been at rest
     entity->TryAssociateToGrid(Board());
+    // Its flight begins before its picture is next drawn, which would show it at its destination.
+    if (token.travels && entity->Lifecycle()) entity->Lifecycle()->ScheduleUpdateThisFrame();
     entity->Position().TrySetUnattachedPosition(token.start);
     if (entity->View()) entity->View()->Update();
     entity->Position().TrySetUnattachedCoordinates(token.destination);
