@@ -83,8 +83,10 @@ TEST_F(WorldJourneyThroughMenus, TheSwitchesTurnTheirSettingsAndTheIdsAreCopied)
     EXPECT_FALSE(audio.IsGroupMuted("SFX") || audio.IsGroupMuted("UI"));
 }
 
-TEST_F(WorldJourneyThroughMenus, ButtonsAreFeltUntilThePlayerSwitchesThatOff) {
+TEST_F(WorldJourneyThroughMenus, TheTokenAndTheButtonsAreFeltUntilThePlayerSwitchesThatOff) {
     StartOnBoard();
+    ASSERT_TRUE(PlayTurn(3));
+    EXPECT_GT(Game().Device().analytics.vibrator->calls["vibrateAsImpactMedium"], 0);
     const auto felt = [&] { return Game().Device().analytics.vibrator->calls["vibrateAsSelection"]; };
     const int before = felt();
     ASSERT_TRUE(Tap("Settings"));
