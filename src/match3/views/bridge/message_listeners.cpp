@@ -3,8 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
-#include "kit/framework/roots/app_mono.h"
-#include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/audio/audio_data.h"
@@ -13,11 +11,8 @@
 
 namespace match3 {
 
-using haptics::HapticEffectType;
-
 static const engine::Registered<EVMLAudioTrigger> s_audioTrigger;
 static const engine::Registered<HapticDictionarySO> s_haptics;
-static const engine::Registered<HapticsTrigger> s_hapticsTrigger;
 static const engine::Registered<EVMLHapticsTrigger> s_messageHapticsTrigger;
 static const engine::Registered<EVMLParticleEffectTrigger> s_particleEffectTrigger;
 static const engine::Registered<EntityChildAnimationTrigger> s_childAnimationTrigger;
@@ -34,28 +29,7 @@ EntityViewMessageResponseEnum EVMLAudioTrigger::ReceiveMessage(std::string_view 
     return EntityViewMessageResponseEnum::Responded;
 }
 
-void HapticInstance::Describe(engine::Fields& f) { f("Type", Type)("Priority", Priority)("Delay", Delay); }
-
 void HapticDictionarySO::Describe(engine::Fields& f) { f("Dictionary", Dictionary); }
-
-void HapticsTrigger::Describe(engine::Fields& f) {
-    f("PlaySelectionHaptics", &HapticsTrigger::PlaySelectionHaptics)("PlaySelectionImpactLight", &HapticsTrigger::PlaySelectionImpactLight);
-    f("PlaySelectionImpactMedium", &HapticsTrigger::PlaySelectionImpactMedium);
-    f("PlaySelectionImpactHard", &HapticsTrigger::PlaySelectionImpactHard);
-}
-
-void HapticsTrigger::PlaySelectionHaptics(std::uint16_t priority) { Queue({HapticEffectType::Selection, priority}); }
-void HapticsTrigger::PlaySelectionImpactLight(std::uint16_t priority) { Queue({HapticEffectType::ImpactLight, priority}); }
-void HapticsTrigger::PlaySelectionImpactMedium(std::uint16_t priority) { Queue({HapticEffectType::ImpactMedium, priority}); }
-void HapticsTrigger::PlaySelectionImpactHard(std::uint16_t priority) { Queue({HapticEffectType::ImpactHard, priority}); }
-
-void HapticsTrigger::Queue(const HapticInstance& effect) {
-    if (!m_hapticsService) {
-        const auto app = framework::AppMono::Instance();
-        if (app) m_hapticsService = app->GetServiceManager().GetService<haptics::GameHapticsService>();
-    }
-    if (m_hapticsService) m_hapticsService->FeedbackService().QueueHapticEffect(effect.Type, effect.Priority, effect.Delay);
-}
 
 void EVMLHapticsTrigger::Describe(engine::Fields& f) {
     HapticsTrigger::Describe(f);

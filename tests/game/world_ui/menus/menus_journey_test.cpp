@@ -19,6 +19,7 @@
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
 #include "sent_events.h"
+#include "stand_ins/device/analytics/crash_reporter_and_vibrator.h"
 
 namespace world_ui::menus_journey_test {
 
@@ -80,6 +81,22 @@ TEST_F(WorldJourneyThroughMenus, TheSwitchesTurnTheirSettingsAndTheIdsAreCopied)
     Wait(0.2f);
     EXPECT_TRUE(audio.IsGroupMuted("Music") && audio.IsGroupMuted("StingersMusic"));
     EXPECT_FALSE(audio.IsGroupMuted("SFX") || audio.IsGroupMuted("UI"));
+}
+
+TEST_F(WorldJourneyThroughMenus, TheTokenAndTheButtonsAreFeltUntilThePlayerSwitchesThatOff) {
+    StartOnBoard();
+    ASSERT_TRUE(PlayTurn(3));
+    EXPECT_GT(Game().Device().analytics.vibrator->calls["vibrateAsImpactMedium"], 0);
+    const auto felt = [&] { return Game().Device().analytics.vibrator->calls["vibrateAsSelection"]; };
+    const int before = felt();
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Until([&] { return felt() > before; }));
+    ASSERT_TRUE(Tap("ToggleHaptics"));
+    Wait(0.2f);
+    const int afterwards = felt();
+    ASSERT_TRUE(TapAll({"Close", "Settings"}));
+    Wait(0.2f);
+    EXPECT_EQ(felt(), afterwards);
 }
 
 TEST_F(WorldJourneyThroughMenus, NotificationsAreAskedForOnceAndThenChangedInThePhonesSettings) {
