@@ -42,7 +42,7 @@ public:
                 bool initialiseWithCuratedView = true);
 
     std::string TabToFocus(std::string_view) const override;
-    bool FocusesHomeWhenDetaching() const override { return true; }
+    bool FocusesHomeWhenDetaching() const override { return !m_derivedBaseView || !m_derivedBaseView->IsLeftStanding(); }
 
 protected:
     void OnViewProvided() override;

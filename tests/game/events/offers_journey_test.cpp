@@ -4,7 +4,7 @@
 #include "engine/platform/files.h"
 #include "event_journey.h"
 #include "game/events/offers/chain_offer_event.h"
-#include "game/events/offers/chain_offer_tiers.h"
+#include "game/events/offers/chain_offer_views.h"
 #include "game/events/offers/dynamic_offer_event.h"
 #include "game/inventory/sales_service.h"
 #include "game/shop/sales/sales_popup.h"
@@ -64,6 +64,14 @@ protected:
         if (const auto open = WaitFor(k_popup); !open) return open;
         Wait(3);
         return Tap("Claim-" + std::to_string(tier));
+    }
+
+    int ArrowsSeen() {
+        int seen = 0;
+        for (const FMChainOfferMainPopup* popup : World().stage->FindAll<FMChainOfferMainPopup>()) {
+            for (const auto& arrow : popup->Arrows) seen += arrow->IsActiveInHierarchy();
+        }
+        return seen;
     }
 
     std::map<int, int> diceWhenFirstSaved;  // by progress
@@ -172,7 +180,8 @@ TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     const int dice = Game().Count(Dice);
     const std::vector<const char*> pay{"Pay", "OK"}, watch{"Watch"}, nothing;
     for (int tier = 0; const auto& buttons : {nothing, pay, nothing, watch, nothing, nothing, pay, nothing}) {
-        ASSERT_TRUE(Claim(tier++));
+        ASSERT_TRUE(Claim(tier));
+        EXPECT_EQ(ArrowsSeen(), std::min(5, 7 - tier++));
         for (const char* button : buttons) ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(Until([&] { return Progress() == tier; }));
     }

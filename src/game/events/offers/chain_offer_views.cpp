@@ -54,6 +54,7 @@ void FMChainOfferMainPopup::Describe(engine::Fields& f) {
     FMChainOfferPopup::Describe(f);
     f("TitleLabelsOne", TitleLabelsOne)("TitleLabelsTwo", TitleLabelsTwo)("CoinOfferCost", CoinOfferCost);
     Track.Describe(f("RewardTiersDisplay", RewardTiersDisplay));
+    f("Arrows", Arrows);
     f("PopupReferenceHeight", PopupReferenceHeight)("TierObjectsMinScale", TierObjectsMinScale)("TierObjectsMaxScale", TierObjectsMaxScale);
     f("ConsiderInitialXPositionOverride", ConsiderInitialXPositionOverride)("PresentDisplayItems", PresentDisplayItems);
     f("ScrollTime", ScrollTime)("UnlockTime", UnlockTime)("UnlockAnimationTime", UnlockAnimationTime)("ScrollCurve", ScrollCurve);
@@ -151,6 +152,8 @@ void FVChainOfferMainPopup::PlaceRows(int leavingRow, float progress, std::optio
         m_tiers.Row(row).Object().SetLocalPosition({track.PositionOf(row, progress) + shift, 0});
         m_tiers.Row(row).Object().SetLocalScale(glm::vec3(track.ScaleOf(row, leavingRow, progress)));
     }
+    const int current = static_cast<int>(std::ceil(progress));
+    for (int arrow = 0; arrow < m_popup.Arrows.Count(); ++arrow) m_popup.Arrows[arrow]->SetActive(current + arrow + 1 < m_tiers.RowCount());
 }
 
 void FVChainOfferMainPopup::OnClaimSucceeded(int tier) {

@@ -31,7 +31,8 @@ public:
 
     engine::Ref<ChainOfferRewardTiersDisplay> RewardTiersDisplay;
     ChainOfferTrackLayout Track;
-    float PopupReferenceHeight = 0;  // at which the track has its own size
+    engine::List<engine::Ref<engine::SceneObject>> Arrows;  // from each seen row to the next; may be empty
+    float PopupReferenceHeight = 0;                         // at which the track has its own size
     float TierObjectsMinScale = 1, TierObjectsMaxScale = 1;
     bool ConsiderInitialXPositionOverride = true;  // the rows begin beside the screen, for a "Present" that brings them in
     bool PresentDisplayItems = true;

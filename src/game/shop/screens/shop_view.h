@@ -79,6 +79,7 @@ public:
 
     // When its state leaves next, it stays as it is behind the one that follows, until it is hidden or used again.
     void LeaveStanding();
+    bool IsLeftStanding() const { return m_isLeftStanding; }
     void HideSharedUI() { RemoveSharedUIContestants(); }
     void HideImmediately() override;
 
