@@ -66,7 +66,7 @@ ShardInventoryShardInfoPanel& FMShardInventoryShardInfo::ShowPanelFor(const even
     return *shown;
 }
 
-void FMShardInventoryShardInfo::SetButtonLabel(const std::string& text) { m_buttonLabel->SetText(text); }
+void FMShardInventoryShardInfo::SetButtonLabel(const char* key) { m_buttonLabel->LocaliseWithKey(key); }
 
 void FMShardInventoryShardInfo::SetTagLabel(const std::string& text) {
     if (m_shardTypeLabel) m_shardTypeLabel->SetText(text);
@@ -86,7 +86,7 @@ void FVShardInventoryShardInfo::StateEntry_Presenting() {
     const bool isClaimable = m_services->shardsService->CanClaim(m_shard.Key());
     const auto source = TryGetShardSource();
     SetDismissMode(framework::FlowViewDismissMode::Blocking);
-    popup.SetButtonLabel(isClaimable ? "Claim" : "Check");
+    popup.SetButtonLabel(isClaimable ? "Prompt[ShardInfo_Claim]" : "Prompt[ShardInfo_Check]");
 
     ShardInventoryShardInfoPanel& panel = popup.ShowPanelFor(m_shard);
     panel.SetTitle("Info[" + events::TimedInventoryItemShard::TryGetInventoryItemType(m_shard).value_or(m_shard.ItemName()) + "]");

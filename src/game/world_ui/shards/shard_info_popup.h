@@ -41,7 +41,7 @@ public:
 
     // The others are hidden.
     ShardInventoryShardInfoPanel& ShowPanelFor(const events::Shard& shard);
-    void SetButtonLabel(const std::string& text);
+    void SetButtonLabel(const char* key);
     void SetTagLabel(const std::string& text);
 
     void Describe(engine::Fields& f) override;

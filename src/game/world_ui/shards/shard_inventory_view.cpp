@@ -1,7 +1,5 @@
 #include "game/world_ui/shards/shard_inventory_view.h"
 
-#include <fmt/format.h>
-
 #include "engine/app/engine.h"
 #include "engine/app/screen.h"
 #include "engine/data/fields.h"
@@ -54,7 +52,9 @@ void FMShardInventory::SetPrerequisitesUnmetVisibility(bool isVisible) {
     for (const auto& object : m_prerequisitesMetConditionalObjects) object->SetActive(!isVisible);
 }
 
-void FMShardInventory::SetPrerequisitesUnmetLabel(const std::string& text) { m_prerequisitesUnmetText->SetText(text); }
+void FMShardInventory::ShowUnlockLevel(int level) {
+    m_prerequisitesUnmetText->LocaliseWithKey("Info[Shards_UnlocksAtLevel]", {std::to_string(level)});
+}
 
 void FMShardInventory::ZeroScrollViewPosition() {
     m_scrollView->StopMovement();
@@ -147,7 +147,7 @@ void FVShardInventory::StateEntry_Presenting() {
     m_mono.SetPrerequisitesUnmetVisibility(!shards.PrerequisitesMet());
     for (const auto& prerequisite : shards.ShardSystemSettingsProvider().GetSettings().Prerequisites.prerequisites) {
         if (const auto* const level = dynamic_cast<const conditions::MatchLevelPrerequisite*>(prerequisite.get()))
-            m_mono.SetPrerequisitesUnmetLabel(fmt::format("Reach level {0} to unlock!", level->MatchLevel()));
+            m_mono.ShowUnlockLevel(level->MatchLevel());
     }
     ShowAll();
     // With nothing to claim, the player would be locked in.

@@ -50,7 +50,7 @@ public:
     void FocusTab(ShardInventoryTab tab);
     // In place of the list.
     void SetPrerequisitesUnmetVisibility(bool isVisible);
-    void SetPrerequisitesUnmetLabel(const std::string& text);
+    void ShowUnlockLevel(int level);
     void ZeroScrollViewPosition();
     void SetScrollable(bool isScrollable);
     // For so many tiles, with room below them for the bottom bar.

@@ -29,7 +29,7 @@ std::unique_ptr<framework::FlowView> FMTokenCollectPopup::CreateFlowView() { ret
 void FMTokenCollectPopup::ShowToken(const events::Shard& shard, int countRequirement) {
     const bool isToken = shard.ShardType() == events::ShardTypeEnum::Consumable;
     if (m_titleLabel) m_titleLabel->LocaliseWithKey("Info[" + shard.ItemName() + "]");
-    if (m_shardTypeLabel) m_shardTypeLabel->SetText(isToken ? "This is rare" : "This is common");
+    if (m_shardTypeLabel) m_shardTypeLabel->LocaliseWithKey(isToken ? "Info[Shard_Rare]" : "Info[Shard_Common]");
     if (m_descriptionLabel) m_descriptionLabel->SetText("Some sort of description.");
     if (m_progressLabel) m_progressLabel->SetText(fmt::format("{0}/{1}", countRequirement, countRequirement));
     if (m_iconImage) m_iconImage->SetSprite(m_inventoryAtlas->TryGetSprite(shard.ItemName()));
