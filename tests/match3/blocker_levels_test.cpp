@@ -128,15 +128,19 @@ TEST_P(TappedBlockerTest, SwaysAndIsAsItWas) {
     const Places before = PlacesOfBlockers(match);
     const auto& entities = m_level.grids.front().entities;
     const auto blocker = std::ranges::find(entities, GetParam(), &EntityData::EntityType);
-    match.Play(std::make_unique<PressCommand>(blocker->Coordinates().front()));
-    run(6);
-    EXPECT_GT(LargestDifference(PlacesOfBlockers(match), before), 0.01f);
-    run(60);
-    EXPECT_LT(LargestDifference(PlacesOfBlockers(match), before), 0.001f);
+    for (const char* tap : {"first", "second"}) {
+        SCOPED_TRACE(tap);
+        match.Play(std::make_unique<PressCommand>(blocker->Coordinates().front()));
+        run(6);
+        EXPECT_GT(LargestDifference(PlacesOfBlockers(match), before), 0.01f);
+        run(60);
+        EXPECT_LT(LargestDifference(PlacesOfBlockers(match), before), 0.001f);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Blockers, TappedBlockerTest,
-                         testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Scaffold", "Stall", "Safe", "Letterbox"),
+                         testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Scaffold", "Stall",
+                                         "Safe", "Letterbox"),
                          [](const auto& level) { return std::string(level.param); });
 
 }  // namespace

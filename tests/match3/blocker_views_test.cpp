@@ -77,6 +77,19 @@ TEST_F(Match3BlockerViews, AGrowingLineStopsAtItsTargetAndCompletes) {
     EXPECT_TRUE(line.Find<engine::ClipPlayer>()->Playback("Collect3")->isLooping);
 }
 
+// Its module may be a little ahead of the picture.
+TEST_F(Match3BlockerViews, ALineThatCompletesWhileItGrowsBecomesNoLonger) {
+    engine::SceneObject& line = Make("Line");
+    auto& view = *line.Find<GrowingLineBlockerViewMono>();
+    view.GrowToTargetProgress(0.2f, 0.5f);
+    view.PlayCompletionAnimationToProgress(0.6f, 4);  // there is no removal clip for this height
+    for (int i = 0; i < 8; ++i) {
+        Play(0.1f);
+        view.TryUpdateAnimations(0.1f);
+    }
+    EXPECT_FLOAT_EQ(line.LocalPosition().x, 0.5f);
+}
+
 TEST_F(Match3BlockerViews, AVaryingLineTellsWhenItsClipHasEnded) {
     engine::SceneObject& line = Make("Line");
     auto& view = *line.Find<VaryingLineBlockerViewMono>();

@@ -1,11 +1,21 @@
 // The authored types of entities: what is missing in them mostly fails in play without a message.
 #include <gmock/gmock.h>
+#include <set>
 
+#include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/data/members.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
 #include "log_lines.h"
 #include "match3/core/entities/library_check.h"
+#include "match3/core/levels/match_content.h"
 #include "match3/match_game.h"
 #include "match3/specials/pieces/special_extras.h"
 #include "match3/specials/pieces/special_spawn_data.h"
+#include "temp_folder.h"
 
 namespace match3 {
 namespace {
@@ -14,6 +24,34 @@ TEST(ContentTest, TypesOfEntitiesHaveWhatTheyNeed) {
     const LogLines log;
     const test::GameContent content;
     EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+void FindAnimations(const engine::Value& value, std::set<std::string>& names) {
+    if (value.IsArray()) {
+        for (const engine::Value& item : value.AsArray()) FindAnimations(item, names);
+    }
+    if (!value.IsObject()) return;
+    const engine::Value* const name = value.Find("AnimationName");
+    if (name && !name->AsText().empty()) names.insert(name->AsText());
+    for (const engine::Value::Member& member : value.AsObject()) FindAnimations(member.value, names);
+}
+
+TEST(ContentTest, ViewsKnowTheAnimationsOfTheirTypes) {
+    const TempFolder folder;
+    engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};
+    const MatchContent content(engine.GetAssets());
+    for (const EntitySpecification* type : content.EntityLibrary().GetSpecifications({})) {
+        if (!type->view) continue;
+        std::set<std::string> names;
+        FindAnimations(engine::WriteMembers(*type), names);
+        if (type->behaviour && type->behaviour->extra) FindAnimations(engine::WriteMembers(*type->behaviour->extra), names);
+        const auto view = engine.GetAssets().Load<engine::Template>("Match/Views/" + type->view->type);
+        const auto animations = engine.GetStage().Create(*view).Find<presentation::AnimationFSMMono>();
+        for (const std::string& name : names) {
+            const bool isKnown = animations && (animations->TryGetClipForState(name) || animations->TryGetClipForState(name + "Down"));
+            EXPECT_TRUE(isKnown) << type->entityType << " has no animation " << name;
+        }
+    }
 }
 
 TEST(ContentTest, NamesWhatIsMissing) {

@@ -145,7 +145,7 @@ void LineDestructionBlockerBehaviourModule::DestroyPlaceholders() {
     for (IEntity* placeholder : m_placeholderEntities) placeholder->TryDestroy();
     m_placeholderEntities.Clear();
     TryEndLifecycle(*m_projectileEntity, EntityLifecycleEndFlagsEnum::None);
-    Entity().TryDestroy();
+    TryEndLifecycle(Entity(), EntityLifecycleEndFlagsEnum::Destroy);
 }
 
 }  // namespace match3

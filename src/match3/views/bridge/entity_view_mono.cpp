@@ -120,8 +120,11 @@ void EntityViewMono::UpdateSortZ() {
 
 void EntityViewMono::UpdateAnimation(Maybe<EntityViewAnimationInstance> instance) {
     const EntityViewAnimation* const animation = instance ? instance->Animation() : nullptr;
-    if (!animation) return;
-    if (m_mainAnimationFSM->GetCurrentState() != animation->Name()) StartAnimation(*instance, *animation);
+    if (!animation) {
+        m_isMainAnimationOver = true;
+        return;
+    }
+    if (m_isMainAnimationOver || m_mainAnimationFSM->GetCurrentState() != animation->Name()) StartAnimation(*instance, *animation);
     engine::ClipPlayback* const playback = m_mainAnimationState.Get();
     if (!playback) return;
     playback->speed = PlaybackSpeed(*instance, *animation);
@@ -138,6 +141,7 @@ void EntityViewMono::StartAnimation(const EntityViewAnimationInstance& instance,
     }
     m_mainAnimationState =
         m_mainAnimationFSM->TryGoToState(animation.Name(), PlaybackSpeed(instance, animation), instance.Progress()).Get();
+    m_isMainAnimationOver = !m_mainAnimationState;
     m_animationEventIndex = 0;
 }
 

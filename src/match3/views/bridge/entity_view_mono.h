@@ -143,7 +143,8 @@ public:
     void UpdateColor(const engine::Colour& colour) override;
     void UpdateLayer(Maybe<IViewLayer> layer) override;
     void UpdateOrder(int order) override;
-    // Begins the animation's clip when its name is another one, and then follows the instance's progress, or its speed.
+    // Begins the animation's clip when its name is another one, or when nothing was shown since, and then follows the
+    // instance's progress, or its speed.
     void UpdateAnimation(Maybe<EntityViewAnimationInstance> instance) override;
 
     EntityViewMessageResponseEnum ProcessMessage(std::string_view message);
@@ -207,6 +208,7 @@ private:
     int m_order = 0;
     float m_sortZ = 0;
     engine::Ref<engine::ClipPlayback> m_mainAnimationState;
+    bool m_isMainAnimationOver = false;
     std::size_t m_animationEventIndex = 0;  // the next one to call while progress drives the clip
     engine::OrderedMap<std::string, engine::Ref<engine::SceneObject>> m_managedPFXObjects;
 };

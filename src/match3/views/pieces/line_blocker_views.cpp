@@ -56,7 +56,7 @@ void GrowingLineBlockerViewMono::PlayCompletionAnimationToProgress(Number target
     m_completionHeight = completedHeight;
     m_completion = Completion::Waiting;
     m_elapsedCompletionAnimationStartDelay = 0;
-    m_growingAnimationState = nullptr;
+    // Without such a clip the line still grows to its full length, and no further.
     PlayFrom(m_growingAnimation, m_growingRemovalAnimationName + std::to_string(completedHeight), 0, 1);
 }
 
