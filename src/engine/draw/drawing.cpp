@@ -113,7 +113,10 @@ const Canvas& RootOf(const Canvas& canvas) {
 // All that a camera sees, in the order in which it is drawn.
 class Sight {
 public:
-    explicit Sight(Camera& camera) : m_camera(camera), m_eye(camera.Object().Position()), m_forward(camera.Object().Forward()) {}
+    Sight(Camera& camera, std::size_t expected)
+        : m_camera(camera), m_eye(camera.Object().Position()), m_forward(camera.Object().Forward()) {
+        m_entries.reserve(expected);
+    }
 
     bool HasSolids() const { return !m_solids.empty(); }
 
@@ -310,7 +313,7 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
         const auto keepsIt = [&](const Camera* other) { return other->Sees(layer); };
         return camera.Sees(layer) && (camera.HasTarget() || std::ranges::none_of(m_widgetCameras, keepsIt));
     };
-    Sight sight(camera);
+    Sight sight(camera, m_renderers.size());
     for (Renderer* renderer : m_renderers) {
         if (sees(renderer->Object().Layer())) sight.Add(*renderer, *m_view);
     }

@@ -13,7 +13,7 @@ class IRewardTrackProgress {
 public:
     virtual ~IRewardTrackProgress() = default;
 
-    // Not while the track of another event still runs.
+    // Only once the event is active; its goals may be reached before.
     virtual bool CanShowMedallion() const = 0;
     virtual int GetTotalProgress() const = 0;
     // The part of it that the player has not seen yet.

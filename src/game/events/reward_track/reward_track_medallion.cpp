@@ -7,6 +7,7 @@
 #include "engine/draw/image.h"
 #include "game/account/game_account.h"
 #include "game/account/game_account_service.h"
+#include "game/account/reward_cards/reward_card_deck_service.h"
 #include "game/account/rewards/reward_cards.h"
 #include "game/account/rewards/reward_contexts.h"
 #include "game/config/game_configuration_service.h"
@@ -26,8 +27,10 @@ static const engine::Registered<RewardTrackMedallionMono> s_rewardTrackMedallion
 // The tokens don't come after a restart, or when the player has cut their ceremony short; the bar then fills without them.
 static constexpr float k_longestWaitForTokens = 6;
 
-static bool IsPouch(const engine::List<inventory::ItemPtr>& reward) {
-    return account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(reward) != nullptr;
+// Without its deck it can't be opened.
+static bool IsPouchToOpen(const engine::List<inventory::ItemPtr>& reward, const account::RewardCardDeckService& decks) {
+    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(reward);
+    return pouch && decks.HasDeck(pouch->DeckName());
 }
 
 // The event may have handed it to the ceremony before there was a medallion.
@@ -136,7 +139,7 @@ engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
         if (segment.goalIndex >= m_track->GrandPrizeGoalIndex()) break;
         if (segment.reached >= segment.size) {
             AnimateRewardAtEndOfBar(segment.goalIndex);
-            isPouchReached |= IsPouch(m_track->GetRewardItemsForGoalIndex(segment.goalIndex));
+            isPouchReached |= IsPouchToOpen(m_track->GetRewardItemsForGoalIndex(segment.goalIndex), *m_services.rewardCardDeckService);
         }
         for (auto delay = wait(m_trackMono->PostProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
     }

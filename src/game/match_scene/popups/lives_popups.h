@@ -10,9 +10,9 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// All lives at once, for coins. False, and nothing is spent, when there aren't enough. The first leaves it to the caller to give
-// them and to save.
+// Takes the price of all lives, which the caller then gives and saves. False when there aren't enough coins.
 bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesService& lives);
+// Buys, gives and saves them. False, and nothing is spent, when there aren't enough coins.
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives);
 
 // What every popup about lives shows: how many there are, when the next one comes and what a refill costs.

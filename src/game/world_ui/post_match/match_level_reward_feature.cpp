@@ -37,9 +37,10 @@ bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
 }
 
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
-    if (!IsPostMatchCeremonyPlaying(services)) return;
+    const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>();
+    if (!popup || !popup->IsPlayingByItself()) return;
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
-    services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>()->CutShort();
+    popup->CutShort();
 }
 
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {

@@ -25,10 +25,6 @@ std::pair<int, int> NewlyReachedGoals(const events::IRewardTrackProgress& track)
     return {track.TryFindGoalIndex(total - track.GetTotalPendingProgress()).value_or(end), end};
 }
 
-std::shared_ptr<const account::RewardCardsRewardItem> OnlyPouchAmong(const RewardItems& items) {
-    return items.size() == 1 ? FirstRewardCardsItem(items) : nullptr;
-}
-
 }  // namespace
 
 bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track) {
@@ -45,7 +41,7 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
         const auto [start, end] = NewlyReachedGoals(*m_rewardTrackEvent);
         for (int goal = start; goal < end; ++goal) GrantGoal(goal, end - start + 1 - goal);
         m_rewardTrackEvent->HandPendingProgressToCeremony();
-        if (!m_rewardTrackEvent->CanShowMedallion()) ShowHeldBackRewards();
+        if (!m_rewardTrackEvent->CanShowMedallion() && m_schedule.empty()) ShowHeldBackRewards();
         if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
     }
     if (m_schedule.empty()) {
@@ -65,7 +61,7 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
     }
     m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
 
-    const auto pouch = OnlyPouchAmong(items);
+    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
     if (!pouch) return;
     const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
     if (!cards) return;
@@ -76,7 +72,7 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
     ScheduleMedallionWait();
 }
 
-// Where there is a medallion, its ceremony does it.
+// Otherwise the medallion's ceremony does it, or that of a pouch.
 void RewardTrackProgressFlowStateFeature::ShowHeldBackRewards() {
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         RewardHandlingContext::k_rewardTrackEventContext);
@@ -88,7 +84,7 @@ void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
 
     const auto& context = RewardHandlingContext::RewardTrackEventGrandPrizeContext;
     const RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
-    const auto pouch = OnlyPouchAmong(items);
+    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
     const auto cards =
         pouch ? m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
     RewardFlowStateBuilder builder = cards ? ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())

@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
-#include "kit/haptics/haptic_feedback_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/audio/audio_data.h"
 #include "kit/presentation/particles/particle_effect_dictionary.h"
