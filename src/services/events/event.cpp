@@ -40,7 +40,11 @@ Event::Event(std::string eventName, EventService& eventService)
     OnSaveDataChanged().Add(this, &Event::ForgetSavedData);
 }
 
-Event::~Event() { MarkDead(); }
+// The app may end while tasks of the modules wait, which use their members.
+Event::~Event() {
+    for (const auto& [baseType, module] : m_modules) module->MarkDead();
+    MarkDead();
+}
 
 engine::DateTime Event::UtcNow() const { return m_eventService.Setup().timeService.UtcNow(); }
 

@@ -67,6 +67,7 @@ public:
     CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                           leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
                           engine::Random& random);
+    ~CompetitiveBurstEvent() override { MarkDead(); }  // a fetch that still waits uses the members
 
     const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
     CompetitiveBurstEventSaveData& GetEventSaveData() const override { return GetSavedDataOfType<CompetitiveBurstEventSaveData>(); }

@@ -46,7 +46,7 @@ Task<HttpResponse> DirectDoor::Send(backend::HttpRequest request, std::shared_pt
                                m_server.Handle({request.Method, *target, {request.Headers.begin(), request.Headers.end()}, request.Body}));
 }
 
-Task<bool> DirectDoor::Wait(Transfer& transfer, double seconds) {
+Task<bool> DirectDoor::Wait(Transfer transfer, double seconds) {
     const std::int64_t end = m_clock.MonotonicTicks() + TimeSpan::Seconds(seconds).ticks;
     do {
         co_await NextFrame();
@@ -56,7 +56,7 @@ Task<bool> DirectDoor::Wait(Transfer& transfer, double seconds) {
     co_return true;
 }
 
-Task<HttpResponse> DirectDoor::Deliver(Transfer& transfer, Answer answer) {
+Task<HttpResponse> DirectDoor::Deliver(Transfer transfer, Answer answer) {
     const HttpResponse ended = HttpResponse::ConnectionError("The answer didn't come whole");
     const Delivery& delivery = answer.delivery;
     if (!co_await Wait(transfer, delivery.trouble == Trouble::Silence ? k_forEver : delivery.delaySeconds)) co_return ended;

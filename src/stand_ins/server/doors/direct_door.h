@@ -34,9 +34,9 @@ private:
     class Socket;
     struct Transfer;
 
-    // False when the connection has ended meanwhile.
-    engine::Task<bool> Wait(Transfer& transfer, double seconds);
-    engine::Task<backend::HttpResponse> Deliver(Transfer& transfer, Answer answer);
+    // False when the connection has ended meanwhile. Who asked may be gone by then, so it has a transfer of its own.
+    engine::Task<bool> Wait(Transfer transfer, double seconds);
+    engine::Task<backend::HttpResponse> Deliver(Transfer transfer, Answer answer);
 
     Server& m_server;
     const engine::IDeviceClock& m_clock;
