@@ -80,7 +80,8 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     // his in the first.
     std::map<std::string, int> quantities = now.quantities;
     std::erase_if(quantities, [](const auto& entry) { return entry.first == "Lives" || entry.first.starts_with("PreGameBoost"); });
-    if (now.frame == m_saved[m_device].frame) EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
+    const bool bringsOrder = now.progress.orders != m_saved[m_device].progress.orders;  // with its goods; else it comes again
+    if (now.frame == m_saved[m_device].frame && !bringsOrder) EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
     if (hasOtherGame) now.rewards.clear();
     if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
     m_saved[m_device] = std::move(now);
