@@ -2,20 +2,28 @@
 // Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
 //
 // play_level FILE… --tries 50
-// Tells how often an ordinary player wins each of them, and how many moves he needs: the way to tune a level.
+// Tells how often an ordinary player wins each of them, how many moves he needs, and how close his losses are: the way to tune a level.
 #include <cmath>
+#include <fmt/format.h>
 #include <fstream>
 #include <iostream>
+#include <numeric>
+#include <re2/re2.h>
+#include <span>
 
-#include "app/qa/autobot/autobot_settings.h"
-#include "app/qa/autobot/best_move_player.h"
+#include "app/qa/autobot/ordinary_player.h"
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
+#include "game/framework/level_variants.h"
+#include "game/match_scene/levels/distribution_disposition.h"
+#include "game/match_scene/levels/level_parameter_providers.h"
+#include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/moves/move_options.h"
 
 namespace {
 
@@ -133,33 +141,97 @@ void Print(const engine::Value& result, bool asJson) {
     std::cout << std::endl;
 }
 
-// How many moves an ordinary player needs, in order; more than the level allows where it takes him so many.
-std::vector<int> MovesNeeded(const LevelData& original, const MatchContent& content, int tries) {
-    constexpr int k_moves = 70;
-    const auto settings = content.Assets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
-    settings->ScoreWeights = qa::ScoreWeights::k_ordinaryPlayer;
-    LevelData level = original;
-    level.numMoves = k_moves;
+// How one try went. A player who runs out of moves gets five more, and again, until he wins or it is too much.
+struct Try {
+    int movesNeeded = 0;
+    int piecesMissing = 0;  // when the level's own moves were over
+    int shuffles = 0;
+    double possibleMoves = 0;  // on average
+    bool isWon = false;        // in the end
+};
 
-    std::vector<int> needed;
-    for (int seed = 1; seed <= tries; ++seed) {
-        HeadlessMatch match(content, level, {.seed = static_cast<std::uint64_t>(seed), .autoplay = false});
-        qa::BestMovePlayer player(*settings);
-        while (match.Outcome() == MatchOutcome::Playing && match.Frames() < k_maxFrames) {
-            match.RunFrame();
-            if (match.IsWaitingForMove()) player.TryPlayMove(match.Session());
-        }
-        needed.push_back(k_moves - match.Session().Moves());
+constexpr int k_moreMoves = 5;
+constexpr int k_mostMoreMoves = 50;
+
+// The settings by which the game lets colours lean, for a level as hard as this one. Its number stands in its name.
+const match_scene::MatchGameDistributionDispositionSpecification& LeaningFor(const std::string& file, engine::Assets& assets) {
+    static const RE2 s_name(R"(.*Level_(\d+).*)");
+    int number = 1;
+    RE2::FullMatch(file, s_name, &number);
+    const match_scene::LevelDifficultyEnum difficulty = match_scene::MainDifficulty::Of(number);
+    for (const char* path : {"Match/DispositionRegular", "Match/DispositionHard"}) {
+        const auto settings = assets.Load<match_scene::MatchGameDistributionDispositionSpecificationSO>(path);
+        if (framework::Contains(settings->ValidForDifficulties, difficulty)) return settings->Specification;
     }
-    std::ranges::sort(needed);
-    return needed;
+    throw engine::Error("No settings say how colours lean in levels that are " + engine::EnumName(difficulty));
 }
 
+int PiecesMissing(const LevelData& level, const HeadlessMatch& match) {
+    int missing = 0;
+    for (const auto& objective : level.objectives) {
+        missing += std::max(0, match.Session().Objectives().GetRemainingQuantityForObjectiveType(objective->Context()));
+    }
+    return missing;
+}
+
+Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, const HeadlessMatch::Options& options) {
+    HeadlessMatch match(content, level, options);
+    MatchGameSession& session = match.Session();
+    qa::OrdinaryPlayer player(content.Assets(), options.seed);
+    Try result;
+    int moreMoves = 0, looks = 0;
+    bool isShuffling = false;
+    while (match.Outcome() != MatchOutcome::Won && match.Frames() < k_maxFrames) {
+        match.RunFrame();
+        const bool wasShuffling = std::exchange(isShuffling, session.Grid().ShuffleStatus() == ShuffleStatusEnum::Shuffling);
+        if (isShuffling && !wasShuffling) ++result.shuffles;
+        if (match.Outcome() == MatchOutcome::Lost) {
+            if (moreMoves == 0) result.piecesMissing = PiecesMissing(level, match);
+            if (moreMoves == k_mostMoreMoves) break;
+            moreMoves += k_moreMoves;
+            session.SetMoves(k_moreMoves);
+        } else if (match.IsWaitingForMove()) {
+            result.possibleMoves += static_cast<double>(session.Grid().MoveOptions()->ListValidMoveOptions().size());
+            ++looks;
+            player.TryPlayMove(session);
+        }
+    }
+    result.isWon = match.Outcome() == MatchOutcome::Won;
+    result.movesNeeded = level.numMoves + moreMoves - session.Moves();
+    result.possibleMoves /= std::max(1, looks);
+    return result;
+}
+
+constexpr const char* k_headline =
+    "won %  moves  a quarter, half, three quarters need  of those lost: 3 pieces missing at most %, won by five more moves %  "
+    "possible moves  shuffles";
+
 void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, int tries) {
-    const std::vector<int> needed = MovesNeeded(level, content, tries);
-    const auto won = std::ranges::upper_bound(needed, level.numMoves) - needed.begin();
-    std::cout << file << ": won " << won << " of " << tries << " with " << level.numMoves << " moves; a quarter of the tries need "
-              << needed[tries / 4] << " at most, half " << needed[tries / 2] << ", three quarters " << needed[tries * 3 / 4] << std::endl;
+    const auto& leaning = LeaningFor(file, content.Assets());
+    HeadlessMatch::Options options{.autoplay = false};
+    options.regulator = [&](MatchLife& match, IMatchGameSession& session) -> IMatchGameRegulator& {
+        return match_scene::MatchGameDistributionDispositionUtils::CreateOne(match, session, level, {}, leaning);
+    };
+    std::vector<Try> all;
+    for (int i = 0; i < tries; ++i) {
+        options.seed = static_cast<std::uint64_t>(i) + 1;
+        all.push_back(PlayAsOrdinaryPlayer(level, content, options));
+    }
+    std::ranges::sort(all, {}, &Try::movesNeeded);
+    const auto needs = [&](int quarters) { return all[all.size() * static_cast<std::size_t>(quarters) / 4].movesNeeded; };
+    const std::span lost(std::ranges::upper_bound(all, level.numMoves, {}, &Try::movesNeeded), all.end());
+    const auto percentOfLost = [&](auto&& holds) {
+        return lost.empty() ? std::string("-") : std::to_string(100 * std::ranges::count_if(lost, holds) / std::ssize(lost));
+    };
+    const auto average = [&](auto member) {
+        return std::accumulate(all.begin(), all.end(), 0., [&](double sum, const Try& one) { return sum + std::invoke(member, one); }) /
+               tries;
+    };
+    fmt::print("{:3} {:3} {:4} {:3} {:3} {:5} {:3} {:6.1f} {:5.2f}  {}\n", 100 * (std::ssize(all) - std::ssize(lost)) / tries, level.numMoves,
+               needs(1), needs(2), needs(3), percentOfLost([](const Try& one) { return one.piecesMissing <= 3; }),
+               percentOfLost([&](const Try& one) { return one.isWon && one.movesNeeded <= level.numMoves + k_moreMoves; }),
+               average(&Try::possibleMoves), average(&Try::shuffles), file);
+    std::fflush(stdout);
 }
 
 LevelData LoadLevel(const std::string& file) {
@@ -176,6 +248,7 @@ int main(int count, char** texts) {
         if (arguments.tries > 0) engine::SetLowestLogLevel(engine::LogLevel::Warning);  // the player tells of each move
         engine::Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
         const MatchContent content(engine.GetAssets());
+        if (arguments.tries > 0) std::cout << k_headline << std::endl;
         bool areAllSound = true;
         for (const std::string& file : arguments.files) {
             try {
