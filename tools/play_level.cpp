@@ -15,7 +15,6 @@
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
-#include "game/framework/level_variants.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "match3/core/grid/grid.h"
@@ -24,6 +23,7 @@
 #include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/dynamics/moves/move_options.h"
+#include "rules/match_scene/levels/difficulty_flags.h"
 
 namespace {
 
@@ -144,7 +144,7 @@ void Print(const engine::Value& result, bool asJson) {
 // How one try went. A player who runs out of moves gets five more, and again, until he wins or it is too much.
 struct Try {
     int movesNeeded = 0;
-    int piecesMissing = 0;  // when the level's own moves were over
+    std::vector<int> missing;  // of each goal when the level's own moves were over
     int shuffles = 0;
     double possibleMoves = 0;  // on average
     bool isWon = false;        // in the end
@@ -154,22 +154,22 @@ constexpr int k_moreMoves = 5;
 constexpr int k_mostMoreMoves = 50;
 
 // The settings by which the game lets colours lean, for a level as hard as this one. Its number stands in its name.
-const match_scene::MatchGameDistributionDispositionSpecification& LeaningFor(const std::string& file, engine::Assets& assets) {
+match_scene::MatchGameDistributionDispositionSpecification LeaningFor(const std::string& file, engine::Assets& assets) {
     static const RE2 s_name(R"(.*Level_(\d+).*)");
     int number = 1;
     RE2::FullMatch(file, s_name, &number);
     const match_scene::LevelDifficultyEnum difficulty = match_scene::MainDifficulty::Of(number);
     for (const char* path : {"Match/DispositionRegular", "Match/DispositionHard"}) {
         const auto settings = assets.Load<match_scene::MatchGameDistributionDispositionSpecificationSO>(path);
-        if (framework::Contains(settings->ValidForDifficulties, difficulty)) return settings->Specification;
+        if (match_scene::Contains(settings->ValidForDifficulties, difficulty)) return settings->Specification;
     }
     throw engine::Error("No settings say how colours lean in levels that are " + engine::EnumName(difficulty));
 }
 
-int PiecesMissing(const LevelData& level, const HeadlessMatch& match) {
-    int missing = 0;
+std::vector<int> PiecesMissing(const LevelData& level, const HeadlessMatch& match) {
+    std::vector<int> missing;
     for (const auto& objective : level.objectives) {
-        missing += std::max(0, match.Session().Objectives().GetRemainingQuantityForObjectiveType(objective->Context()));
+        missing.push_back(std::max(0, match.Session().Objectives().GetRemainingQuantityForObjectiveType(objective->Context())));
     }
     return missing;
 }
@@ -179,26 +179,27 @@ Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, co
     MatchGameSession& session = match.Session();
     qa::OrdinaryPlayer player(content.Assets(), options.seed);
     Try result;
-    int moreMoves = 0, looks = 0;
+    int moreMoves = 0, moves = 0;
     bool isShuffling = false;
     while (match.Outcome() != MatchOutcome::Won && match.Frames() < k_maxFrames) {
         match.RunFrame();
         const bool wasShuffling = std::exchange(isShuffling, session.Grid().ShuffleStatus() == ShuffleStatusEnum::Shuffling);
         if (isShuffling && !wasShuffling) ++result.shuffles;
         if (match.Outcome() == MatchOutcome::Lost) {
-            if (moreMoves == 0) result.piecesMissing = PiecesMissing(level, match);
+            if (moreMoves == 0) result.missing = PiecesMissing(level, match);
             if (moreMoves == k_mostMoreMoves) break;
             moreMoves += k_moreMoves;
             session.SetMoves(k_moreMoves);
         } else if (match.IsWaitingForMove()) {
-            result.possibleMoves += static_cast<double>(session.Grid().MoveOptions()->ListValidMoveOptions().size());
-            ++looks;
-            player.TryPlayMove(session);
+            const auto possibleMoves = static_cast<double>(session.Grid().MoveOptions()->ListValidMoveOptions().size());
+            if (!player.TryPlayMove(session)) continue;
+            result.possibleMoves += possibleMoves;
+            ++moves;
         }
     }
     result.isWon = match.Outcome() == MatchOutcome::Won;
     result.movesNeeded = level.numMoves + moreMoves - session.Moves();
-    result.possibleMoves /= std::max(1, looks);
+    result.possibleMoves /= std::max(1, moves);
     return result;
 }
 
@@ -206,8 +207,19 @@ constexpr const char* k_headline =
     "won %  moves  a quarter, half, three quarters need  of those lost: 3 pieces missing at most %, won by five more moves %  "
     "possible moves  shuffles";
 
+// "; most missed: Deed" when games were lost.
+std::string MostMissed(const LevelData& level, std::span<const Try> lost) {
+    if (lost.empty()) return {};
+    std::vector<int> games(level.objectives.size());
+    for (const Try& one : lost) {
+        for (std::size_t i = 0; i < games.size(); ++i) games[i] += one.missing[i] > 0;
+    }
+    const auto most = std::ranges::max_element(games) - games.begin();
+    return "; most missed: " + level.objectives[static_cast<std::size_t>(most)]->Context();
+}
+
 void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, int tries) {
-    const auto& leaning = LeaningFor(file, content.Assets());
+    const auto leaning = LeaningFor(file, content.Assets());
     HeadlessMatch::Options options{.autoplay = false};
     options.regulator = [&](MatchLife& match, IMatchGameSession& session) -> IMatchGameRegulator& {
         return match_scene::MatchGameDistributionDispositionUtils::CreateOne(match, session, level, {}, leaning);
@@ -227,10 +239,11 @@ void TellHowHardItIs(const std::string& file, const LevelData& level, const Matc
         return std::accumulate(all.begin(), all.end(), 0., [&](double sum, const Try& one) { return sum + std::invoke(member, one); }) /
                tries;
     };
-    fmt::print("{:3} {:3} {:4} {:3} {:3} {:5} {:3} {:6.1f} {:5.2f}  {}\n", 100 * (std::ssize(all) - std::ssize(lost)) / tries, level.numMoves,
-               needs(1), needs(2), needs(3), percentOfLost([](const Try& one) { return one.piecesMissing <= 3; }),
+    fmt::print("{:3} {:3} {:4} {:3} {:3} {:5} {:3} {:6.1f} {:5.2f}  {}{}\n", 100 * (std::ssize(all) - std::ssize(lost)) / tries,
+               level.numMoves, needs(1), needs(2), needs(3),
+               percentOfLost([](const Try& one) { return std::reduce(one.missing.begin(), one.missing.end()) <= 3; }),
                percentOfLost([&](const Try& one) { return one.isWon && one.movesNeeded <= level.numMoves + k_moreMoves; }),
-               average(&Try::possibleMoves), average(&Try::shuffles), file);
+               average(&Try::possibleMoves), average(&Try::shuffles), file, MostMissed(level, lost));
     std::fflush(stdout);
 }
 

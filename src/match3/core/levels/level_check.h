@@ -8,8 +8,8 @@ namespace match3 {
 class LevelData;
 class MatchContent;
 
-// What would spoil a level that reads well: types and goals that don't exist, pieces that others bury. One line for each fault, with
-// its place. The level's board is set up for that, as when it is played.
+// What spoils a level that reads well, each fault with its place: names that the game doesn't know, pieces that lie under others. The
+// level is played once for that; what it logs is a fault, too.
 std::vector<std::string> FindProblems(const MatchContent& content, const LevelData& level);
 
 }  // namespace match3
