@@ -1,8 +1,9 @@
 // play_level FILE… [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
 // Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
 //
-// play_level FILE… --tries 50
+// play_level FILE… --tries 50 [--streak 3]
 // Tells how often an ordinary player wins each of them, how many moves he needs, and how close his losses are: the way to tune a level.
+// With a streak he has won as many levels before, and gets its bombs.
 #include <cmath>
 #include <fmt/format.h>
 #include <fstream>
@@ -15,6 +16,7 @@
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
+#include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "match3/core/grid/grid.h"
@@ -23,6 +25,7 @@
 #include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/dynamics/moves/move_options.h"
+#include "rules/account/progress/win_streak_service.h"
 #include "rules/match_scene/levels/difficulty_flags.h"
 
 namespace {
@@ -36,6 +39,7 @@ struct Arguments {
     std::uint64_t seed = 1;
     float framesPerSecond = 60;
     int tries = 0;
+    int winStreak = 0;
     std::optional<std::string> moves;
     bool show = false;
     bool json = false;
@@ -55,6 +59,8 @@ Arguments ReadArguments(int count, char** texts) {
             arguments.framesPerSecond = std::stof(next());
         } else if (text == "--tries") {
             arguments.tries = std::stoi(next());
+        } else if (text == "--streak") {
+            arguments.winStreak = std::stoi(next());
         } else if (text == "--moves") {
             arguments.moves = next();
         } else if (text == "--show") {
@@ -68,7 +74,7 @@ Arguments ReadArguments(int count, char** texts) {
         }
     }
     if (arguments.files.empty())
-        throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json] [--tries N]");
+        throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json] [--tries N [--streak N]]");
     return arguments;
 }
 
@@ -174,9 +180,12 @@ std::vector<int> PiecesMissing(const LevelData& level, const HeadlessMatch& matc
     return missing;
 }
 
-Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, const HeadlessMatch::Options& options) {
+Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, const HeadlessMatch::Options& options,
+                         const engine::List<account::PreGameBoostType>& boosts) {
     HeadlessMatch match(content, level, options);
     MatchGameSession& session = match.Session();
+    while (!match.IsWaitingForMove()) match.RunFrame();
+    match_scene::PreGameBoostEntityPlacer(session, match_scene::PreGameBoostEntityPlacerTypeEnum::WinStreakBoost).TryPlace(boosts);
     qa::OrdinaryPlayer player(content.Assets(), options.seed);
     Try result;
     int moreMoves = 0, moves = 0;
@@ -218,7 +227,10 @@ std::string MostMissed(const LevelData& level, std::span<const Try> lost) {
     return "; most missed: " + level.objectives[static_cast<std::size_t>(most)]->Context();
 }
 
-void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, int tries) {
+void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, const Arguments& arguments) {
+    const int tries = arguments.tries;
+    const auto streak = content.Assets().Load<account::WinstreakServiceSettingsSO>("Settings/WinStreak");
+    const auto boosts = streak->TierRewards.at(static_cast<std::size_t>(arguments.winStreak)).PreGameBoostTypes;
     const auto leaning = LeaningFor(file, content.Assets());
     HeadlessMatch::Options options{.autoplay = false};
     options.regulator = [&](MatchLife& match, IMatchGameSession& session) -> IMatchGameRegulator& {
@@ -227,7 +239,7 @@ void TellHowHardItIs(const std::string& file, const LevelData& level, const Matc
     std::vector<Try> all;
     for (int i = 0; i < tries; ++i) {
         options.seed = static_cast<std::uint64_t>(i) + 1;
-        all.push_back(PlayAsOrdinaryPlayer(level, content, options));
+        all.push_back(PlayAsOrdinaryPlayer(level, content, options, boosts));
     }
     std::ranges::sort(all, {}, &Try::movesNeeded);
     const auto needs = [&](int quarters) { return all[all.size() * static_cast<std::size_t>(quarters) / 4].movesNeeded; };
@@ -267,7 +279,7 @@ int main(int count, char** texts) {
             try {
                 const LevelData level = LoadLevel(file);
                 if (arguments.tries > 0) {
-                    TellHowHardItIs(file, level, content, arguments.tries);
+                    TellHowHardItIs(file, level, content, arguments);
                     continue;
                 }
                 HeadlessMatch match(content, level,
