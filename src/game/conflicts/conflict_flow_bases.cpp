@@ -22,18 +22,7 @@ using framework::CommonSceneServices;
 using framework::IFlowMessage;
 using enum account::GameAccountConflictStateEnum;
 
-namespace {
-
-constexpr std::string_view k_optionPrefix = "Option";
-
-// Most players never see these popups, so no scene holds them.
-template <class Mono>
-std::unique_ptr<framework::IFlowViewProvider> PopupProvider(CommonSceneServices& services) {
-    return std::make_unique<framework::FlowViewMonoSceneOrCASProvider<Mono>>(*services.stage, services.gameContentService->CAS(),
-                                                                             Mono::k_path);
-}
-
-}  // namespace
+static constexpr std::string_view k_optionPrefix = "Option";
 
 void FSConflictStep::SwapTo(framework::FlowState& next) { m_hasMovedOn = Stack()->Swap(next).Accepted(); }
 
@@ -68,10 +57,7 @@ void FSAwaitConflictResolutionSyncBase::Step() {
     }
 }
 
-FSConflictResolutionBase::FSConflictResolutionBase(CommonSceneServices& services, ConflictFlow flow)
-    : FSConflictStep(services, std::move(flow)) {
-    m_viewProvider = PopupProvider<FMConflictResolution>(services);
-}
+FSConflictResolutionBase::FSConflictResolutionBase(CommonSceneServices& services, ConflictFlow flow) : Screen(services, std::move(flow)) {}
 
 void FSConflictResolutionBase::StateEntry_Attaching() {
     if (const auto popup = m_services.stage->Find<FMConflictResolution>()) {
@@ -96,9 +82,7 @@ IFlowMessage::ProcessResult FSConflictResolutionBase::ProcessMessage(const IFlow
 }
 
 FSConflictResolutionConfirmationBase::FSConflictResolutionConfirmationBase(CommonSceneServices& services, ConflictFlow flow)
-    : FSConflictStep(services, std::move(flow)) {
-    m_viewProvider = PopupProvider<FMConflictResolutionConfirmation>(services);
-}
+    : Screen(services, std::move(flow)) {}
 
 void FSConflictResolutionConfirmationBase::StateEntry_Attaching() {
     if (const auto popup = m_services.stage->Find<FMConflictResolutionConfirmation>()) {

@@ -50,19 +50,16 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVMinigameDigMainPopup& MainView() const;
+    engine::Maybe<FVMinigameDigMainPopup> View() const;
     void HandleCoverRemovalAtIndex(int index);
     void ShowPouchOfCompletedStage();
 };
 
-class FSMinigameDigInfoPopup : public FSMinigameDigPopup {
+class FSMinigameDigInfoPopup : public framework::Closable<FSMinigameDigPopup> {
 public:
     static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigEventInfoPopup.prefab";
 
     FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
-
-protected:
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
 }  // namespace events

@@ -124,13 +124,14 @@ void FVSalesPopup::StateExit_Dismissing() {
 
 FSSalesPopup::FSSalesPopup(IShopSceneServices& services, std::string saleId, std::string launchContext)
     : FSShopBase(services, {.launchContext = std::move(launchContext), .mask = ShopItemViewMaskEnum::StarterBundle},
-                 account::RewardHandlingContext::WorldShopContext, ViewOfSale(services, saleId)),
+                 account::RewardHandlingContext::WorldShopContext),
       m_saleId(std::move(saleId)) {
+    m_viewProvider = ViewOfSale(services, m_saleId);
     AddPurchasePopups<FMWorldShopPurchaseInProgressPopup, FMWorldShopPurchaseSucceededPopup>();
 }
 
 void FSSalesPopup::OnViewProvided() {
-    dynamic_cast<FVSalesPopup&>(*m_view).SetSaleId(m_saleId);
+    ViewAs<FVSalesPopup>()->SetSaleId(m_saleId);
     FSShopBase::OnViewProvided();
 }
 

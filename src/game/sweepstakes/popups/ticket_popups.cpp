@@ -69,13 +69,13 @@ std::unique_ptr<framework::FlowView> FMFreeTicketsConfirmPopup::CreateFlowView()
 
 FSFreeTicketsConfirmPopup::FSFreeTicketsConfirmPopup(ISweepStakeServicesPackage& services,
                                                      framework::IFlowStateHideRequestListener& mainScreen)
-    : FSConfirmPopup(services, {}, SwapFor([&services]() -> FlowState& { return NewShopForFreeTickets(services); }),
-                     SwapFor([this]() -> FlowState& {
-                         return NewState<FSSweepStakesMainScreen>("FreeTicketsPopup", /*blockOutOfTicketsPopup*/ true);
-                     })),
+    : Screen(services, nullptr, SwapFor([&services]() -> FlowState& { return NewShopForFreeTickets(services); }),
+             SwapFor([this]() -> FlowState& {
+                 return NewState<FSSweepStakesMainScreen>("FreeTicketsPopup", /*blockOutOfTicketsPopup*/ true);
+             })),
       m_mainScreen(mainScreen) {}
 
-void FSFreeTicketsConfirmPopup::OnConfirmMessageReceived() { dynamic_cast<FVFreeTicketsConfirmPopup&>(*m_view).Confirm(m_mainScreen); }
+void FSFreeTicketsConfirmPopup::OnConfirmMessageReceived() { View()->Confirm(m_mainScreen); }
 
 // Tells how many claims are left, or when there are new ones. It closes itself when the window ends.
 class FVSweepStakeShopPurchaseSucceededPopup : public FVSweepStakesPopup {
@@ -150,17 +150,18 @@ std::unique_ptr<framework::FlowView> FMSweepStakeShopPurchaseSucceededPopup::Cre
 
 FSSweepStakeShopPurchaseSucceededPopup::FSSweepStakeShopPurchaseSucceededPopup(ISweepStakeServicesPackage& services, int tickets,
                                                                                framework::IFlowStateHideRequestListener& shop)
-    : FSConfirmPopup(services, shop, SwapFor([this]() -> FlowState& { return NewState<FSSweepStakesMainScreen>("Shop"); }),
-                     SwapFor([this]() -> FlowState& { return NewState<shop::FSWorldShop>("", /*useTabbedView*/ true); })),
+    : Screen(services, shop, SwapFor([this]() -> FlowState& { return NewState<FSSweepStakesMainScreen>("Shop"); }),
+             SwapFor([this]() -> FlowState& { return NewState<shop::FSWorldShop>("", /*useTabbedView*/ true); })),
       m_tickets(tickets) {}
 
 void FSSweepStakeShopPurchaseSucceededPopup::OnViewProvided() {
     FSConfirmPopup::OnViewProvided();
-    dynamic_cast<FVSweepStakeShopPurchaseSucceededPopup&>(*m_view).SetTickets(m_tickets);
+    View()->SetTickets(m_tickets);
 }
 
-FSIAPOfferPopup::FSIAPOfferPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, std::make_unique<framework::FindMonoInSceneViewProvider<FMIAPOfferPopup>>(*services.stage, "IAPOffer")) {}
+FSIAPOfferPopup::FSIAPOfferPopup(ISweepStakeServicesPackage& services) : FSSweepStakesBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMIAPOfferPopup>>(*services.stage, "IAPOffer");
+}
 
 shop::ShopItemPtr FSIAPOfferPopup::GetShopItem() {
     const PromotionalBundles visible = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().TryGetVisibleIAPBundles();
@@ -180,7 +181,7 @@ shop::ShopItemPtr FSIAPOfferPopup::GetShopItem() {
 
 void FSIAPOfferPopup::OnViewProvided() {
     m_shopItem = GetShopItem();
-    dynamic_cast<FVIAPOfferPopup&>(*m_view).SetShopItem(m_shopItem);
+    ViewAs<FVIAPOfferPopup>()->SetShopItem(m_shopItem);
     FSSweepStakesBase::OnViewProvided();
 }
 

@@ -34,18 +34,12 @@ WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::Back
 
 }  // namespace
 
-FSBoardComplete::FSBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards)
-    : FSWorldBase(services), m_rewards(std::move(rewards)) {
-    m_viewProvider = VariantViewProvider<FMBoardComplete>(services);
-}
-
 void FSBoardComplete::StateEntry_Attaching() {
     world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
     m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
     m_shouldGoToNextBoard = TryMoveToNextBoard();
 
-    m_derivedView = dynamic_cast<FVBoardComplete*>(m_view.Get());
-    m_derivedView->SetRewards(m_rewards, m_shouldGoToNextBoard);
+    View()->SetRewards(m_rewards, m_shouldGoToNextBoard);
     FSWorldBase::StateEntry_Attaching();
 }
 
@@ -94,7 +88,7 @@ FSWorldBase::ProcessResult FSBoardComplete::ProcessMessage(const IFlowMessage& m
     if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
     if (m_rewards.size() > 1) {
         m_isChestOpened = true;
-        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, m_derivedView->ChestType(), m_shouldGoToNextBoard));
+        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, View()->ChestType(), m_shouldGoToNextBoard));
     } else {
         Leave();
     }

@@ -44,9 +44,7 @@ private:
 }  // namespace
 
 bool FSTermsPrivacyPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text == "Close") {
-        Stack()->Pop();
-    } else if (text == "Terms") {
+    if (text == "Terms") {
         m_services.gdprService->ShowTerms(false);
     } else if (text == "Privacy") {
         m_services.gdprService->ShowPrivacyPolicy(false);
@@ -67,12 +65,6 @@ void FMConsentPreferencesPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMConsentPreferencesPopup::CreateFlowView() {
     return std::make_unique<FVConsentPreferencesPopup>(*this);
-}
-
-bool FSConsentPreferencesPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text != "Close") return false;
-    Stack()->Pop();
-    return true;
 }
 
 }  // namespace world_ui

@@ -42,9 +42,11 @@ protected:
 };
 
 // The settings tab: the switches, the help desk, the partner account, the terms, and the ids that the help desk asks for.
-class FSWorldSettingsScreen : public FSMenu<FMWorldSettingsScreen>, public ISocialLinkSuccessListener, public IBottomBarScreen {
+class FSWorldSettingsScreen : public framework::Screen<FSMenu, FMWorldSettingsScreen, class FVWorldSettingsScreen>,
+                              public ISocialLinkSuccessListener,
+                              public IBottomBarScreen {
 public:
-    explicit FSWorldSettingsScreen(world::WorldSceneServices& services) : FSMenu(services) {}
+    using Screen::Screen;
 
     void OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) override;
     std::string TabToFocus(std::string_view) const override;
