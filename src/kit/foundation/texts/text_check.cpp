@@ -21,7 +21,7 @@ struct Found {
 };
 
 using TextTable = std::map<std::string, Found>;  // by key
-using Languages = std::map<std::string, TextTable>;
+using TablesByLanguage = std::map<std::string, TextTable>;
 
 std::set<std::string> AllOf(const std::string& text, const std::regex& form) {
     std::set<std::string> all;
@@ -50,9 +50,9 @@ TextTable ReadTable(const engine::IFileSource& source, const std::string& file) 
 }
 
 // The languages of each kind of table: "Database/mtf", "Database/TimeLocalisation/mtf_time".
-std::map<std::string, Languages> ReadTables(const engine::IFileSource& source) {
+std::map<std::string, TablesByLanguage> ReadTables(const engine::IFileSource& source) {
     static const std::regex k_table(R"((.*mtf(?:_time)?)_([\w-]+)\.json)");
-    std::map<std::string, Languages> tables;
+    std::map<std::string, TablesByLanguage> tables;
     std::smatch name;
     for (const engine::SourceFile& file : source.List()) {
         if (std::regex_match(file.file, name, k_table)) tables[name[1]][name[2]] = ReadTable(source, file.file);
