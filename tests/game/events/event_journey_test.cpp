@@ -304,7 +304,10 @@ TEST_F(EventJourney, AnEventSpeaksThePlayersLanguage) {
     EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Flying Pins");
     auto& texts = Service<foundation::LocalisationManager>();
     texts.SetCurrentLanguage(texts.GetLanguageWithCode("pt_BR"));
-    ASSERT_TRUE(Until([&] { return Find("PropellerPursuit")->GetLocalisedText("title") == "Pins voadores"; }, 60 * 400));
+    texts.SavePersistedLanguage();
+    Start();
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Pins voadores");
 }
 
 TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {

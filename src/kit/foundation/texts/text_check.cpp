@@ -192,6 +192,7 @@ std::vector<std::string> CheckTermsInTexts(const engine::IFileSource& files, con
             for (const auto& [key, text] : english->second) namedInEnglish[key] = englishTerms.In(text.text);
         }
         for (const auto& [language, table] : languages) {
+            if (!terms.Read(language + ".json")) problems.push_back("There are no terms for " + kind + "_" + language);
             const Terms own(ReadTable(terms, language + ".json"));
             for (const auto& [key, text] : table) {
                 const Terms::Named named = own.In(text.text);

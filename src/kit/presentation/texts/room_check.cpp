@@ -1,6 +1,7 @@
 #include "kit/presentation/texts/room_check.h"
 
 #include <fmt/core.h>
+#include <set>
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
@@ -40,6 +41,7 @@ bool HasRoom(foundation::LocalisedTextLabel& label) {
 
 std::vector<std::string> CheckRoom(engine::Engine& engine) {
     std::vector<std::string> problems;
+    std::set<std::string> told;
     foundation::BrisaFSCache files(engine.GetFolders(), "", engine.Clock());
     GameLocalisationService texts(engine, files, foundation::DummyDeviceLocaleProvider());
     engine::SceneObject& screen = engine.GetStage().Create("Screen");
@@ -57,7 +59,8 @@ std::vector<std::string> CheckRoom(engine::Engine& engine) {
             for (auto* label : labels) label->UpdateLocale();
             engine::RebuildLayout(copy);
             for (auto* label : labels) {
-                if (HasRoom(*label)) continue;
+                // Templates stand in each other, and a text is told once.
+                if (HasRoom(*label) || !told.insert(language->LanguageCode() + label->LocalisedKey()).second) continue;
                 problems.push_back(fmt::format("{}: \"{}\" in {} is much longer than {}: {}", path, label->LocalisedKey(),
                                                language->LanguageCode(), label->Object().PathText(), label->PlainText()));
             }
