@@ -60,34 +60,44 @@ std::map<std::string, std::string> TextsIn(const std::string& language) {
     return texts;
 }
 
-// What stands in place of an English text, or a part of one, in the player's language. Only the text itself when it is none of the
-// game's: a name, or what testers read.
-std::vector<std::string> InPlayersLanguage(const std::string& text) {
-    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
-    const std::string language = texts && texts->CurrentLanguage() ? texts->CurrentLanguage()->LanguageCode() : "en";
-    if (language == "en") return {text};
-    static const std::map<std::string, std::string> s_english = TextsIn("en");
-    static std::map<std::string, std::map<std::string, std::string>> s_others;
-    if (!s_others.contains(language)) s_others[language] = TextsIn(language);
-    static const std::regex k_number(R"(\{\d+\}|\d+)");
-    const std::string wanted = std::regex_replace(text, k_number, "#");
-    std::vector<std::string> wordings;
-    for (const auto& [key, english] : s_english) {
-        if (std::regex_replace(english, k_number, "#").find(wanted) != std::string::npos) wordings.push_back(s_others[language].at(key));
-    }
-    return wordings.empty() ? std::vector{text} : wordings;
-}
-
 // A placeholder in the wording stands for anything.
-bool Contains(const std::string& label, const std::string& wording) {
+bool Contains(const std::string& text, const std::string& wording) {
     static const std::regex k_placeholder(R"(\{\d+\})");
     std::size_t place = 0;
     for (std::sregex_token_iterator part(wording.begin(), wording.end(), k_placeholder, -1), end; part != end; ++part) {
-        place = label.find(part->str(), place);
+        place = text.find(part->str(), place);
         if (place == std::string::npos) return false;
         place += part->length();
     }
     return true;
+}
+
+// Whether an English text is meant by this, which may be a part of it, or have names and numbers in place of its placeholders.
+bool IsMeant(const std::string& english, const std::string& text) {
+    static const std::regex k_number(R"(\{\d+\}|\d+)");
+    const auto withoutNumbers = [](const std::string& from) { return std::regex_replace(from, k_number, "#"); };
+    if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return true;
+    const std::size_t firstWords = english.find('{');
+    return firstWords != 0 && firstWords != std::string::npos && text.starts_with(english.substr(0, firstWords)) && Contains(text, english);
+}
+
+// What stands in place of an English text in the player's language. Names, numbers, and what testers read, are the same in all.
+std::vector<std::string> InPlayersLanguage(const std::string& text) {
+    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+    const std::string language = texts && texts->CurrentLanguage() ? texts->CurrentLanguage()->LanguageCode() : "en";
+    if (language == "en" || std::ranges::none_of(text, [](unsigned char c) { return std::isalpha(c); })) return {text};
+    static std::map<std::string, std::map<std::string, std::string>> s_texts;
+    for (const std::string& each : {std::string("en"), language}) {
+        if (!s_texts.contains(each)) s_texts[each] = TextsIn(each);
+    }
+    static std::map<std::string, std::vector<std::string>> s_wordings;  // a journey asks again in every frame
+    std::vector<std::string>& wordings = s_wordings[language + text];
+    if (!wordings.empty()) return wordings;
+    for (const auto& [key, english] : s_texts["en"]) {
+        if (IsMeant(english, text)) wordings.push_back(s_texts[language][key]);
+    }
+    if (wordings.empty()) wordings.push_back(text);
+    return wordings;
 }
 
 // In pixels, whether it lies on the screen or not.

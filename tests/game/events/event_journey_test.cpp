@@ -253,12 +253,12 @@ TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
         ItemAmounts items;
         const ItemAmounts& CollectedItems() const override { return items; }
     } collected;
-    for (const auto& [count, text] : {std::pair{0, ""}, {29, "red houses you have collected"}, {30, "Red Roofs reward"}}) {
+    for (const auto& [count, text] : {std::pair{0, ""}, {29, "lose"}, {30, "lose-reward"}}) {
         collected.items = {{"TokenRed", count}, {"TokenBlue", 99}};
         const auto loss = Service<RewardTrackEventService>().GetLevelLossInformation({}, collected);
         ASSERT_EQ(loss.has_value(), count > 0);
         if (!loss) continue;
-        EXPECT_THAT(loss->TextualLossIndicator, HasSubstr(text));
+        EXPECT_EQ(loss->TextualLossIndicator, Track().GetLocalisedText(text));
         engine::SceneObject& visual = Game().Engine().GetStage().Create(*loss->VisualLossIndicator);
         loss->SetUpVisual(visual);
         EXPECT_TRUE(Sees(count == 29 ? "29" : "30/30"));
@@ -304,9 +304,7 @@ TEST_F(EventJourney, AnEventSpeaksThePlayersLanguage) {
     EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Flying Pins");
     auto& texts = Service<foundation::LocalisationManager>();
     texts.SetCurrentLanguage(texts.GetLanguageWithCode("pt_BR"));
-    texts.SavePersistedLanguage();
-    Start();
-    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    ASSERT_TRUE(RefreshCatalog());
     EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Pins voadores");
 }
 
