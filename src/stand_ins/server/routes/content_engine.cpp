@@ -62,6 +62,19 @@ Array AssetsOf(const Call& call, const EventRun& run) {
     return assets;
 }
 
+// An event brings its own texts in English; a language's table may have better ones.
+Array TextsOf(const Call& call, const EventRun& run) {
+    const ContentFiles& content = call.GetServer().Content();
+    Value texts = MemberOr(run.document, "locale-text", Object{});
+    const std::string table = "texts/" + call.Header("Accept-Language").value_or("en") + ".json";
+    const Value translated = content.Find(table) ? MemberOr(content.ReadJson(table), run.name, Object{}) : Object{};
+    for (const auto& [rel, text] : translated.AsObject()) texts.Set(rel, text);
+
+    Array entries;
+    for (const auto& [rel, text] : texts.AsObject()) entries.push_back(Object{{"text", text}, {"rel", rel}});
+    return entries;
+}
+
 std::string WithRun(std::string text, const EventRun& run) {
     constexpr std::string_view k_mark = "{run}";
     for (std::size_t place; (place = text.find(k_mark)) != std::string::npos;) text.replace(place, k_mark.size(), run.Id());
@@ -75,13 +88,10 @@ Answer GetEventContent(Call& call) {
     labels.Set("iteration", run.iteration);
     labels.Set("eventName", run.name);
     labels.Set("packageInstanceUuid", run.Id());
-    const Value keyed = MemberOr(run.document, "locale-text", Object{});
-    Array texts;
-    for (const auto& [rel, text] : keyed.AsObject()) texts.push_back(Object{{"text", text}, {"rel", rel}});
 
     Value answer = Object{{"content", Required(run.document, "content")},
                           {"assets", AssetsOf(call, run)},
-                          {"locale-text", texts},
+                          {"locale-text", TextsOf(call, run)},
                           {"content-analytics-id", labels},
                           {"links", Array{}}};
     if (const Value* payload = run.document.Find("custom-payload"))
