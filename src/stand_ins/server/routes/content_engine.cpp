@@ -62,14 +62,26 @@ Array AssetsOf(const Call& call, const EventRun& run) {
     return assets;
 }
 
-// An event brings its own texts in English; a language's table may have better ones.
-Array TextsOf(const Call& call, const EventRun& run) {
-    const ContentFiles& content = call.GetServer().Content();
-    Value texts = MemberOr(run.document, "locale-text", Object{});
-    const std::string table = "texts/" + call.Header("Accept-Language").value_or("en") + ".json";
-    const Value translated = content.Find(table) ? MemberOr(content.ReadJson(table), run.name, Object{}) : Object{};
-    for (const auto& [rel, text] : translated.AsObject()) texts.Set(rel, text);
+// The tables are named as the client's own, mtf_pt_BR.json, where HTTP says "pt-BR".
+Value ReadTexts(const ContentFiles& content, const std::string& language) {
+    for (const std::string& table : content.List("texts")) {
+        std::string name = table;
+        std::ranges::replace(name, '_', '-');
+        if (name == "mtf-" + language + ".json") return content.ReadJson("texts/" + table);
+    }
+    return Object{};
+}
 
+// In the language that is asked for; what that lacks in English.
+Array TextsOf(const Call& call, const EventRun& run) {
+    const std::string prefix = run.name + ".";
+    Value texts = MemberOr(run.document, "locale-text", Object{});
+    for (const std::string& language : {std::string("en"), call.Header("Accept-Language").value_or("en")}) {
+        const Value table = ReadTexts(call.GetServer().Content(), language);
+        for (const auto& [key, text] : table.AsObject()) {
+            if (key.starts_with(prefix)) texts.Set(key.substr(prefix.size()), text);
+        }
+    }
     Array entries;
     for (const auto& [rel, text] : texts.AsObject()) entries.push_back(Object{{"text", text}, {"rel", rel}});
     return entries;
