@@ -2,16 +2,17 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <regex>
 
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
-#include "kit/foundation/texts/language_codes.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
@@ -47,6 +48,46 @@ void AddActiveWidgets(const engine::SceneObject& object, engine::List<engine::Se
         if (auto* widget = dynamic_cast<engine::Selectable*>(component.get())) widgets.push_back(widget);
     }
     for (const engine::SceneObject* child : object.Children()) AddActiveWidgets(*child, widgets);
+}
+
+// The texts of the game and of the stand-in server's events.
+std::map<std::string, std::string> TextsIn(const std::string& language) {
+    std::map<std::string, std::string> texts;
+    for (const std::string folder : {"assets/Database", "stand_in_content/texts"}) {
+        const engine::Value table = engine::ParseJson(engine::ReadFile(folder + "/mtf_" + language + ".json").value_or("{}"));
+        for (const auto& [key, text] : table.AsObject()) texts[key] = text.AsText();
+    }
+    return texts;
+}
+
+// What stands in place of an English text, or a part of one, in the player's language. Only the text itself when it is none of the
+// game's: a name, or what testers read.
+std::vector<std::string> InPlayersLanguage(const std::string& text) {
+    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+    const std::string language = texts && texts->CurrentLanguage() ? texts->CurrentLanguage()->LanguageCode() : "en";
+    if (language == "en") return {text};
+    static const std::map<std::string, std::string> s_english = TextsIn("en");
+    static std::map<std::string, std::map<std::string, std::string>> s_others;
+    if (!s_others.contains(language)) s_others[language] = TextsIn(language);
+    static const std::regex k_number(R"(\{\d+\}|\d+)");
+    const std::string wanted = std::regex_replace(text, k_number, "#");
+    std::vector<std::string> wordings;
+    for (const auto& [key, english] : s_english) {
+        if (std::regex_replace(english, k_number, "#").find(wanted) != std::string::npos) wordings.push_back(s_others[language].at(key));
+    }
+    return wordings.empty() ? std::vector{text} : wordings;
+}
+
+// A placeholder in the wording stands for anything.
+bool Contains(const std::string& label, const std::string& wording) {
+    static const std::regex k_placeholder(R"(\{\d+\})");
+    std::size_t place = 0;
+    for (std::sregex_token_iterator part(wording.begin(), wording.end(), k_placeholder, -1), end; part != end; ++part) {
+        place = label.find(part->str(), place);
+        if (place == std::string::npos) return false;
+        place += part->length();
+    }
+    return true;
 }
 
 // In pixels, whether it lies on the screen or not.
@@ -98,11 +139,10 @@ std::string Journey::Screen() const {
 }
 
 bool Journey::Sees(std::string_view text) {
-    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
-    const auto language = texts ? texts->CurrentLanguage() : nullptr;
-    if (language && language->LanguageCode() != foundation::LanguageCodes::LanguageCode_English) return true;
+    const std::vector<std::string> wordings = InPlayersLanguage(std::string(text));
     return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
-        return label->Object().IsActiveInHierarchy() && label->Text().find(text) != std::string::npos;
+        return label->Object().IsActiveInHierarchy() &&
+               std::ranges::any_of(wordings, [&](const std::string& wording) { return Contains(label->Text(), wording); });
     });
 }
 

@@ -297,6 +297,16 @@ TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPr
     EXPECT_EQ(CountHeldBack(), 0);
 }
 
+TEST_F(EventJourney, AnEventSpeaksThePlayersLanguage) {
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Flying Pins");
+    auto& texts = Service<foundation::LocalisationManager>();
+    texts.SetCurrentLanguage(texts.GetLanguageWithCode("pt_BR"));
+    ASSERT_TRUE(Until([&] { return Find("PropellerPursuit")->GetLocalisedText("title") == "Pins voadores"; }, 60 * 400));
+}
+
 TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     server.StartCalendar();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
@@ -304,7 +314,7 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Tap("Event"));
     ASSERT_TRUE(WaitFor(k_intro));
-    EXPECT_TRUE(Sees("Make 2 flying targets"));
+    EXPECT_TRUE(Sees("2 of them, in levels you win"));
     PassTime(TimeSpan::Days(2));
     SavePicture("Ended");
     EXPECT_TRUE(Sees("Ended"));
