@@ -72,13 +72,15 @@ bool Contains(const std::string& text, const std::string& wording) {
     return true;
 }
 
-// Whether an English text is meant by this, which may be a part of it, or have names and numbers in place of its placeholders.
-bool IsMeant(const std::string& english, const std::string& text) {
+// What the player reads for a text that is the English one or a part of it; empty when it is another. Numbers may stand in the
+// placeholders' place, and a name after the first words.
+std::string Translate(const std::string& text, const std::string& english, const std::string& translation) {
     static const std::regex k_number(R"(\{\d+\}|\d+)");
     const auto withoutNumbers = [](const std::string& from) { return std::regex_replace(from, k_number, "#"); };
-    if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return true;
-    const std::size_t firstWords = english.find('{');
-    return firstWords != 0 && firstWords != std::string::npos && text.starts_with(english.substr(0, firstWords)) && Contains(text, english);
+    if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return translation;
+    const std::size_t name = english.find("{0}"), inTranslation = translation.find("{0}");
+    if (name == std::string::npos || name < 4 || inTranslation == std::string::npos || !text.starts_with(english.substr(0, name))) return {};
+    return std::string(translation).replace(inTranslation, 3, text.substr(name));
 }
 
 // What stands in place of an English text in the player's language. Names, numbers, and what testers read, are the same in all.
@@ -94,7 +96,7 @@ std::vector<std::string> InPlayersLanguage(const std::string& text) {
     std::vector<std::string>& wordings = s_wordings[language + text];
     if (!wordings.empty()) return wordings;
     for (const auto& [key, english] : s_texts["en"]) {
-        if (IsMeant(english, text)) wordings.push_back(s_texts[language][key]);
+        if (auto wording = Translate(text, english, s_texts[language][key]); !wording.empty()) wordings.push_back(std::move(wording));
     }
     if (wordings.empty()) wordings.push_back(text);
     return wordings;
