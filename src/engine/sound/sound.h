@@ -29,6 +29,9 @@ private:
     friend class Voice;
 
     class Device;
+    class Recorder;
+
+    void MixChannels(float seconds);
 
     std::unique_ptr<Device> m_device;
     bool m_isPaused = false;
