@@ -2,12 +2,12 @@
 #include <benchmark/benchmark.h>
 
 #include "board_accounts.h"
-#include "game/analytics/signals/event_signals.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/analytics/signals/event_signals.h"
 #include "stand_ins/device/analytics/sdk_record.h"
 
 namespace {

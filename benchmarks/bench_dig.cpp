@@ -6,9 +6,9 @@
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/dig/minigame_dig_top_panel.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "measure_frames.h"
 
 namespace {

@@ -2,12 +2,12 @@
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
 
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/account/rewards/reward_handler.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game_on_device.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/account/rewards/reward_handler.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // What the HUD adds to a frame of the idle board, without its picture.
 #include <benchmark/benchmark.h>
 
+#include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game_on_device.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "medallion_feature.h"
 
 namespace {

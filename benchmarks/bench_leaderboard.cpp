@@ -3,7 +3,6 @@
 #include "engine/app/screen.h"
 #include "engine/draw/drawing.h"
 #include "engine/ui/scroll_view.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
 #include "game/events/multiplier/multiplier_popups.h"
@@ -11,6 +10,7 @@
 #include "game_on_device.h"
 #include "kit/framework/flow/flow_input.h"
 #include "measure_frames.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace {
 

@@ -9,12 +9,12 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/ui/scroll_view.h"
-#include "game/board/board_info_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "measure_frames.h"
+#include "rules/board/board_info_service.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account.h"
-#include "game/board/board_info.h"
+#include "rules/account/game_account.h"
+#include "rules/board/board_info.h"
 
 // As for a player who has seen the board's introductions and has chosen the hat.
 inline void SkipBoardIntroductions(account::GameAccount& account) {

@@ -4,12 +4,12 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_group.h"
-#include "game/account/facets/ftue_sequences.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/world/camera/world_camera_service.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "rules/account/facets/ftue_sequences.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
 
 void BoardJourney::StartOnBoard(const std::function<void(account::GameAccount&)>& change, int tile) {
     Prepare([&](account::GameAccount& account) {

@@ -2,8 +2,8 @@
 
 #include "engine/platform/files.h"
 #include "event_journey.h"
-#include "game/account/rewards/reward_handler.h"
 #include "game/world/world_scene_mono.h"
+#include "rules/account/rewards/reward_handler.h"
 
 // A journey through one event of the project's calendar, which runs alone, from a Monday for three days.
 template <class EventType>

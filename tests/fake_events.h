@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/end_of_content_event.h"
+#include "rules/events/end_of_content_event.h"
 
 // The events that a test has made up, for those who only look at them.
 struct FakeEvents : events::IGameBrisaEventService {

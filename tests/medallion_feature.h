@@ -4,12 +4,12 @@
 #include "engine/assets/assets.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/config/game_feature_registry_service.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/medallions/medallion_factory.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/medallions/timed_medallion.h"
+#include "rules/config/game_feature_registry_service.h"
 
 // A game feature that is nothing but its medallion. A tap opens the popup of the player who has no dice.
 class MedallionFeature : public config::IGameFeature,

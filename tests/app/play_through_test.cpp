@@ -12,15 +12,15 @@
 #include "app/qa/autobot/best_move_player.h"
 #include "board_journey.h"
 #include "engine/assets/assets.h"
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/rewards/inventory_items.h"
-#include "game/account/rewards/reward_contexts.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/world/introductions/board_token_selection_view.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace {
 

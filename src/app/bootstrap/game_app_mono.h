@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/framework/game_transition_service.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
 
 namespace bootstrap {
 

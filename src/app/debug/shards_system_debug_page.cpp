@@ -9,9 +9,9 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/text_field.h"
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace debug {
 

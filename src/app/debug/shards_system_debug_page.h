@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/account/reward_cards/reward_card_packs.h"
-#include "game/events/shard.h"
 #include "kit/debug/debug_menu_page.h"
+#include "rules/account/reward_cards/reward_card_packs.h"
+#include "rules/events/shard.h"
 
 namespace account {
 class GameAccountShardsSystem;

@@ -20,15 +20,17 @@ struct WaitSeconds {
 struct EndOfFrame {};
 
 // An operation cut into steps: its owner steps it once a frame, by hand or through a component's routine host.
-// What a step yields tells a host how to wait: nothing = until the next frame; seconds; the end of a frame;
-// another routine, which the host runs to its end first; or the handle of one that runs already. Whoever steps by hand may look at
-// Current().
+// What a step yields tells a host how to wait: nothing = until the next frame; seconds; the end of a frame; or the handle of a
+// routine that runs already. Whoever steps by hand may look at Current(). Another routine that is yielded runs to its end first,
+// whoever steps:
+//     co_yield FVWorldBase::PresentSequence();
 class Routine {
 public:
-    using Yielded = std::variant<std::monostate, WaitSeconds, EndOfFrame, std::shared_ptr<Routine>, std::shared_ptr<RoutineHandle>>;
+    using Yielded = std::variant<std::monostate, WaitSeconds, EndOfFrame, std::shared_ptr<RoutineHandle>>;
 
     struct promise_type {
         Yielded current;
+        std::unique_ptr<Routine> inner;
         std::exception_ptr error;
 
         Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
@@ -49,10 +51,21 @@ public:
             current = wait;
             return {};
         }
-        std::suspend_always yield_value(Routine inner);
         std::suspend_always yield_value(std::shared_ptr<RoutineHandle> running) {
             current = std::move(running);
             return {};
+        }
+
+        // The inner routine's error comes out where it was yielded.
+        struct InnerEnded : std::suspend_always {
+            promise_type& promise;
+            void await_resume() const {
+                if (auto innerError = std::exchange(promise.error, nullptr)) std::rethrow_exception(innerError);
+            }
+        };
+        InnerEnded yield_value(Routine routine) {
+            inner = std::make_unique<Routine>(std::move(routine));
+            return {{}, *this};
         }
     };
 
@@ -66,28 +79,21 @@ public:
         if (m_handle) m_handle.destroy();
     }
 
-    // Runs to the next yield. True while there is more to do; an error in the routine comes out here and ends it.
-    bool Step() {
-        if (IsFinished()) return false;
-        m_handle.promise().current = {};
-        m_handle.resume();
-        if (auto error = std::exchange(m_handle.promise().error, nullptr)) std::rethrow_exception(error);
-        return !m_handle.done();
-    }
+    // Runs to the next wait. True while there is more to do; an error in the routine comes out here and ends it.
+    // It looks at the handle before it goes on from an inner routine, and stays there when that has been stopped.
+    bool Step(const RoutineHandle* handle = nullptr);
 
     bool IsFinished() const { return !m_handle || m_handle.done(); }
-    const Yielded& Current() const { return m_handle.promise().current; }
+    const Yielded& Current() const {
+        const promise_type& promise = m_handle.promise();
+        return promise.inner ? promise.inner->Current() : promise.current;
+    }
 
 private:
     explicit Routine(std::coroutine_handle<promise_type> handle) : m_handle(handle) {}
 
     std::coroutine_handle<promise_type> m_handle;
 };
-
-inline std::suspend_always Routine::promise_type::yield_value(Routine inner) {
-    current = std::make_shared<Routine>(std::move(inner));
-    return {};
-}
 
 // co_yield k_nextFrame;
 inline constexpr std::monostate k_nextFrame;

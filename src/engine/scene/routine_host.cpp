@@ -8,7 +8,7 @@ namespace engine {
 struct RoutineHost::Running {
     Component* component;
     std::shared_ptr<RoutineHandle> handle = std::make_shared<RoutineHandle>();
-    std::vector<std::shared_ptr<Routine>> nested;  // the innermost is stepped
+    Routine routine;
 
     // What it waits for.
     std::int64_t frame = 0;
@@ -24,7 +24,7 @@ std::shared_ptr<RoutineHandle> RoutineHost::Start(Component& component, Routine 
     auto made = std::make_unique<Running>();
     Running& running = *made;
     running.component = &component;
-    running.nested.push_back(std::make_shared<Routine>(std::move(routine)));
+    running.routine = std::move(routine);
     if (!component.Object().IsActiveInHierarchy()) {
         running.handle->Stop();
         Guarded(component, "StartRoutine", [] { throw Error("the object is switched off, so the routine does not run"); });
@@ -69,28 +69,13 @@ void RoutineHost::StepOnce(Running& running) {
     running.time = 0;
     running.other = nullptr;
     running.endOfFrame = 0;
-    while (running.handle->IsRunning()) {
-        const std::shared_ptr<Routine> innermost = running.nested.back();
-        bool isUnfinished = false;
-        if (!Guarded(*running.component, "Routine", [&] { isUnfinished = innermost->Step(); })) {
-            running.handle->Stop();
-            return;
-        }
-        if (!isUnfinished) {
-            running.nested.pop_back();
-            if (running.nested.empty()) running.handle->Stop();
-            continue;
-        }
-        const Routine::Yielded& wait = innermost->Current();
-        if (const auto* inner = std::get_if<std::shared_ptr<Routine>>(&wait)) {
-            running.nested.push_back(*inner);
-            continue;
-        }
-        if (const auto* seconds = std::get_if<WaitSeconds>(&wait)) running.time = m_time.Now() + seconds->seconds;
-        if (const auto* other = std::get_if<std::shared_ptr<RoutineHandle>>(&wait)) running.other = *other;
-        if (std::holds_alternative<EndOfFrame>(wait)) running.endOfFrame = ++m_waits;
-        return;
-    }
+    bool isUnfinished = false;
+    Guarded(*running.component, "Routine", [&] { isUnfinished = running.routine.Step(running.handle.get()); });
+    if (!isUnfinished) return running.handle->Stop();
+    const Routine::Yielded& wait = running.routine.Current();
+    if (const auto* seconds = std::get_if<WaitSeconds>(&wait)) running.time = m_time.Now() + seconds->seconds;
+    if (const auto* other = std::get_if<std::shared_ptr<RoutineHandle>>(&wait)) running.other = *other;
+    if (std::holds_alternative<EndOfFrame>(wait)) running.endOfFrame = ++m_waits;
 }
 
 void RoutineHost::Clean() {

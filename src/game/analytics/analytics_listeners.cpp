@@ -1,12 +1,12 @@
 #include "game/analytics/analytics_listeners.h"
 
-#include "game/account/game_account.h"
 #include "game/analytics/properties/live_event_figures.h"
-#include "game/analytics/signals/shop_signals.h"
-#include "game/analytics/signals/social_signals.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
+#include "rules/analytics/signals/shop_signals.h"
+#include "rules/analytics/signals/social_signals.h"
 
 namespace analytics {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/analytics/signals/economy_signals.h"
-#include "game/social/pos_or_neg_social_feature_actions.h"
+#include "rules/analytics/signals/economy_signals.h"
+#include "rules/social/pos_or_neg_social_feature_actions.h"
 
 namespace backend {
 class GameManagerService;

@@ -1,15 +1,15 @@
 #include "game/analytics/game_analytics_service.h"
 
-#include "game/account/rewards/reward_cards.h"
 #include "game/analytics/catalogue/event_catalogue.h"
 #include "game/analytics/sessions/analytics_session_model_provider.h"
-#include "game/board/cards/card_handler.h"
 #include "game/profiling/game_hitch_tracking_service.h"
-#include "game/shop/game_ad_service.h"
-#include "game/social/game_social_service.h"
 #include "game/tutorial/courses/game_ftue_step_instance.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/world/property/board_completed_signal.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/board/cards/card_handler.h"
+#include "rules/shop/game_ad_service.h"
+#include "rules/social/game_social_service.h"
 #include "services/analytics/providers/attribution_adapter.h"
 
 namespace analytics {

@@ -4,8 +4,8 @@
 #include "engine/app/frame_time.h"
 #include "engine/base/enum_names.h"
 #include "game/analytics/compliance/gdpr_service.h"
-#include "game/social/game_social_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/social/game_social_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/support/customer_support_service.h"
 

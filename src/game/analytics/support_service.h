@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/listeners.h"
-#include "game/social/player_name_follower.h"
 #include "kit/framework/services/service.h"
+#include "rules/social/player_name_follower.h"
 
 namespace backend {
 class GameManagerService;

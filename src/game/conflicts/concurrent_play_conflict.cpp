@@ -1,7 +1,7 @@
 #include "game/conflicts/concurrent_play_conflict.h"
 
-#include "game/account/saving/conflict_monitoring_service.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 
 namespace conflicts {
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/base/task.h"
-#include "kit/framework/scenes/scene_services.h"
+#include "game/framework/common_scene_services.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace account {

@@ -4,15 +4,15 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
-#include "game/account/saving/conflict_options.h"
+#include "game/framework/common_scene_services.h"
 #include "game/presentation/profile/profile_image_views.h"
-#include "game/social/image_downloader_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/scene_services.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/saving/conflict_options.h"
+#include "rules/social/image_downloader_service.h"
 #include "services/content/game_content_service.h"
 
 namespace conflicts {

@@ -1,9 +1,9 @@
 #include "game/conflicts/social_linking_conflict.h"
 
-#include "game/account/saving/conflict_options.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/social/game_social_service.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/saving/conflict_options.h"
+#include "rules/social/game_social_service.h"
 
 namespace conflicts {
 

@@ -3,8 +3,8 @@
 #include <climits>
 
 #include "engine/base/enum_names.h"
-#include "game/account/lives/player_lives_service.h"
 #include "kit/framework/time/monitored_timer.h"
+#include "rules/account/lives/player_lives_service.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event.h"
 

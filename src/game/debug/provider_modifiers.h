@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/facets/game_account_inventory.h"
 #include "kit/debug/debug_value_items.h"
+#include "rules/account/facets/game_account_inventory.h"
 
 namespace account {
 class PlayerLivesService;

@@ -4,12 +4,12 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/ui/text_field.h"
-#include "game/account/facets/purchase_history.h"
-#include "game/account/game_account_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/roots/app_mono.h"
 #include "match3/core/basics/parse_number.h"
+#include "rules/account/facets/purchase_history.h"
+#include "rules/account/game_account_service.h"
 
 namespace debug {
 

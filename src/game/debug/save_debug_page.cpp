@@ -7,13 +7,13 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
-#include "game/account/game_account_service.h"
-#include "game/account/saving/conflict_monitoring_service.h"
-#include "game/account/saving/game_account_snapshot_service.h"
-#include "game/config/game_configuration_service.h"
+#include "game/framework/game_transition_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/saving/game_account_snapshot_service.h"
+#include "rules/config/game_configuration_service.h"
 #include "services/debug/debug_menu_service.h"
 
 namespace debug {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/end_of_content_event.h"
+#include "rules/events/end_of_content_event.h"
 
 namespace events {
 

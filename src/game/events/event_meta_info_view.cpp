@@ -11,10 +11,6 @@ static const engine::Registered<EventMetaInfoView> s_eventMetaInfoView;
 
 void EventMetaInfoView::Setup(int quantity) { m_multiplierLabel->SetText("x" + std::to_string(quantity)); }
 
-std::function<void(engine::SceneObject&)> EventMetaInfoView::Showing(int quantity) {
-    return [quantity](engine::SceneObject& copy) { copy.Find<EventMetaInfoView>()->Setup(quantity); };
-}
-
 void EventMetaInfoView::Describe(engine::Fields& f) { f("MultiplierLabel", m_multiplierLabel); }
 
 }  // namespace events

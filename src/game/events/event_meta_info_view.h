@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "rules/account/progress/level_loss_information.h"
 
 namespace engine {
 class Label;
@@ -9,11 +10,9 @@ class Label;
 namespace events {
 
 // How much of an event's progress hangs on the level that is being played: "x3" beside the event's picture.
-class EventMetaInfoView : public engine::Component {
+class EventMetaInfoView : public engine::Component, public account::IQuantityAtStakeView {
 public:
-    void Setup(int quantity);
-    // Sets up a copy of a template that has this component on its root.
-    static std::function<void(engine::SceneObject&)> Showing(int quantity);
+    void Setup(int quantity) override;
 
     void Describe(engine::Fields& f) override;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/account/reward_cards/reward_card_packs.h"
+#include "rules/account/reward_cards/reward_card_packs.h"
 #include "services/events/event_module.h"
 
 // The packs of reward cards that an event brings in its custom payload.

@@ -1,9 +1,9 @@
 #include "game/events/game_brisa_event_service.h"
 
-#include "game/account/game_account.h"
-#include "game/account/game_account_provider.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_provider.h"
 #include "services/dlc/dlc_service.h"
 
 namespace events {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
-#include "game/events/end_of_content_event.h"
 #include "game/events/event_contracts.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/events/end_of_content_event.h"
 #include "services/dlc/dlc_enums.h"
 #include "services/dlc/dlc_file.h"
 #include "services/events/event_service.h"

@@ -1,7 +1,7 @@
 #include "game/events/level_event.h"
 
-#include "game/account/progress/win_streak_service.h"
 #include "game/events/event_reward_cards.h"
+#include "rules/account/progress/win_streak_service.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event_service.h"
 

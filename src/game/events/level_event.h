@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/reward_cards/event_reward_card_provider.h"
 #include "game/events/event_contracts.h"
+#include "rules/account/reward_cards/event_reward_card_provider.h"
 #include "services/events/event.h"
 
 namespace account {

@@ -1,12 +1,78 @@
 #pragma once
 
+#include "game/framework/game_transition_service.h"  // every state can go to other scenes
 #include "kit/framework/scenes/scene_services.h"
 
-namespace framework {
-class SceneMono;
+namespace account {
+class GameAccountConflictMonitoringService;
+class GameAccountService;
+}  // namespace account
+
+namespace analytics {
+class GameAgeVerificationInfoService;
+class GameGeoLocationInfoService;
+class GameNoticeService;
+class GdprService;
+}  // namespace analytics
+
+namespace config {
+class GameConfigurationService;
+}
+namespace experiments {
+class GameExperimentsService;
+}
+namespace settings {
+class GameConnectivityService;
+}
+namespace content {
+class GameContentService;
+}
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace inventory {
+class AdTrackerService;
+}
+
+namespace presentation {
+class GameLocalisationService;
+}
+
+namespace shop {
+class GameAdService;
+}
+
+namespace social {
+class GameSocialService;
 }
 
 namespace framework {
+
+class ITimeProvider;
+class SceneMono;
+
+// What every scene of the game gives its flow states and views to work with.
+struct CommonSceneServices : SceneServices {
+    engine::Maybe<account::GameAccountService> accountService;
+    engine::Maybe<account::GameAccountConflictMonitoringService> conflictService;
+    engine::Maybe<social::GameSocialService> gameSocialService;
+    engine::Maybe<GameTransitionService> transitionService;
+    engine::Maybe<NextSceneProvider> nextSceneProvider;
+    engine::Maybe<analytics::GameGeoLocationInfoService> geoLocationInfoService;
+    engine::Maybe<analytics::GameAgeVerificationInfoService> ageVerificationInfoService;
+    engine::Maybe<config::GameConfigurationService> gameConfigurationService;
+    engine::Maybe<content::GameContentService> gameContentService;
+    engine::Maybe<presentation::GameLocalisationService> localisationService;
+    engine::Maybe<conditions::PrerequisitePackageProviderService> prerequisitePackageProviderService;
+    engine::Maybe<settings::GameConnectivityService> connectivityService;
+    engine::Maybe<ITimeProvider> timeProvider;
+    engine::Maybe<inventory::AdTrackerService> adTrackerService;
+    engine::Maybe<analytics::GdprService> gdprService;
+    engine::Maybe<shop::GameAdService> gameAdService;
+    engine::Maybe<experiments::GameExperimentsService> experimentsService;
+    engine::Maybe<analytics::GameNoticeService> noticeService;
+};
 
 // Hands a scene what the app has for every scene.
 void FillCommonSceneServices(CommonSceneServices& services, SceneMono& scene);

@@ -2,9 +2,9 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/experiments/game_experiments_service.h"
 #include "kit/framework/conditions/prerequisite.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/experiments/game_experiments_service.h"
 
 namespace framework {
 

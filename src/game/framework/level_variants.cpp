@@ -3,12 +3,12 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/progress/end_of_content_state_provider.h"
 #include "game/match_scene/hero_mode/hero_mode_ui.h"
 #include "game/match_scene/hud/objectives_ui.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/currency_stream/inventory_stream_destination_mono.h"
+#include "rules/account/progress/end_of_content_state_provider.h"
 
 namespace framework {
 
@@ -20,17 +20,13 @@ const engine::Registered<MatchLevelButtonMono> s_levelButton;
 
 }  // namespace
 
-bool Contains(LevelDifficultyFlagsEnum supported, match_scene::LevelDifficultyEnum difficulty) {
-    return (static_cast<unsigned>(supported) >> static_cast<unsigned>(difficulty)) & 1;
-}
-
 void MatchGameLevelVariantEnablerMono::Describe(engine::Fields& f) {
     f("SupportedDifficulties", m_supportedDifficulties)("DestroyOnRejection", m_destroyOnRejection);
 }
 
 bool MatchGameLevelVariantEnablerMono::IsCompatible(const match_scene::LevelParameters& level,
                                                     const account::IEndOfContentStateProvider&) const {
-    return Contains(m_supportedDifficulties, level.difficulty);
+    return match_scene::Contains(m_supportedDifficulties, level.difficulty);
 }
 
 void MatchGameLevelVariantEnablerMono::OnSelected() { Object().SetActive(true); }

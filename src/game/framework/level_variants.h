@@ -4,7 +4,7 @@
 #include "engine/base/ref.h"
 #include "engine/data/fields.h"
 #include "engine/scene/component.h"
-#include "game/match_scene/levels/level_parameters.h"
+#include "rules/match_scene/levels/difficulty_flags.h"
 
 namespace account {
 class IEndOfContentStateProvider;
@@ -31,11 +31,6 @@ class InventoryStreamDestinationMono;
 
 namespace framework {
 
-// A set of difficulties.
-enum class LevelDifficultyFlagsEnum : int { None = 0, Relief = 1, Regular = 2, Hard = 4, SuperHard = 8 };
-
-bool Contains(LevelDifficultyFlagsEnum supported, match_scene::LevelDifficultyEnum difficulty);
-
 // One of several looks or settings, for levels of a certain kind.
 class IMatchGameLevelVariant {
 public:
@@ -44,16 +39,6 @@ public:
     virtual void OnSelected() = 0;
     virtual void OnRejected() = 0;
 };
-
-// Of variants that are plain data, the last one that is meant for the level's difficulty.
-template <class Variants, class DifficultiesOf>
-auto LastThatFits(const Variants& variants, const match_scene::LevelParameters& level, DifficultiesOf difficultiesOf) {
-    engine::Maybe<const std::ranges::range_value_t<Variants>> last;
-    for (const auto& variant : variants) {
-        if (Contains(static_cast<LevelDifficultyFlagsEnum>(std::invoke(difficultiesOf, variant)), level.difficulty)) last = variant;
-    }
-    return last;
-}
 
 // As an object in the scene, switched on when it is selected. A rejected one is switched off or, if it says so, destroyed.
 class MatchGameLevelVariantEnablerMono : public engine::Component, public IMatchGameLevelVariant {
@@ -64,7 +49,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    LevelDifficultyFlagsEnum m_supportedDifficulties{};
+    match_scene::LevelDifficultyFlagsEnum m_supportedDifficulties{};
     bool m_destroyOnRejection = false;
 };
 

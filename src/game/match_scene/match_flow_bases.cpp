@@ -28,7 +28,7 @@ void MatchGameLevelVariant::DescribeVariant(engine::Fields& f) {
 
 bool MatchGameLevelVariant::IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const {
     const int state = static_cast<int>(GetCurrentEndOfContentFlagsEnum(endOfContent));
-    return (static_cast<int>(m_endOfContentSupport) & state) != 0 && framework::Contains(m_supportedDifficulties, level.difficulty);
+    return (static_cast<int>(m_endOfContentSupport) & state) != 0 && Contains(m_supportedDifficulties, level.difficulty);
 }
 
 EndOfContentFlagsEnum MatchGameLevelVariant::GetCurrentEndOfContentFlagsEnum(

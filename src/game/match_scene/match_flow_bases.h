@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/stage.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/match_game_scene_services.h"
 #include "game/match_scene/match_game_session_service.h"
@@ -11,6 +10,7 @@
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 #include "match3/core/grid/grid.h"
+#include "rules/account/progress/end_of_content_service.h"
 
 namespace framework {
 class FIButton;
@@ -72,7 +72,7 @@ protected:
     virtual EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const;
 
 private:
-    framework::LevelDifficultyFlagsEnum m_supportedDifficulties{};
+    LevelDifficultyFlagsEnum m_supportedDifficulties{};
     EndOfContentFlagsEnum m_endOfContentSupport{};
 };
 

@@ -4,15 +4,15 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/analytics/signals/match_game_signals.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "match3/core/levels/level_data.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/analytics/signals/match_game_signals.h"
 
 namespace match_scene {
 

@@ -4,8 +4,8 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/living.h"
-#include "game/analytics/signals/tutorial_signals.h"
-#include "game/match_scene/match_result.h"
+#include "rules/analytics/signals/tutorial_signals.h"
+#include "rules/match_scene/match_result.h"
 
 namespace account {
 class GameAccountService;

@@ -1,7 +1,7 @@
 #include "game/match_scene/match_game_diversion_counter.h"
 
-#include "game/account/progress/match_game_manager_service.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "game/framework/game_transition_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace match_scene {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/account/game_account.h"
-#include "game/match_scene/match_result.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/game_account.h"
+#include "rules/match_scene/match_result.h"
 
 namespace account {
 class MatchGameManagerService;

@@ -5,8 +5,8 @@
 #include "engine/base/date_time.h"
 #include "engine/base/living.h"
 #include "engine/base/ordered.h"
-#include "game/account/progress/level_loss_information.h"
-#include "game/match_scene/match_result.h"
+#include "rules/account/progress/level_loss_information.h"
+#include "rules/match_scene/match_result.h"
 
 namespace engine {
 class IDeviceClock;

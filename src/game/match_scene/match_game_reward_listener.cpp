@@ -1,9 +1,9 @@
 #include "game/match_scene/match_game_reward_listener.h"
 
-#include "game/account/progress/hero_mode_service.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/rewards/match_game_rewards.h"
-#include "game/account/rewards/reward_mutator_service.h"
+#include "rules/account/progress/hero_mode_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/rewards/match_game_rewards.h"
+#include "rules/account/rewards/reward_mutator_service.h"
 
 namespace match_scene {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/framework/common_scene_services.h"
+#include "game/framework/hud_types.h"
 #include "game/shop/shop_scene_services.h"
-#include "kit/framework/scenes/hud_types.h"
-#include "kit/framework/scenes/scene_services.h"
 
 namespace account {
 class EndOfContentService;

@@ -3,12 +3,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/hero_mode_service.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/signals/match_game_signals.h"
-#include "game/inventory/play_on_service.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/boosts/in_game_boost_placement.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
@@ -31,6 +26,11 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/hero_mode_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/analytics/signals/match_game_signals.h"
+#include "rules/inventory/play_on_service.h"
 
 namespace match_scene {
 

@@ -2,12 +2,7 @@
 
 #include <limits>
 
-#include "game/account/game_account_service.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/events/deferred_event_services.h"
-#include "game/framework/game_message_service.h"
 #include "game/match_scene/boosts/boost_placement_modes.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
 #include "game/match_scene/entity_debug_view.h"
@@ -16,6 +11,11 @@
 #include "game/match_scene/match_game_session_adapter.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/framework/game_message_service.h"
 
 namespace match_scene {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/match_scene/match_background.h"
-#include "game/match_scene/match_result.h"
 #include "game/match_scene/session_modes.h"
 #include "kit/framework/services/service.h"
 #include "match3/core/session/match_game_session.h"
+#include "rules/match_scene/match_result.h"
 
 namespace account {
 class GameAccountService;

@@ -1,10 +1,10 @@
 #include "game/match_scene/match_start.h"
 
-#include "game/account/game_account_service.h"
-#include "game/account/lives/player_lives_service.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/progress/win_streak_service.h"
 #include "game/match_scene/match_game_scene_services.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/lives/player_lives_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/progress/win_streak_service.h"
 
 namespace match_scene {
 

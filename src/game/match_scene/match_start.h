@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/match_scene/levels/level_parameters.h"
+#include "rules/match_scene/levels/level_parameters.h"
 
 namespace account {
 class GameAccountService;

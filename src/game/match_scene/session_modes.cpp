@@ -1,11 +1,11 @@
 #include "game/match_scene/session_modes.h"
 
 #include "engine/base/enum_names.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/dynamics/moves/hint_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace match_scene {
 

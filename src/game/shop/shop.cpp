@@ -2,12 +2,12 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/signals/shop_signals.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/analytics/signals/shop_signals.h"
 
 namespace shop {
 
@@ -39,8 +39,7 @@ protected:
         engine::Routine page = FVShopBase::PresentSequence();
         if (m_options.launchContext == FSWorldShop::k_freeTicketsContext) {
             page.Step();
-            for (auto curtain = m_mono.WorldShopFromSweepStakeFreeTicketsTransition->Ceremony(); curtain.Step();)
-                co_yield engine::k_nextFrame;
+            co_yield m_mono.WorldShopFromSweepStakeFreeTicketsTransition->Ceremony();
         }
         while (page.Step()) co_yield engine::k_nextFrame;
     }

@@ -1,11 +1,11 @@
 #include "game/shop/shop_scene_services.h"
 
-#include "game/inventory/play_on_service.h"
-#include "game/inventory/sales_service.h"
-#include "game/shop/shop_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/theming/theming_service.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/inventory/play_on_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace shop {
 

@@ -1,11 +1,11 @@
 #include "game/social/social_connect.h"
 
 #include "engine/base/enum_names.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/attribution_signals.h"
-#include "game/analytics/signals/sign_in_signals.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/attribution_signals.h"
+#include "rules/analytics/signals/sign_in_signals.h"
 
 namespace social {
 

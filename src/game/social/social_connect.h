@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/social/game_social_service.h"
-#include "kit/framework/scenes/scene_services.h"
+#include "game/framework/common_scene_services.h"
 #include "kit/framework/scenes/serviced_states.h"
+#include "rules/social/game_social_service.h"
 
 namespace social {
 

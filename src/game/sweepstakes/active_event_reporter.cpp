@@ -2,9 +2,9 @@
 
 #include <fmt/core.h>
 
-#include "game/analytics/signals/sweepstakes_signals.h"
 #include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/analytics/signals/sweepstakes_signals.h"
 #include "services/promo_play/try_deserialise.h"
 
 namespace sweepstakes {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
+#include "rules/account/game_account_provider.h"
 
 namespace framework {
 class SignalService;

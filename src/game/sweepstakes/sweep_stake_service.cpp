@@ -1,15 +1,15 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 
-#include "game/account/game_account.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
-#include "game/social/game_social_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/medallion/medallion_creator.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
+#include "rules/social/game_social_service.h"
 
 namespace sweepstakes {
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
-#include "game/config/game_feature_registry_service.h"
 #include "game/events/medallion_contracts.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
@@ -10,6 +8,8 @@
 #include "game/sweepstakes/gates/login_provider.h"
 #include "game/sweepstakes/gates/terms_controller.h"
 #include "game/world_ui/medallions/medallion_factory.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/config/game_feature_registry_service.h"
 
 namespace analytics {
 class PromoPlayAnalyticsManager;

@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/events/end_of_content_event.h"
 #include "kit/content/tree/content_abstraction_system.h"
+#include "rules/events/end_of_content_event.h"
 
 namespace theming {
 

@@ -1,12 +1,12 @@
 #include "game/tutorial/game_ftue_service.h"
 
 #include "engine/data/fields.h"
-#include "game/account/game_account_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace tutorial {
 

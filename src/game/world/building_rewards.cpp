@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
 #include "game/world/city/building_spatial_position_manager.h"
+#include "rules/account/game_account.h"
 
 namespace world {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/account/rewards/reward_handler.h"
+#include "rules/account/rewards/reward_handler.h"
 
 namespace engine {
 class SceneObject;

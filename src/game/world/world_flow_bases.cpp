@@ -2,9 +2,9 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "kit/framework/flow/flow_input.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace world {

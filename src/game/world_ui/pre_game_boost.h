@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/facets/game_account_inventory.h"
 #include "kit/framework/flow/flow_input.h"
+#include "rules/account/facets/game_account_inventory.h"
 
 namespace engine {
 class Label;

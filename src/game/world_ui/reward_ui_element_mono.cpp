@@ -7,12 +7,12 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/events/ui/tooltips.h"
 #include "game/world_ui/reward_style.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace world_ui {
 

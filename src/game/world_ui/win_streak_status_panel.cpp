@@ -6,10 +6,10 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/account/progress/win_streak_service.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/progress/win_streak_service.h"
 
 namespace world_ui {
 
@@ -112,19 +112,19 @@ engine::Routine WinStreakStatusPanelView::Wait(float seconds) const {
 }
 
 engine::Routine WinStreakStatusPanelView::UnlockSequence() {
-    for (engine::Routine wait = Wait(k_unlockSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(k_unlockSequenceDelay);
     m_mono.UnlockAnimation()->GoToState(k_unlockAnimation);
-    for (engine::Routine wait = Wait(k_unlockSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(k_unlockSequenceDelay);
 }
 
 engine::Routine WinStreakStatusPanelView::IncreaseTierSequence() {
-    for (engine::Routine wait = Wait(k_increaseSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(k_increaseSequenceDelay);
     const int tier = m_winStreakService.GetTier();
     m_mono.Image()->SetTier(tier, true);
     engine::Routine filling =
         m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, tier), tier, m_winStreakService.MaxTiers());
     while (filling.Step()) co_yield engine::k_nextFrame;
-    for (engine::Routine wait = Wait(k_increaseSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(k_increaseSequenceDelay);
     UpdateScoreMultiplier(tier);
 }
 
@@ -142,14 +142,14 @@ engine::Routine WinStreakStatusPanelView::ResetTierImagesSequence() {
     UpdateScoreMultiplier(0);
     for (int i = m_winStreakService.PreviousTier() - 1; i >= 0; --i) {
         m_mono.Image()->HideTier(i);
-        for (engine::Routine wait = Wait(k_resetTierDelay); wait.Step();) co_yield engine::k_nextFrame;
+        co_yield Wait(k_resetTierDelay);
     }
 }
 
 engine::Routine WinStreakStatusPanelView::IdleSequence() {
     for (int tier = 1; tier <= m_winStreakService.MaxTiers(); ++tier) {
         m_mono.Image()->IdleTier(tier);
-        for (engine::Routine wait = Wait(k_idleSequenceDelay); wait.Step();) co_yield engine::k_nextFrame;
+        co_yield Wait(k_idleSequenceDelay);
     }
 }
 

@@ -6,10 +6,10 @@
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "engine/app/preferences.h"
 #include "engine/platform/files.h"
-#include "game/config/version_number.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/json.h"
 #include "log_lines.h"
+#include "rules/config/version_number.h"
 #include "services/settings/remote_settings_service.h"
 #include "test_engine.h"
 

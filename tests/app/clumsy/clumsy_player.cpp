@@ -7,11 +7,11 @@
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/widget_events.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/board_info_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/board_info_service.h"
 #include "stand_ins/server/calendar.h"
 
 namespace clumsy {

@@ -1,8 +1,8 @@
 #include "app/clumsy/promises.h"
 
-#include "game/shop/shop_service.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "rules/shop/shop_service.h"
 #include "services/events/event.h"
 #include "services/events/event_service.h"
 

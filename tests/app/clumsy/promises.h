@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/base/living.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game_on_device.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace framework {
 class InputFlowMessage;

@@ -2,8 +2,8 @@
 #include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
-#include "game/config/game_configuration_service.h"
 #include "journey.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace debug {
 namespace {

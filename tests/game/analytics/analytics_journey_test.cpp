@@ -3,12 +3,12 @@
 #include <fmt/core.h>
 
 #include "engine/input/input.h"
-#include "game/account/saving/game_account_snapshot_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notifications/notification_builders.h"
-#include "game/board/board_info_service.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
+#include "rules/account/saving/game_account_snapshot_service.h"
+#include "rules/board/board_info_service.h"
 #include "services/backend/game_manager_service.h"
 #include "stand_ins/device/analytics/games_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"

@@ -4,9 +4,9 @@
 
 #include "board_journey.h"
 #include "engine/app/folders.h"
-#include "game/account/saving/conflict_monitoring_service.h"
-#include "game/account/saving/conflict_options.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "game/framework/game_transition_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/saving/conflict_options.h"
 #include "services/backend/game_manager_service.h"
 
 namespace conflicts::journey_test {

@@ -7,15 +7,15 @@
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
-#include "game/account/facets/purchase_history.h"
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/saving/conflict_monitoring_service.h"
-#include "game/account/saving/game_account_snapshot_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
-#include "game/board/board_info_service.h"
-#include "game/inventory/ad_tracker_service.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "kit/debug/debug_menu_page.h"
+#include "rules/account/facets/purchase_history.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/saving/game_account_snapshot_service.h"
+#include "rules/board/board_info_service.h"
+#include "rules/inventory/ad_tracker_service.h"
 
 namespace debug {
 namespace {

@@ -3,7 +3,7 @@
 #include <climits>
 
 #include "event_journey.h"
-#include "game/account/lives/player_lives_service.h"
+#include "rules/account/lives/player_lives_service.h"
 #include "services/events/content/built_in_proxies.h"
 
 namespace debug {

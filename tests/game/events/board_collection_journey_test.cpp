@@ -4,12 +4,12 @@
 #include "calendar_event_journey.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/board/runtime/board_service.h"
 #include "game/events/board_collection/board_collection_board_manager.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
-#include "game/events/event_items.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/board/tile_view.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/events/event_items.h"
 
 namespace events {
 namespace {

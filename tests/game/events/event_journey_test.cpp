@@ -4,10 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/pictures/sprite.h"
-#include "game/account/progress/level_loss_information.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/event_items.h"
-#include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/events/reward_track/reward_track_medallion.h"
@@ -16,6 +12,10 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game/theming/theming_service.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "rules/account/progress/level_loss_information.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/event_items.h"
+#include "rules/events/reward_items.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/tasks/end_of_event_task_runner.h"
 

@@ -7,8 +7,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "event_journey.h"
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/rewards/reward_handler.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
 #include "game/events/multiplier/multiplier_leaderboard_event.h"
@@ -18,6 +16,8 @@
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/match_scene/popups/level_won_popup.h"
 #include "kit/framework/flow/flow_input.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/rewards/reward_handler.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
 

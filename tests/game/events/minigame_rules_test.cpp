@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/random.h"
-#include "game/board/runtime/board_features.h"
 #include "game/events/board_collection/board_collection_tile_index_assigner.h"
 #include "game/events/dig/minigame_dig_modules.h"
 #include "game/events/dig/minigame_dig_shapes_puzzle.h"
@@ -10,6 +9,7 @@
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_modules.h"
 #include "log_lines.h"
+#include "rules/board/runtime/board_features.h"
 
 namespace events {
 namespace {

@@ -6,9 +6,9 @@
 #include "game/events/offers/chain_offer_event.h"
 #include "game/events/offers/chain_offer_views.h"
 #include "game/events/offers/dynamic_offer_event.h"
-#include "game/inventory/sales_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/shop/sales/sales_popup.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "rules/inventory/sales_service.h"
 
 namespace events::offers_test {
 

@@ -3,15 +3,15 @@
 
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/inventory/play_on_service.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_start.h"
-#include "game/shop/game_ad_service.h"
 #include "game_on_device.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/pending_placeable.h"
 #include "match3/core/grid/grid.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/inventory/play_on_service.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace match_scene {
 namespace {

@@ -8,12 +8,12 @@
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/progress/win_streak_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
 #include "kit/framework/flow/flow_input.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "log_lines.h"
+#include "rules/account/progress/win_streak_service.h"
 
 namespace match_scene {
 namespace {

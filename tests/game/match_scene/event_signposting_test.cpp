@@ -3,11 +3,11 @@
 
 #include "game/events/collecting_events.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game_on_device.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "match3/core/entities/activatable.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/grid/grid.h"

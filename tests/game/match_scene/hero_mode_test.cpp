@@ -1,12 +1,12 @@
 // The finale of a won level, as the player sees it or skips it. What it brings is there in any case, once.
 #include <gtest/gtest.h>
 
-#include "game/account/progress/hero_mode_service.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game_on_device.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
+#include "rules/account/progress/hero_mode_service.h"
 
 namespace match_scene {
 namespace {

@@ -3,9 +3,9 @@
 
 #include "board_journey.h"
 #include "game/match_scene/popups/level_quit_popup.h"
-#include "game/shop/game_ad_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace match_scene {
 namespace {

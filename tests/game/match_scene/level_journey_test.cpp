@@ -1,7 +1,7 @@
 #include "engine/animation/clip_player.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "journey.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "match3/core/session/commands.h"
 #include "test_files.h"

@@ -1,19 +1,19 @@
 // Which level comes when, and whether the game's own levels can be played.
-#include "game/match_scene/levels/level_library.h"
+#include "rules/match_scene/levels/level_library.h"
 
 #include <gmock/gmock.h>
 
 #include "engine/assets/assets.h"
-#include "game/config/game_configuration_service.h"
-#include "game/config/level_data_override_service.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
-#include "game/match_scene/levels/level_validation.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity_library.h"
 #include "match3/core/entities/entity_specification.h"
 #include "match3/core/levels/level_data.h"
 #include "match3/core/objectives/targeting_settings.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/config/level_data_override_service.h"
+#include "rules/match_scene/levels/level_validation.h"
 #include "test_engine.h"
 
 namespace match_scene {

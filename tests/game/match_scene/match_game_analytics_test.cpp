@@ -1,9 +1,9 @@
 // What analytics hears of a level.
 #include <gmock/gmock.h>
 
-#include "game/analytics/signals/match_game_signals.h"
 #include "game_on_device.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/analytics/signals/match_game_signals.h"
 
 namespace match_scene {
 namespace {

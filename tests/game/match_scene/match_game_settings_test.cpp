@@ -1,9 +1,9 @@
 // The menu over the board.
 #include <gtest/gtest.h>
 
+#include "game/framework/game_transition_service.h"
 #include "game_on_device.h"
 #include "kit/framework/flow/flow_input.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "match3/core/grid/grid.h"

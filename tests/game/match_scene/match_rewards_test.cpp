@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "game/account/rewards/inventory_items.h"
-#include "game/account/rewards/reward_mutator_service.h"
-#include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/account/rewards/reward_mutator_service.h"
+#include "rules/config/game_feature_registry_service.h"
 
 namespace match_scene {
 namespace {

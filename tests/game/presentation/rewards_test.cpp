@@ -8,8 +8,6 @@
 #include "engine/draw/text/text_painter.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/event_items.h"
 #include "game/events/ui/tooltips.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
@@ -19,6 +17,8 @@
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/texts/device_locale_provider.h"
 #include "log_lines.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/event_items.h"
 #include "temp_folder.h"
 
 namespace presentation {

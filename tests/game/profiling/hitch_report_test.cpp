@@ -1,8 +1,8 @@
 #include "board_accounts.h"
 #include "engine/input/input.h"
 #include "game/analytics/analytics_journey.h"
+#include "game/framework/game_transition_service.h"
 #include "game/profiling/game_hitch_tracking_service.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "test_files.h"
 
 namespace profiling {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "event_journey.h"
-#include "game/account/progress/win_streak_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
-#include "game/inventory/ad_tracker_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/inventory/ad_tracker_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/remote_settings_service.h"
 

@@ -1,11 +1,11 @@
 #include "engine/base/waits.h"
 #include "event_journey.h"
-#include "game/inventory/game_iap_service.h"
-#include "game/inventory/sales_service.h"
 #include "game/shop/sales/sales_medallion.h"
-#include "game/shop/shop_service.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/inventory/game_iap_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 #include "services/inventory/store/receipts.h"
 
 namespace {

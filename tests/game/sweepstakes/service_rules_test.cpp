@@ -5,7 +5,6 @@
 #include "engine/base/main_loop.h"
 #include "engine/base/random.h"
 #include "engine/base/waits.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/sweepstakes/end_point_monitor.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/gates/login_provider.h"
@@ -13,6 +12,7 @@
 #include "game/sweepstakes/redemption/canadian_math_question.h"
 #include "kit/foundation/codecs/base64.h"
 #include "kit/foundation/files/resource_loader.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace sweepstakes::service_rules_test {
 

@@ -7,8 +7,6 @@
 #include "engine/scene/template.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/analytics/signals/sweepstakes_signals.h"
-#include "game/social/game_social_service.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/sweepstakes/local_notification_builder.h"
 #include "game/sweepstakes/popups/terms_popup.h"
@@ -22,6 +20,8 @@
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/analytics/signals/sweepstakes_signals.h"
+#include "rules/social/game_social_service.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
 #include "stand_ins/device/analytics/notification_centre.h"
 

@@ -5,9 +5,9 @@
 #include "engine/draw/text/label.h"
 #include "engine/ui/text_field.h"
 #include "event_journey.h"
-#include "game/social/game_social_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "kit/framework/flow/flow_stack.h"
+#include "rules/social/game_social_service.h"
 #include "services/dlc/dlc_service.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
 

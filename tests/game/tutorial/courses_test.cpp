@@ -1,13 +1,13 @@
 #include <regex>
 
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/config/game_configuration_service.h"
-#include "game/framework/game_message_service.h"
 #include "game/tutorial/augmentations/ftue_augmentation_service.h"
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "journey.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/framework/game_message_service.h"
 #include "services/content/cas_overrides.h"
 #include "services/content/game_content_service.h"
 

@@ -1,8 +1,6 @@
 #include "calendar_event_journey.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/screen.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/progress/win_streak_service.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/tutorial/game_ftue_service.h"
@@ -11,6 +9,8 @@
 #include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "match3/core/session/commands.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/progress/win_streak_service.h"
 #include "sent_events.h"
 
 namespace tutorial {

@@ -1,11 +1,11 @@
 #include "board_journey.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
+#include "game/debug/test_scene_launcher_debug_page.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/city/building_marker_service.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
 #include "services/debug/debug_menu.h"
 #include "services/debug/debug_menu_service.h"
-#include "services/debug/test_scene_launcher_debug_page.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/framework/game_message_service.h"
-#include "game/match_scene/levels/level_parameters.h"
-#include "game/match_scene/match_result.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/dice_views.h"
 #include "log_lines.h"
+#include "rules/framework/game_message_service.h"
+#include "rules/match_scene/levels/level_parameters.h"
+#include "rules/match_scene/match_result.h"
 #include "test_engine.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/world/startup/move_opponents.h"
 
 #include "board_journey.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/world/startup/world_startup_feature_junction.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace {
 

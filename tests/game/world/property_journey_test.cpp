@@ -1,10 +1,10 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/framework/game_message_service.h"
 #include "game/world_ui/hud/rolls_button.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/framework/game_message_service.h"
 
 namespace {
 

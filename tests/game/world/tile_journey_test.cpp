@@ -1,16 +1,16 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
-#include "game/account/facets/ftue_sequences.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/rewards/corner_rewards.h"
-#include "game/board/rewards/free_parking_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
+#include "rules/account/facets/ftue_sequences.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/rewards/corner_rewards.h"
+#include "rules/board/rewards/free_parking_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
 #include "sent_events.h"
 
 namespace {

@@ -4,9 +4,7 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
-#include "game/account/lives/player_lives_service.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/shard.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
@@ -20,11 +18,13 @@
 #include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "medallion_feature.h"
+#include "rules/account/lives/player_lives_service.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/shard.h"
 
 namespace {
 

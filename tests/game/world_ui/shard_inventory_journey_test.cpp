@@ -1,10 +1,10 @@
 #include "app/debug/shards_system_debug_page.h"
 #include "event_journey.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace {
 

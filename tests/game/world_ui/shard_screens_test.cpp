@@ -3,9 +3,9 @@
 #include "board_journey.h"
 #include "engine/assets/assets.h"
 #include "engine/scene/template.h"
-#include "game/account/shards/shard_system_service.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/debug/debug_menu_page.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace {
 

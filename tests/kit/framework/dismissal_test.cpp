@@ -28,7 +28,7 @@ struct DismissalHud : presentation::ISharedUIService, presentation::IAnimator {
 
 class FMLeaving : public FMAnimated {
 public:
-    using View = FVAnimatedArbitratedUI<FMLeaving, CommonSceneServices>;
+    using View = FVAnimatedArbitratedUI<FMLeaving, SceneServices>;
     presentation::ArbitrationPreferencesList ArbitrationPreferences() const { return {}; }
 
 protected:
@@ -36,8 +36,8 @@ protected:
 };
 const engine::Registered<FMLeaving> s_leaving;
 
-struct FSLeaving : FSServicedBase<CommonSceneServices> {
-    explicit FSLeaving(CommonSceneServices& services) : FSServicedBase(services) {
+struct FSLeaving : FSServicedBase<SceneServices> {
+    explicit FSLeaving(SceneServices& services) : FSServicedBase(services) {
         m_viewProvider = std::make_unique<FindMonoInSceneViewProvider<FMLeaving>>(*services.stage);
     }
 };
@@ -65,7 +65,7 @@ TEST(Dismissal, TheFlowWaitsForWhatTheModeSays) {
         engine::SceneObject& popup = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Popup"));
         DismissalHud hud;
         engine::Life life;
-        CommonSceneServices services{.life = life, .stage = engine->GetStage(), .sharedUI = hud};
+        SceneServices services{.life = life, .stage = engine->GetStage(), .sharedUI = hud};
         FlowStack stack;
         const auto runFrame = [&] {
             stack.Update();

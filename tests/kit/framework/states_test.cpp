@@ -173,7 +173,9 @@ TEST_F(FSBaseTest, JunctionRunsTheFeaturesByPriorityAndLeaves) {
     EXPECT_EQ(log.errors.size(), 2u);  // the refused push, and the junction that was stuck for a moment
 }
 
-struct TestServices : CommonSceneServices {};
+struct TestServices : SceneServices {
+    engine::Maybe<TransitionService> transitionService;
+};
 
 class SeenState : public FSCommonServicedBase<TestServices> {
 public:

@@ -8,7 +8,6 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
-#include "game/account/progress/end_of_content_state_provider.h"
 #include "game/framework/level_variants.h"
 #include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/framework/flow/fs_base.h"
@@ -20,6 +19,7 @@
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/animation/animation_handler.h"
 #include "log_lines.h"
+#include "rules/account/progress/end_of_content_state_provider.h"
 #include "test_engine.h"
 
 using namespace framework;

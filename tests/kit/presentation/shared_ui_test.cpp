@@ -11,7 +11,7 @@ using testing::ElementsAre;
 namespace presentation {
 namespace {
 
-using framework::MatchHUDTypes;
+enum class MatchHUDTypes { Objectives, BackgroundFade, Dice, Lives, Currency };
 using Service = SharedUIService<MatchHUDTypes>;
 using Bid = Service::Manager::Preferences;
 

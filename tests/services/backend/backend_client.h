@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/platform/files.h"
-#include "game/config/gm_config.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
+#include "rules/config/gm_config.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/backend/transport/http_transport.h"

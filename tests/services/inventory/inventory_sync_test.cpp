@@ -1,5 +1,5 @@
 #include "engine/base/enum_names.h"
-#include "game/account/rewards/inventory_items.h"
+#include "rules/account/rewards/inventory_items.h"
 #include "services/backend/core/auth_data.h"
 #include "services/inventory/gm_inventory_service.h"
 #include "services/inventory/item_manager.h"

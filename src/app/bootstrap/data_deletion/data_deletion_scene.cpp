@@ -6,13 +6,13 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "game/account/game_account_service.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/framework/common_scene_services.h"
+#include "game/framework/game_transition_service.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "rules/account/game_account_service.h"
 
 namespace bootstrap {
 

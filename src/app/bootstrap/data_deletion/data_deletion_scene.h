@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/framework/common_scene_services.h"
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/framework/roots/scene_mono.h"
-#include "kit/framework/scenes/scene_services.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace analytics {

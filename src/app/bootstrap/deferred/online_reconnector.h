@@ -2,7 +2,7 @@
 
 #include <stop_token>
 
-#include "game/account/saving/deferred_backend_services.h"
+#include "rules/account/saving/deferred_backend_services.h"
 
 namespace analytics {
 class GameGeoLocationInfoService;

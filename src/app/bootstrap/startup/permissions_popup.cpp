@@ -6,11 +6,11 @@
 #include "engine/ui/toggle.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/signals/start_up_signals.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/analytics/signals/start_up_signals.h"
 
 namespace bootstrap {
 

@@ -1,10 +1,10 @@
 #include "app/bootstrap/startup/save_recovery_conflict.h"
 
 #include "app/bootstrap/startup/startup_states.h"
-#include "game/account/saving/conflict_monitoring_service.h"
-#include "game/account/saving/conflict_options.h"
-#include "game/account/saving/player_state_service.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/saving/conflict_options.h"
+#include "rules/account/saving/player_state_service.h"
 
 namespace bootstrap {
 

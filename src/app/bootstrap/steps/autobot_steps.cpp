@@ -3,9 +3,9 @@
 #include "app/qa/autobot/autobot_regular_progression.h"
 #include "app/qa/autobot/autobot_service.h"
 #include "app/qa/autobot/autobot_settings.h"
-#include "game/account/game_account_service.h"
-#include "game/match_scene/levels/level_library.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "game/framework/game_transition_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/match_scene/levels/level_library.h"
 
 namespace bootstrap {
 

@@ -1,7 +1,7 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/config/game_feature_registry_service.h"
-#include "game/framework/game_message_service.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/framework/game_message_service.h"
 
 namespace bootstrap {
 

@@ -5,7 +5,6 @@
 #include "app/qa/autobot/autobot_settings.h"
 #include "app/qa/autoplay/autoplay_utility.h"
 #include "app/qa/terms_acceptor.h"
-#include "game/account/game_account_service.h"
 #include "game/match_scene/match_game_scene_mono.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "game/match_scene/popups/level_entry_popup.h"
@@ -21,6 +20,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "rules/account/game_account_service.h"
 
 namespace qa {
 

@@ -7,7 +7,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
-#include "game/account/game_account_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_scene_mono.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_game_session_service.h"
@@ -15,9 +15,9 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/flow/flow_view_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/session_input.h"
+#include "rules/account/game_account_service.h"
 
 namespace qa {
 

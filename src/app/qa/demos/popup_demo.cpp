@@ -1,6 +1,8 @@
 // The scene "PopupDemo", to try popups and the HUD by hand: ./play --scene PopupDemo
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/framework/common_scene_services.h"
+#include "game/framework/hud_types.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/framework/scenes/shared_states.h"
@@ -12,7 +14,7 @@ namespace {
 
 using framework::FlowStackOperationType;
 using framework::WorldHUDTypes;
-using Services = framework::BaseSceneServices<WorldHUDTypes>;
+using Services = framework::BaseSceneServices<WorldHUDTypes, framework::CommonSceneServices>;
 
 class DemoHUDMono : public presentation::SharedUIMono<WorldHUDTypes> {};
 

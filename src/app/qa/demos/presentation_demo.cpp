@@ -8,12 +8,11 @@
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "game/account/lives/infinite_lives_sprite_atlas_override.h"
-#include "game/account/rewards/inventory_items.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/event_items.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/presentation/counters/currency_views.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/presentation/rewards/rewards_ui_mono.h"
+#include "game/world_ui/menus/cities/deed_card_collection_progress_bar.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/pass_phrase.h"
@@ -26,10 +25,11 @@
 #include "kit/presentation/audio/audio_providers.h"
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/currency_stream/currency_stream_service.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
-#include "kit/presentation/hud_widgets/deed_card_collection_progress_bar.h"
 #include "kit/presentation/hud_widgets/progress_dial_view.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/event_items.h"
 
 namespace qa {
 

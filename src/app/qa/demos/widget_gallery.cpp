@@ -8,11 +8,9 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/presentation/rewards/game_picker_entries.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/social/pos_or_neg_social_feature_actions.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/presentation/audio/audio_service.h"
@@ -26,6 +24,8 @@
 #include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "kit/presentation/widgets/recycling_list_view.h"
 #include "kit/presentation/widgets/widget_behaviours.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/social/pos_or_neg_social_feature_actions.h"
 
 namespace qa {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/rewards/inventory_items.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace account {
 

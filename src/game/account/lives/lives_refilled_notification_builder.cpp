@@ -1,7 +1,7 @@
 #include "game/account/lives/lives_refilled_notification_builder.h"
 
-#include "game/account/lives/player_lives_service.h"
 #include "game/analytics/notifications/notification_settings_models.h"
+#include "rules/account/lives/player_lives_service.h"
 
 namespace account {
 

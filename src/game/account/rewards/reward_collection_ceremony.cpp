@@ -1,8 +1,8 @@
 #include "game/account/rewards/reward_collection_ceremony.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
 #include "game/presentation/currency_stream/inventory_stream_service.h"
+#include "rules/account/game_account.h"
 
 namespace account {
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/base/routine.h"
-#include "game/account/rewards/reward_handler.h"
+#include "rules/account/rewards/reward_handler.h"
 
 namespace engine {
 class SceneObject;

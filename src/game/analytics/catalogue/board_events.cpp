@@ -1,9 +1,9 @@
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_cards.h"
 #include "game/analytics/catalogue/event_catalogue.h"
-#include "game/board/cards/card_handler.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/property/board_completed_signal.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/board/cards/card_handler.h"
+#include "rules/board/runtime/board_service.h"
 #include "services/backend/game_manager_service.h"
 
 namespace analytics {

@@ -1,18 +1,18 @@
 #include <span>
 
-#include "game/account/game_account.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/account/rewards/match_game_rewards.h"
 #include "game/analytics/catalogue/event_catalogue.h"
 #include "game/analytics/catalogue/frame_rate_parameters.h"
 #include "game/analytics/properties/game_user_properties_provider.h"
 #include "game/analytics/properties/live_event_figures.h"
-#include "game/match_scene/levels/level_parameters.h"
 #include "game/match_scene/match_game_observer.h"
 #include "kit/profiling/hitch_tracker.h"
 #include "match3/core/levels/level_data.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/session.h"
+#include "rules/account/game_account.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/account/rewards/match_game_rewards.h"
+#include "rules/match_scene/levels/level_parameters.h"
 #include "services/profiling/performance_tracking_service.h"
 
 namespace analytics {

@@ -1,6 +1,6 @@
 #include "game/analytics/catalogue/event_catalogue.h"
 #include "game/analytics/catalogue/revenue_event_receipt_reader.h"
-#include "game/shop/game_ad_service.h"
+#include "rules/shop/game_ad_service.h"
 #include "services/adverts/mediation/mediation_impression_data.h"
 
 namespace analytics {

@@ -1,5 +1,4 @@
 #include "engine/data/value.h"
-#include "game/account/game_account.h"
 #include "game/analytics/catalogue/event_catalogue.h"
 #include "game/analytics/catalogue/frame_rate_parameters.h"
 #include "game/analytics/notifications/notification_builders.h"
@@ -7,6 +6,7 @@
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/time/net_active_time.h"
+#include "rules/account/game_account.h"
 
 namespace analytics {
 

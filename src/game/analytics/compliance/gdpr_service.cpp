@@ -1,7 +1,7 @@
 #include "game/analytics/compliance/gdpr_service.h"
 
 #include "engine/app/screen.h"
-#include "game/account/game_account.h"
+#include "rules/account/game_account.h"
 #include "services/backend/player_data/consent_service.h"
 #include "services/backend/transport/http_request.h"
 

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "game/account/game_account_provider.h"
 #include "kit/framework/services/deferred_initialise_service.h"
+#include "rules/account/game_account_provider.h"
 
 namespace backend {
 enum class ConsentType;

@@ -1,9 +1,9 @@
 #include "game/analytics/compliance/player_data_deletion_service.h"
 
 #include "engine/app/preferences.h"
-#include "game/account/game_account.h"
-#include "game/social/game_social_service.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account.h"
+#include "rules/social/game_social_service.h"
 #include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/promo_play/zendry_player_deletion_service.h"

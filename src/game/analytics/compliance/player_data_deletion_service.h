@@ -4,9 +4,9 @@
 
 #include "engine/base/listeners.h"
 #include "engine/base/task.h"
-#include "game/account/facets/game_account_data_deletion.h"
-#include "game/account/game_account_provider.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/facets/game_account_data_deletion.h"
+#include "rules/account/game_account_provider.h"
 
 namespace backend {
 enum class ResponseType;

@@ -6,10 +6,10 @@
 #include "engine/scene/stage.h"
 #include "engine/ui/text_field.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
+#include "game/framework/game_transition_service.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
 
 namespace analytics {
 

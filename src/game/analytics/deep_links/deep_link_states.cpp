@@ -12,13 +12,13 @@
 #include "game/events/race/race_popups.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_popups.h"
+#include "game/framework/game_transition_service.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world/world_flow_bases.h"
-#include "kit/framework/scenes/game_transition_service.h"
 
 namespace analytics {
 

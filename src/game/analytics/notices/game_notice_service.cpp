@@ -1,8 +1,8 @@
 #include "game/analytics/notices/game_notice_service.h"
 
-#include "game/account/game_account.h"
 #include "game/analytics/notices/remote_settings_notice_source.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account.h"
 
 namespace analytics {
 

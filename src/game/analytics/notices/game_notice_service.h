@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
-#include "game/analytics/notices/notice.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/analytics/notices/notice.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;

@@ -1,7 +1,7 @@
 #include "game/analytics/notices/notice_utils.h"
 
 #include "engine/base/enum_names.h"
-#include "game/account/game_account.h"
+#include "rules/account/game_account.h"
 
 namespace analytics {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/analytics/notices/notice.h"
-#include "game/shop/shop_items.h"
+#include "rules/analytics/notices/notice.h"
+#include "rules/shop/shop_items.h"
 
 namespace analytics {
 

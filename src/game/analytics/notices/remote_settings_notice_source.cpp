@@ -1,7 +1,7 @@
 #include "game/analytics/notices/remote_settings_notice_source.h"
 
-#include "game/conditions/prerequisite_package_provider_service.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
 #include "services/settings/iremote_settings_service.h"
 
 namespace analytics {

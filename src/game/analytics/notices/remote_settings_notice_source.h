@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/facets/notice_source.h"
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
+#include "rules/account/facets/notice_source.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;

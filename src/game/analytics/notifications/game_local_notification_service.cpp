@@ -1,9 +1,9 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 
 #include "engine/app/preferences.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "kit/foundation/json.h"
+#include "rules/account/progress/end_of_content_service.h"
 #include "services/analytics/notifications/notification_centre.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/iremote_settings_service.h"

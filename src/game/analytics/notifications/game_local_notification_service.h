@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "engine/base/living.h"
-#include "game/account/game_account_provider.h"
 #include "game/analytics/notifications/notification_builders.h"
 #include "game/analytics/notifications/notification_settings_models.h"
 #include "kit/framework/services/service.h"
 #include "match3/core/basics/observable.h"
+#include "rules/account/game_account_provider.h"
 #include "services/analytics/notification_permission_platform.h"
 
 namespace account {

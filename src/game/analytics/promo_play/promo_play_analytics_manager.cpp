@@ -3,14 +3,14 @@
 #include <fmt/format.h>
 #include <numeric>
 
-#include "game/account/game_account.h"
-#include "game/account/rewards/inventory_items.h"
-#include "game/analytics/signals/match_game_signals.h"
 #include "game/sweepstakes/event/composite_event.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/analytics/signals/match_game_signals.h"
 
 namespace analytics {
 

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/base/ref.h"
-#include "game/account/game_account_provider.h"
-#include "game/analytics/signals/sweepstakes_signals.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/analytics/signals/sweepstakes_signals.h"
 #include "services/promo_play/event_card.h"
 #include "services/promo_play/promotional_play_event.h"
 #include "services/promo_play/request_result.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
 #include "game/analytics/properties/user_properties_provider.h"
+#include "rules/account/game_account_provider.h"
 
 namespace account {
 class EndOfContentService;

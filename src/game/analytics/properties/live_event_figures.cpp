@@ -1,9 +1,7 @@
 #include "game/analytics/properties/live_event_figures.h"
 
 #include "engine/data/value.h"
-#include "game/account/progress/level_loss_information.h"
 #include "game/analytics/properties/sweepstakes_properties.h"
-#include "game/analytics/signals/match_game_signals.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/end_of_content/end_of_content_league.h"
@@ -12,8 +10,10 @@
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
-#include "game/match_scene/levels/level_parameters.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
+#include "rules/account/progress/level_loss_information.h"
+#include "rules/analytics/signals/match_game_signals.h"
+#include "rules/match_scene/levels/level_parameters.h"
 
 namespace analytics {
 

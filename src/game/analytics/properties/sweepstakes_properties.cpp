@@ -1,11 +1,11 @@
 #include "game/analytics/properties/sweepstakes_properties.h"
 
-#include "game/account/game_account.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/game_account.h"
 
 namespace analytics {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account.h"
 #include "kit/profiling/performance_tracker.h"
+#include "rules/account/game_account.h"
 #include "services/analytics/analytics_service.h"
 
 namespace framework {

@@ -1,8 +1,8 @@
 #include "game/events/board_collection/board_collection_atlas_override.h"
 
 #include "game/events/board_collection/board_collection_event.h"
-#include "game/events/event_items.h"
 #include "game/events/game_brisa_event_service.h"
+#include "rules/events/event_items.h"
 
 namespace events {
 

@@ -6,7 +6,6 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/board/framework/presenters.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/board_collection/board_collection_token_sequence_controller.h"
 #include "game/events/game_brisa_event_service.h"
@@ -14,6 +13,7 @@
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/particles/billboard.h"
+#include "rules/board/framework/presenters.h"
 
 namespace events {
 

@@ -1,9 +1,9 @@
 #include "game/events/board_collection/board_collection_event.h"
 
 #include "engine/data/fields.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/events/event_items.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/events/event_items.h"
 
 namespace events {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/board/runtime/board_features.h"
 #include "game/events/board_collection/board_collection_tile_index_assigner.h"
 #include "game/events/level_event.h"
+#include "rules/board/runtime/board_features.h"
 #include "services/events/progress/progress_rewards_module.h"
 
 namespace events {

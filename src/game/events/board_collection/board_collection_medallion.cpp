@@ -79,10 +79,7 @@ engine::Routine BoardCollectionMedallionView::FillProgressBar() {
         const auto previous = rewards.GetPreviousRewardFromProgress(m_lastProgress).reward;
         const int start = previous ? previous->Target : 0;
         const int reached = std::min(m_collection->GetTotalProgress(), next->Target);
-        for (auto fill = m_progressBarView.AnimateProgressSequence(m_lastProgress - start, reached - start, next->Target - start);
-             fill.Step();) {
-            co_yield engine::k_nextFrame;
-        }
+        co_yield m_progressBarView.AnimateProgressSequence(m_lastProgress - start, reached - start, next->Target - start);
         m_lastProgress = reached;
         if (reached < next->Target) continue;
         m_collectionMono->GoToState("Filled");

@@ -3,13 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/event_signals.h"
-#include "game/board/runtime/board_service.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/events/board_collection/board_collection_reward_popup.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/event_progress_bar.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/flow/rolling.h"
@@ -18,6 +13,11 @@
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/event_signals.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

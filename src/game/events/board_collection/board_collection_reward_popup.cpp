@@ -1,13 +1,13 @@
 #include "game/events/board_collection/board_collection_reward_popup.h"
 
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/analytics/signals/event_signals.h"
 #include "game/events/board_collection/board_collection_reward_popup_view.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/reward_granting.h"
 #include "game/world_ui/rewards/reward_ceremony.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/analytics/signals/event_signals.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

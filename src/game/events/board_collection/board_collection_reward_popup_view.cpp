@@ -63,13 +63,10 @@ engine::Routine FVBoardCollectionEventRewardPopup::PresentScrollingRewards(engin
         m_popup.RewardTiersDisplay->MarkRewardAtIndexClaimed(index);
         if (index == grandPrizeIndex) continue;
         m_popup.RewardTiersDisplay->MarkRewardAtIndexUnlocked(index + 1);
-        for (auto scroll = m_popup.ScrollViewAnimator->VerticalScrollToTargetIndex(index + 1); scroll.Step();) co_yield engine::k_nextFrame;
+        co_yield m_popup.ScrollViewAnimator->VerticalScrollToTargetIndex(index + 1);
     }
     if (!claimableIndices.Contains(grandPrizeIndex)) m_popup.ScrollViewAnimator->SetUserScrollAbility(true);
-    for (auto delay = foundation::RoutineUtils::WaitUsingDeltaTime(m_popup.GetEngine().Time(), m_popup.ScrollCompleteDelay);
-         delay.Step();) {
-        co_yield engine::k_nextFrame;
-    }
+    co_yield foundation::RoutineUtils::WaitUsingDeltaTime(m_popup.GetEngine().Time(), m_popup.ScrollCompleteDelay);
 }
 
 void FVBoardCollectionEventRewardPopup::StateUpdate_Interactive() {

@@ -2,8 +2,8 @@
 
 #include "engine/base/random.h"
 #include "engine/data/fields.h"
-#include "game/board/runtime/board_features.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/board/runtime/board_features.h"
 
 namespace events {
 

@@ -6,9 +6,9 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account_service.h"
 #include "game/events/event_contracts.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/game_account_service.h"
 #include "services/events/event_service.h"
 
 namespace events {

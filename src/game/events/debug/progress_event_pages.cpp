@@ -5,8 +5,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "game/events/debug/event_value_modifier.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/end_of_content/end_of_content_league.h"
@@ -17,6 +15,8 @@
 #include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/end_of_content_service.h"
 #include "services/debug/debug_menu_service.h"
 
 namespace events {

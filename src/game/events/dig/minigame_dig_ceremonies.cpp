@@ -8,13 +8,13 @@
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/dig/minigame_dig_main_popup_mono.h"
 #include "game/events/dig/minigame_dig_top_panel.h"
-#include "game/events/event_items.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world_ui/rewards/tiered_reward_presentation_ceremony.h"
 #include "kit/foundation/maths/spline_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
+#include "rules/events/event_items.h"
 
 namespace events {
 
@@ -65,11 +65,11 @@ engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(world_u
     origin.SetPosition(PlaceOfRewards(index - 1));
     const world_ui::TieredRewardPresentationCeremony presentation{m_popup.RewardElementTemplate, origin, m_popup.RewardCeremonyConfig,
                                                                   m_popup.InventoryAtlas, m_localisationService};
-    for (auto rising = presentation.Play(std::move(rewards)); rising.Step();) co_yield engine::k_nextFrame;
+    co_yield presentation.Play(std::move(rewards));
     origin.Destroy();
 
     if (index >= 0 && index + 1 < m_grandPrizeIndex) {
-        for (auto scroll = m_popup.ScrollViewAnimator->HorizontalScrollToTargetIndex(index); scroll.Step();) co_yield engine::k_nextFrame;
+        co_yield m_popup.ScrollViewAnimator->HorizontalScrollToTargetIndex(index);
     }
     m_popup.ScrollViewAnimator->SetUserScrollAbility(true);
 }

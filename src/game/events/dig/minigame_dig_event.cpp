@@ -1,8 +1,8 @@
 #include "game/events/dig/minigame_dig_event.h"
 
 #include "engine/data/fields.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace events {
 

@@ -2,18 +2,18 @@
 
 #include "engine/app/engine.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
 #include "game/events/dig/minigame_dig_ceremonies.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/events/dig/minigame_dig_top_panel.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/reward_granting.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/framework/game_message_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
+#include "rules/account/game_account_service.h"
+#include "rules/events/reward_items.h"
+#include "rules/framework/game_message_service.h"
 
 namespace events {
 

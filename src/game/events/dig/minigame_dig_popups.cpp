@@ -1,17 +1,17 @@
 #include "game/events/dig/minigame_dig_popups.h"
 
 #include "engine/data/fields.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/event_signals.h"
 #include "game/events/dig/minigame_dig_covers.h"
 #include "game/events/dig/minigame_dig_main_popup_view.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/events/ui/reward_granting.h"
-#include "game/framework/game_message_service.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world_ui/rewards/reward_ceremony.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/event_signals.h"
+#include "rules/framework/game_message_service.h"
 
 namespace events {
 

@@ -2,9 +2,9 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/progress/win_streak_service.h"
-#include "kit/framework/scenes/game_transition_service.h"
+#include "game/framework/game_transition_service.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/progress/win_streak_service.h"
 
 namespace events {
 

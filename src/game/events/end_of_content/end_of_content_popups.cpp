@@ -1,10 +1,10 @@
 #include "game/events/end_of_content/end_of_content_popups.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/events/reward_items.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

@@ -11,11 +11,11 @@
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
 #include "game/events/ui/multi_reward_display.h"
-#include "game/social/avatar_provider_service.h"
-#include "game/social/image_downloader.h"
-#include "game/social/player_profile_service.h"
 #include "kit/content/tree/cask.h"
 #include "kit/foundation/json.h"
+#include "rules/social/avatar_provider_service.h"
+#include "rules/social/image_downloader.h"
+#include "rules/social/player_profile_service.h"
 #include "services/events/leaderboards/leaderboard_rewards_module.h"
 
 namespace events {

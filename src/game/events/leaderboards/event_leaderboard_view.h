@@ -2,7 +2,7 @@
 
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
-#include "game/social/brisa_profile.h"
+#include "rules/social/brisa_profile.h"
 #include "services/events/leaderboards/leaderboard_task_runners.h"
 
 namespace content {

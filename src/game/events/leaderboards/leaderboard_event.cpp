@@ -1,7 +1,7 @@
 #include "game/events/leaderboards/leaderboard_event.h"
 
 #include "engine/data/fields.h"
-#include "game/account/progress/match_game_manager_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "services/backend/game_manager_service.h"
 
 namespace events {

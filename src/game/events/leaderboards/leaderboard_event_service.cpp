@@ -2,7 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/template.h"
-#include "game/events/event_meta_info_view.h"
 
 namespace events {
 
@@ -11,7 +10,7 @@ static const engine::Registered<LeaderboardEventServiceSettings> s_leaderboardEv
 void LeaderboardEventServiceSettings::Describe(engine::Fields& f) { f("EventProgressView", EventProgressView); }
 
 account::LevelLossInformation LeaderboardEventService::AtStake(std::string text, int quantity) const {
-    return {std::move(text), m_serviceSettings->EventProgressView, EventMetaInfoView::Showing(quantity)};
+    return {std::move(text), m_serviceSettings->EventProgressView, account::LevelLossInformation::Showing(quantity)};
 }
 
 }  // namespace events

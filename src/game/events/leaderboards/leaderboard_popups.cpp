@@ -2,10 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
-#include "game/social/image_downloader_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/social/image_downloader_service.h"
 
 namespace events {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/analytics/signals/event_signals.h"
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/events/ui/multi_reward_display.h"
 #include "game/events/ui/reward_granting.h"
@@ -8,6 +7,7 @@
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/analytics/signals/event_signals.h"
 
 // What the popups of the race, the multiplier leaderboard and the league at the end have in common. Each event has a start popup,
 // a main popup with its leaderboard, a popup that explains it and one with the result.

@@ -1,8 +1,8 @@
 #include "game/events/minigames/token_event.h"
 
 #include "engine/data/fields.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/match_scene/match_result.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/match_scene/match_result.h"
 #include "services/events/content/built_in_proxies.h"
 
 namespace events {

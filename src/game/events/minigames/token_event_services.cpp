@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/scene/template.h"
 #include "game/events/dig/minigame_dig_event.h"
-#include "game/events/event_meta_info_view.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
 
@@ -19,7 +18,7 @@ std::optional<account::LevelLossInformation> TokenEventService::GetLevelLossInfo
     const auto event = EarliestEvent();
     if (!event || event->StateCategory() != EventStateCategory::Active || event->HasCompleted()) return std::nullopt;
     return {{event->LoseLabel(), m_serviceSettings->EventProgressView,
-             EventMetaInfoView::Showing(event->GetCurrencyForLevelDifficulty(level.difficulty))}};
+             account::LevelLossInformation::Showing(event->GetCurrencyForLevelDifficulty(level.difficulty))}};
 }
 
 std::shared_ptr<TokenEvent> MinigameDigEventService::EarliestEvent() const {

@@ -2,15 +2,15 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
-#include "game/account/rewards/reward_handler.h"
 #include "game/events/multiplier/multiplier_tier_widgets.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/event_progress_bar.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/rewards/reward_popup_provider.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 #include "services/events/progress/progress_rewards_module.h"
 
 namespace events {

@@ -1,10 +1,10 @@
 #include "game/events/offers/chain_offer_event.h"
 
 #include "game/events/level_event.h"
-#include "game/events/reward_items.h"
-#include "game/inventory/sales_service.h"
-#include "game/shop/shop_service.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/events/reward_items.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event_service.h"
 

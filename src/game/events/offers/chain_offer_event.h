@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/events/offers/chain_offer_content.h"
-#include "game/events/sales_contracts.h"
-#include "game/shop/shop_items.h"
+#include "rules/events/sales_contracts.h"
+#include "rules/shop/shop_items.h"
 
 namespace inventory {
 class SalesService;

@@ -1,13 +1,13 @@
 #include "game/events/offers/chain_offer_popups.h"
 
 #include "engine/base/text.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/events/reward_items.h"
 #include "game/shop/adverts/show_ad_flow.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "game/shop/shop.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/analytics/signals/event_signals.h"
 #include "game/events/offers/chain_offer_views.h"
-#include "game/shop/buying/purchase_result.h"
+#include "rules/analytics/signals/event_signals.h"
+#include "rules/shop/buying/purchase_result.h"
 
 namespace events {
 

@@ -5,11 +5,11 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/shop/shop_service.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/framework/flow/flow_input.h"
+#include "rules/account/game_account_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace events {
 
@@ -187,9 +187,9 @@ engine::Routine FVChainOfferMainPopup::ShowRewardsRoutine(int tier) {
     const world_ui::ChainOfferRewardCeremonyConfig& config = *m_popup.RewardCeremonyConfig;
     for (int slot = 0; slot < m_tiers.Row(tier).NumRewards(); ++slot) {
         m_rewardRoutines.push_back(ShowRewardsOf(*m_tiers.Row(tier).RewardDisplays()[slot]));
-        for (auto pause = Pause(config.TimeBetweenTierRewards); pause.Step();) co_yield engine::k_nextFrame;
+        co_yield Pause(config.TimeBetweenTierRewards);
     }
-    for (auto pause = Pause(config.MinimumCeremonyTime); pause.Step();) co_yield engine::k_nextFrame;
+    co_yield Pause(config.MinimumCeremonyTime);
 }
 
 // The icons stand over the whole popup, and stay while their row shrinks away.
@@ -199,7 +199,7 @@ engine::Routine FVChainOfferMainPopup::ShowRewardsOf(MultiRewardDisplay& display
     m_iconHolders.Add(holder);
     const world_ui::TieredRewardPresentationCeremony ceremony{m_popup.RewardIconTemplate, holder, m_popup.RewardCeremonyConfig,
                                                               m_popup.InventoryAtlas, *m_services->localisationService};
-    for (auto icons = ceremony.Play(display.ItemBases); icons.Step();) co_yield engine::k_nextFrame;
+    co_yield ceremony.Play(display.ItemBases);
 }
 
 engine::Routine FVChainOfferMainPopup::SlideAndUnlock() {

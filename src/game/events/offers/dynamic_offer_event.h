@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/events/sales_contracts.h"
 #include "game/events/theming_event.h"
+#include "rules/events/sales_contracts.h"
 
 namespace events {
 

@@ -1,8 +1,8 @@
 #include "game/events/picture_reveal/picture_reveal_event.h"
 
 #include "engine/data/fields.h"
-#include "game/account/game_account.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account.h"
 
 namespace events {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
 #include "game/events/picture_reveal/picture_reveal_modules.h"
+#include "rules/account/game_account_provider.h"
 
 namespace account {
 enum class InventoryTypeEnum;

@@ -3,8 +3,6 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/event_signals.h"
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
 #include "game/events/ui/multi_reward_display.h"
@@ -14,6 +12,8 @@
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/feature_schedule.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/event_signals.h"
 
 namespace events {
 

@@ -2,10 +2,10 @@
 
 #include "engine/base/undo.h"
 #include "engine/data/fields.h"
-#include "game/account/game_account_service.h"
 #include "game/events/race/race_rewards_module.h"
-#include "game/match_scene/match_result.h"
 #include "kit/framework/time/pause.h"
+#include "rules/account/game_account_service.h"
+#include "rules/match_scene/match_result.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/leaderboards/leaderboard_registration_module.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/events/reward_items.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

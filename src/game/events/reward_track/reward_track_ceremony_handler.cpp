@@ -1,10 +1,10 @@
 #include "game/events/reward_track/reward_track_ceremony_handler.h"
 
-#include "game/account/rewards/reward_contexts.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

@@ -1,9 +1,9 @@
 #include "game/events/reward_track/reward_track_event.h"
 
 #include "engine/data/fields.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/events/reward_items.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/events/reward_items.h"
 #include "services/events/content/built_in_proxies.h"
 
 namespace events {

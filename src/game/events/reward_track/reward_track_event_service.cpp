@@ -6,7 +6,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/ui/reward_icons.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
@@ -14,6 +13,7 @@
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/assets/asset.h"
-#include "game/account/progress/level_loss_information.h"
-#include "game/config/game_feature_registry_service.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/progress/level_loss_information.h"
+#include "rules/config/game_feature_registry_service.h"
 
 namespace presentation {
 class GameLocalisationService;

@@ -5,19 +5,19 @@
 #include "engine/data/fields.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/account/rewards/reward_contexts.h"
-#include "game/config/game_configuration_service.h"
-#include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 
@@ -132,16 +132,14 @@ engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
 
     bool isPouchReached = false;
     for (const ProgressSegment& segment : ProgressSegment::Along(thresholds, m_track->GetTotalProgress() - pending, pending)) {
-        for (auto delay = wait(m_trackMono->ProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
-        for (auto fill = m_progressBarView.AnimateProgressSequence(segment.starting, segment.reached, segment.size); fill.Step();) {
-            co_yield engine::k_nextFrame;
-        }
+        co_yield wait(m_trackMono->ProgressBarFillDelay);
+        co_yield m_progressBarView.AnimateProgressSequence(segment.starting, segment.reached, segment.size);
         if (segment.goalIndex >= m_track->GrandPrizeGoalIndex()) break;
         if (segment.reached >= segment.size) {
             AnimateRewardAtEndOfBar(segment.goalIndex);
             isPouchReached |= IsPouchToOpen(m_track->GetRewardItemsForGoalIndex(segment.goalIndex), *m_services.rewardCardDeckService);
         }
-        for (auto delay = wait(m_trackMono->PostProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
+        co_yield wait(m_trackMono->PostProgressBarFillDelay);
     }
     DrawBar(m_track->GetTotalProgress());
     if (!isPouchReached) ShowHeldBackRewards();  // else the pouch does, once it has been opened

@@ -3,9 +3,6 @@
 #include "engine/base/type_name.h"
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
-#include "game/analytics/signals/event_signals.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
@@ -17,6 +14,9 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/analytics/signals/event_signals.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/events/reward_items.h"
 #include "services/content/game_content_service.h"
 
 namespace events {

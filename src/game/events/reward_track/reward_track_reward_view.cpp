@@ -1,10 +1,6 @@
 #include "game/events/reward_track/reward_track_reward_view.h"
 
 #include "engine/data/fields.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/events/reward_items.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/framework/flow_view_providers.h"
@@ -14,6 +10,10 @@
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 
@@ -83,7 +83,7 @@ engine::Routine FVRewardTrackReward::WaitForCeremonyDelayFlag() {
 
 engine::Routine FVRewardTrackReward::DelayInConsumingRewards() {
     const float seconds = World().rewardTrackEventService->RewardTrackMedallionCeremonySettings().RewardTrackTokenCollectDelaySeconds;
-    for (auto delay = Wait(seconds); delay.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(seconds);
     ConsumeRewards();
 }
 

@@ -75,12 +75,10 @@ void EventProgressBarWithRewards::DrawBar(int progress) {
 engine::Routine EventProgressBarWithRewards::FillCeremony(engine::List<ProgressSegment> segments) {
     const auto wait = [this](float seconds) { return foundation::RoutineUtils::WaitUsingDeltaTime(GetEngine().Time(), seconds); };
     for (const ProgressSegment& segment : segments) {
-        for (auto delay = wait(m_progressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
-        for (auto fill = m_progressBarView->AnimateProgressSequence(segment.starting, segment.reached, segment.size); fill.Step();) {
-            co_yield engine::k_nextFrame;
-        }
+        co_yield wait(m_progressBarFillDelay);
+        co_yield m_progressBarView->AnimateProgressSequence(segment.starting, segment.reached, segment.size);
         if (segment.reached >= segment.size) AnimateRewardAtEndOfBar(segment.goalIndex);
-        for (auto delay = wait(m_postProgressBarFillDelay); delay.Step();) co_yield engine::k_nextFrame;
+        co_yield wait(m_postProgressBarFillDelay);
     }
     if (m_track) DrawBar(m_progressBarProgressProvider->GetTotalProgress());
 }

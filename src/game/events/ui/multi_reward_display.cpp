@@ -4,12 +4,12 @@
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/reward_icons.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 

@@ -1,12 +1,12 @@
 #include "game/events/ui/reward_granting.h"
 
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/events/reward_items.h"
 #include "game/world_ui/rewards/reward_services_package.h"
 #include "game/world_ui/rewards/shard_pouch_reward.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 #include "services/events/event.h"
 
 namespace events {

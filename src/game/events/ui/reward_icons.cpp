@@ -3,12 +3,12 @@
 #include "engine/animation/clip_player.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/scene_object.h"
-#include "game/events/reward_items.h"
-#include "game/inventory/transaction_settings.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/events/reward_items.h"
+#include "rules/inventory/transaction_settings.h"
 
 namespace events {
 

@@ -7,11 +7,11 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/reward_icons.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/layout/ui_utils.h"
+#include "rules/events/reward_items.h"
 #include "services/events/progress/reward.h"
 
 namespace events {

@@ -5,12 +5,12 @@
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/events/reward_items.h"
 #include "game/events/ui/reward_icons.h"
-#include "game/inventory/transaction_settings.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/events/reward_items.h"
+#include "rules/inventory/transaction_settings.h"
 #include "services/events/progress/reward.h"
 
 namespace events {

@@ -1,8 +1,8 @@
 #include "game/match_scene/boosts/boost_placement_modes.h"
 
-#include "game/account/game_account_service.h"
-#include "game/inventory/play_on_service.h"
 #include "match3/core/grid/grid.h"
+#include "rules/account/game_account_service.h"
+#include "rules/inventory/play_on_service.h"
 
 namespace match_scene {
 

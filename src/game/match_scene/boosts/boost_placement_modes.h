@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/account/rewards/inventory_items.h"
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/match_scene/session_modes.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace account {
 class GameAccountService;

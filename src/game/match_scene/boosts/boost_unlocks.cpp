@@ -2,12 +2,12 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
-#include "game/account/game_account.h"
-#include "game/conditions/game_prerequisite_package.h"
-#include "game/conditions/types/level_prerequisites.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/conditions/game_prerequisite_package.h"
+#include "rules/conditions/types/level_prerequisites.h"
 
 namespace match_scene {
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <optional>
 
-#include "game/account/rewards/inventory_items.h"
-#include "game/conditions/callbacks/game_prerequisite_callback_service.h"
-#include "game/conditions/game_prerequisite_instances.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/conditions/callbacks/game_prerequisite_callback_service.h"
+#include "rules/conditions/game_prerequisite_instances.h"
 
 namespace account {
 class GameAccount;

@@ -3,12 +3,12 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/inventory/purchase_settings.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "match3/core/entities/pending_placeable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/commands.h"
+#include "rules/account/game_account_service.h"
+#include "rules/inventory/purchase_settings.h"
 
 namespace match_scene {
 

@@ -4,9 +4,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account.h"
 
 namespace match_scene {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/ordered.h"
-#include "game/account/game_account_provider.h"
-#include "game/account/rewards/inventory_items.h"
 #include "kit/framework/flow/flow_input.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/rewards/inventory_items.h"
 #include "services/inventory/inventory_base.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "game/account/rewards/inventory_items.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace match3 {
 class IEntity;

@@ -4,7 +4,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/progress/win_streak_service.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "kit/framework/flow/flow_service.h"
@@ -13,6 +12,7 @@
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/board_space.h"
 #include "match3/core/grid/grid.h"
+#include "rules/account/progress/win_streak_service.h"
 
 namespace match_scene {
 
@@ -101,10 +101,10 @@ FVWinStreakBoostPlacement::PreferencesList FVWinStreakBoostPlacement::SharedUIPr
 engine::Routine FVWinStreakBoostPlacement::PresentSequence() {
     const FMWinStreakBoostPlacement::TierInfo& tier = m_derivedMono.InfoOfTier(m_tier);
     for (const auto& boost : tier.Tiers) boost->SetVisible(true);
-    for (engine::Routine shown = FVMatchBase::PresentSequence(); shown.Step();) co_yield engine::k_nextFrame;
-    for (engine::Routine intro = Play(tier.IntroAnimID); intro.Step();) co_yield engine::k_nextFrame;
-    for (engine::Routine flights = DeployAllBoosts(); flights.Step();) co_yield engine::k_nextFrame;
-    for (engine::Routine exit = Play(tier.ExitAnimID); exit.Step();) co_yield engine::k_nextFrame;
+    co_yield FVMatchBase::PresentSequence();
+    co_yield Play(tier.IntroAnimID);
+    co_yield DeployAllBoosts();
+    co_yield Play(tier.ExitAnimID);
 }
 
 engine::Routine FVWinStreakBoostPlacement::Play(std::string animation) {

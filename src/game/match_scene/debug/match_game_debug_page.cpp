@@ -7,7 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
-#include "game/account/progress/hero_mode_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/match_scene/hud/match_hud.h"
 #include "game/match_scene/match_game_scene_mono.h"
@@ -18,12 +18,12 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/transform_utils.h"
 #include "kit/framework/roots/app_mono.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "match3/core/basics/debug_draw.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/session_input.h"
 #include "match3/dynamics/matching/match_reduction.h"
 #include "match3/dynamics/spawning/regulator_debug_ui.h"
+#include "rules/account/progress/hero_mode_service.h"
 #include "services/debug/debug_menu_service.h"
 
 namespace match_scene {

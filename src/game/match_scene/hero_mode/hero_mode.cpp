@@ -2,8 +2,6 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/base/numbers.h"
-#include "game/account/progress/hero_mode_service.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/match_scene/hero_mode/hero_mode_activation.h"
 #include "game/match_scene/hero_mode/hero_mode_placement.h"
 #include "game/match_scene/levels/distribution_disposition.h"
@@ -19,6 +17,8 @@
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/spawning/regulator.h"
 #include "match3/views/bridge/entity_view.h"
+#include "rules/account/progress/hero_mode_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace match_scene {
 

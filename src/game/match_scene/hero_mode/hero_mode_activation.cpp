@@ -6,7 +6,6 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/scene/template.h"
-#include "game/account/progress/hero_mode_service.h"
 #include "game/match_scene/hero_mode/hero_mode.h"
 #include "game/match_scene/hud/match_hud.h"
 #include "game/match_scene/popups/level_won_popup.h"
@@ -14,6 +13,7 @@
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/board_space.h"
 #include "match3/core/grid/grid.h"
+#include "rules/account/progress/hero_mode_service.h"
 
 namespace match_scene {
 

@@ -6,13 +6,13 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/template.h"
-#include "game/account/progress/hero_mode_service.h"
 #include "game/match_scene/hero_mode/hero_mode.h"
 #include "game/match_scene/hero_mode/hero_mode_activation.h"
 #include "game/match_scene/popups/level_won_popup.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/board_space.h"
+#include "rules/account/progress/hero_mode_service.h"
 
 namespace match_scene {
 

@@ -6,9 +6,9 @@
 #include "engine/draw/particles/particle_system.h"
 #include "engine/draw/particles/trail_renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/progress/hero_mode_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/progress/hero_mode_service.h"
 
 namespace match_scene {
 

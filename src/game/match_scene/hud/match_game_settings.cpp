@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/ui/layout.h"
-#include "game/account/game_account_service.h"
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "game/presentation/setting_toggles.h"
 #include "kit/haptics/game_haptics_service.h"
@@ -12,6 +11,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "rules/account/game_account_service.h"
 
 namespace match_scene {
 

@@ -3,11 +3,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "match3/core/objectives/objectives.h"
+#include "rules/account/game_account.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
 
 namespace match_scene {
 

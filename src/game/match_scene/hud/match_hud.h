@@ -2,14 +2,14 @@
 
 #include <optional>
 
-#include "game/account/game_account.h"
+#include "game/framework/hud_types.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/hero_mode/hero_mode_ui.h"
 #include "game/match_scene/hud/mr_parcello.h"
 #include "game/match_scene/hud/objectives_ui.h"
 #include "game/presentation/counters/currency_views.h"
-#include "kit/framework/scenes/hud_types.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
+#include "rules/account/game_account.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;

@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "engine/assets/asset.h"
-#include "game/account/game_account.h"
 #include "game/framework/level_variants.h"
 #include "match3/dynamics/spawning/regulator.h"
+#include "rules/account/game_account.h"
 
 namespace match3 {
 class IMatchGameSession;
@@ -53,7 +53,7 @@ public:
 // For levels of certain difficulties.
 class MatchGameDistributionDispositionSpecificationSO : public engine::Asset {
 public:
-    framework::LevelDifficultyFlagsEnum ValidForDifficulties{};
+    LevelDifficultyFlagsEnum ValidForDifficulties{};
     MatchGameDistributionDispositionSpecification Specification;
 
     void Describe(engine::Fields& f) override;

@@ -3,11 +3,11 @@
 #include <charconv>
 
 #include "engine/base/enum_names.h"
-#include "game/account/game_account.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/rewards/match_game_rewards.h"
-#include "game/match_scene/levels/level_library.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/rewards/match_game_rewards.h"
+#include "rules/match_scene/levels/level_library.h"
 
 namespace match_scene {
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "game/match_scene/levels/level_parameters.h"
 #include "kit/foundation/account/account_service.h"
+#include "rules/match_scene/levels/level_parameters.h"
 
 namespace account {
 class GameAccount;

@@ -4,9 +4,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/inventory/purchase_settings.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/shop/shop.h"
@@ -14,6 +11,9 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/inventory/purchase_settings.h"
 
 namespace match_scene {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/inventory/purchase_settings.h"
 #include "game/match_scene/match_flow_bases.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/inventory/purchase_settings.h"
 
 namespace engine {
 class Image;

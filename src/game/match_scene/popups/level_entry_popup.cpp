@@ -2,14 +2,14 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/lives/player_lives_service.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/events/end_of_content_event.h"
 #include "game/match_scene/match_start.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/world/pos_or_neg/pos_or_neg_popups.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/lives/player_lives_service.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/events/end_of_content_event.h"
 
 namespace match_scene {
 
@@ -108,15 +108,15 @@ void FVLevelEntryPopup::StateEntry_Presenting() {
 void FVLevelEntryPopup::InitialiseTitleText() { ShowTitle(*m_derivedMono.MatchEntryButtonText()); }
 
 engine::Routine FVLevelEntryPopup::PresentSequence() {
-    for (engine::Routine showing = Base::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    co_yield Base::PresentSequence();
     account::WinStreakService& winStreak = *m_services->winStreakService;
     if (!winStreak.WasPreviouslyUnlocked() && winStreak.IsUnlocking() && winStreak.GetTier() == 0) {
-        for (engine::Routine unlocking = WinStreakPanel().UnlockSequence(); unlocking.Step();) co_yield engine::k_nextFrame;
+        co_yield WinStreakPanel().UnlockSequence();
         winStreak.IncreaseTier();
         m_services->accountService->RequestSaveOnActiveAccount(true, false);
-        for (engine::Routine increasing = WinStreakPanel().IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
+        co_yield WinStreakPanel().IncreaseTierSequence();
     }
-    for (engine::Routine idling = WinStreakPanel().IdleSequence(); idling.Step();) co_yield engine::k_nextFrame;
+    co_yield WinStreakPanel().IdleSequence();
 }
 
 }  // namespace match_scene

@@ -7,10 +7,10 @@
 #include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
-#include "game/account/facets/game_account_inventory.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/facets/game_account_inventory.h"
 
 namespace match_scene {
 

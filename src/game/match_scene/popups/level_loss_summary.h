@@ -4,7 +4,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
-#include "game/account/progress/level_loss_information.h"
+#include "rules/account/progress/level_loss_information.h"
 
 namespace foundation {
 class LocalisedTextLabel;

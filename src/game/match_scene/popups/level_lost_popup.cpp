@@ -3,8 +3,6 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/lives/player_lives_service.h"
-#include "game/inventory/retry_with_boost_settings.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "game/match_scene/match_start.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
@@ -12,6 +10,8 @@
 #include "game/shop/adverts/show_ad_flow.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/lives/player_lives_service.h"
+#include "rules/inventory/retry_with_boost_settings.h"
 
 namespace match_scene {
 
@@ -149,12 +149,11 @@ void FVLevelLostPopup::StateEntry_Presenting() {
 }
 
 engine::Routine FVLevelLostPopup::PresentSequence() {
-    for (engine::Routine showing = Base::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    co_yield Base::PresentSequence();
     account::WinStreakService& winStreak = *m_services->winStreakService;
     if (winStreak.IsUnlocked() && winStreak.TierReset()) {
-        engine::Routine wait = foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), m_mono.FooterAnimationDelay());
-        while (wait.Step()) co_yield engine::k_nextFrame;
-        for (engine::Routine resetting = WinStreakPanel().ResetTierSequence(); resetting.Step();) co_yield engine::k_nextFrame;
+        co_yield foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), m_mono.FooterAnimationDelay());
+        co_yield WinStreakPanel().ResetTierSequence();
     }
     winStreak.SetResetTierShown();
 }

@@ -1,10 +1,6 @@
 #pragma once
 
 #include "engine/base/enum_names.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/hero_mode_service.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/progress/win_streak_service.h"
 #include "game/match_scene/hud/objectives_ui.h"
 #include "game/match_scene/match_flow_bases.h"
 #include "game/match_scene/match_game_reward_listener.h"
@@ -15,6 +11,10 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/levels/level_data.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/hero_mode_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/progress/win_streak_service.h"
 
 namespace match_scene {
 

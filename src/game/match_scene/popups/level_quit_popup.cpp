@@ -2,12 +2,12 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/lives/player_lives_service.h"
 #include "game/match_scene/popups/level_loss_summary.h"
 #include "game/match_scene/popups/level_lost_popup.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "rules/account/lives/player_lives_service.h"
 
 namespace match_scene {
 

@@ -2,15 +2,15 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/lives/player_lives_service.h"
-#include "game/account/progress/win_streak_service.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/lives/player_lives_service.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace match_scene {
 
@@ -103,11 +103,11 @@ void FVLevelWonPopup::ShowWinStreak() {
 }
 
 engine::Routine FVLevelWonPopup::PresentSequence() {
-    for (engine::Routine showing = FVMatchBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    co_yield FVMatchBase::PresentSequence();
     LetRewardsArrive();
     const account::WinStreakService& winStreak = *m_services->winStreakService;
     if (!winStreak.IsActive() || winStreak.PreviousTier() == winStreak.MaxTiers()) co_return;
-    for (engine::Routine increasing = m_winStreakStatusPanelView->IncreaseTierSequence(); increasing.Step();) co_yield engine::k_nextFrame;
+    co_yield m_winStreakStatusPanelView->IncreaseTierSequence();
 }
 
 // Where another level follows, there is no board on which the rewards would fly to their counters.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/account/game_account_service.h"
-#include "game/account/lives/player_lives_service.h"
 #include "game/match_scene/match_flow_bases.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/lives/player_lives_service.h"
 
 namespace foundation {
 class LocalisedTextLabel;

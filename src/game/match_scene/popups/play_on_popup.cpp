@@ -4,10 +4,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/shop_signals.h"
 #include "game/events/ui/tooltips.h"
-#include "game/inventory/play_on_service.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/popups/level_loss_summary.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
@@ -21,6 +18,9 @@
 #include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/shop_signals.h"
+#include "rules/inventory/play_on_service.h"
 
 namespace match_scene {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/inventory/play_on_settings.h"
 #include "game/match_scene/match_flow_bases.h"
 #include "game/match_scene/popups/level_loss_summary.h"
 #include "game/shop/screens/shop_state.h"
+#include "rules/inventory/play_on_settings.h"
 
 namespace events {
 class RewardTooltipPreview;

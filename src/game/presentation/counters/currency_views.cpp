@@ -4,9 +4,9 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
-#include "game/account/lives/player_lives.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/account/lives/player_lives.h"
 
 namespace presentation {
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
-#include "game/account/facets/game_account_inventory.h"
 #include "kit/presentation/counters/observer_view.h"
 #include "kit/presentation/currency_stream/ceremony_stream_destination.h"
+#include "rules/account/facets/game_account_inventory.h"
 
 namespace account {
 class GameAccount;

@@ -1,10 +1,10 @@
 #include "game/presentation/counters/match_level_button_view.h"
 
-#include "game/account/game_account.h"
-#include "game/account/progress/end_of_content_state_provider.h"
 #include "game/framework/level_variants.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/progress/end_of_content_state_provider.h"
 
 namespace presentation {
 

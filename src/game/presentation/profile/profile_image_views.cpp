@@ -6,8 +6,8 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/account/game_account.h"
-#include "game/social/image_downloader.h"
+#include "rules/account/game_account.h"
+#include "rules/social/image_downloader.h"
 
 namespace presentation {
 

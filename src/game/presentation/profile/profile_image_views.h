@@ -5,8 +5,8 @@
 
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
-#include "game/account/facets/player_profile.h"
 #include "kit/content/tree/cask.h"
+#include "rules/account/facets/player_profile.h"
 
 namespace account {
 class GameAccount;

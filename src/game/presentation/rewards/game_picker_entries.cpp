@@ -5,9 +5,9 @@
 #include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/social/pos_or_neg_social_feature_actions.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/social/pos_or_neg_social_feature_actions.h"
 
 namespace presentation {
 

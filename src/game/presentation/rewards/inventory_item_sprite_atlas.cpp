@@ -1,9 +1,9 @@
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/rewards/inventory_items.h"
-#include "game/events/event_items.h"
 #include "kit/content/tree/cask.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/events/event_items.h"
 
 namespace presentation {
 

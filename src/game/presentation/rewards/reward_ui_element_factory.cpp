@@ -1,11 +1,11 @@
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 
 #include "engine/draw/pictures/sprite.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/sweepstakes/sticker_reward_ui_element_view.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace presentation {
 

@@ -1,11 +1,11 @@
 #include "game/presentation/rewards/reward_ui_element_view.h"
 
 #include "engine/animation/clip_player.h"
-#include "game/account/rewards/inventory_items.h"
-#include "game/account/rewards/reward_cards.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_utils.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/account/rewards/reward_cards.h"
 
 namespace presentation {
 

@@ -3,12 +3,12 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account_service.h"
 #include "game/shop/adverts/ad_lottery_popups.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/game_account_service.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
 

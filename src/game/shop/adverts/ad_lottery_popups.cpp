@@ -3,13 +3,13 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/shop/adverts/show_ad_flow.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
 
 namespace shop {
 

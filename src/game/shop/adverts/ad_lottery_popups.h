@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/shop/adverts_settings_models.h"
 #include "game/world/tiles/prize_wheel.h"
+#include "rules/shop/adverts_settings_models.h"
 
 namespace foundation {
 class LocalisedTextLabel;

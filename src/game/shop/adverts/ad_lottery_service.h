@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/config/game_feature_registry_service.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
-#include "game/shop/game_ad_service.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace shop {
 

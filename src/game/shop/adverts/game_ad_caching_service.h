@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "game/shop/game_ad_service.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace shop {
 

@@ -2,9 +2,9 @@
 
 #include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
-#include "game/account/game_account_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
+#include "game/framework/no_internet_connection_popup.h"
+#include "rules/account/game_account_service.h"
 
 namespace shop {
 

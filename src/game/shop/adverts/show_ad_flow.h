@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/shop/adverts/ad_popups.h"
-#include "game/shop/game_ad_service.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace shop {
 

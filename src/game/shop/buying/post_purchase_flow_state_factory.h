@@ -2,9 +2,9 @@
 
 #include <functional>
 
-#include "game/account/rewards/reward_contexts.h"
-#include "game/shop/shop_items.h"
 #include "kit/framework/flow/flow_stack.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/shop/shop_items.h"
 
 namespace shop {
 

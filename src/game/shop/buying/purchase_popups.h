@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/base/task.h"
-#include "game/shop/buying/purchase_result.h"
 #include "game/shop/shop_scene_services.h"
-#include "game/shop/shop_service.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/scenes/shared_ui_views.h"
+#include "rules/shop/buying/purchase_result.h"
+#include "rules/shop/shop_service.h"
 
 namespace shop {
 

@@ -1,13 +1,13 @@
 #include "game/shop/cards/shop_item_controllers.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/inventory/sales_service.h"
-#include "game/shop/shop_service.h"
+#include "game/framework/common_scene_services.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/framework/scenes/scene_services.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace shop {
 

@@ -2,17 +2,17 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
-#include "game/inventory/play_on_service.h"
-#include "game/inventory/sales_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/shop/shop_scene_services.h"
-#include "game/shop/shop_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "game/theming/theming_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
+#include "rules/inventory/play_on_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace shop {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/list.h"
-#include "game/events/sales_contracts.h"
-#include "game/shop/shop_items.h"
 #include "kit/framework/flow/flow_input.h"
+#include "rules/events/sales_contracts.h"
+#include "rules/shop/shop_items.h"
 
 namespace engine {
 class Image;

@@ -2,11 +2,11 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
-#include "game/shop/game_ad_service.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace shop {
 

@@ -4,12 +4,12 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/inventory/sales_service.h"
-#include "game/shop/shop_service.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace shop {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "game/inventory/sales_service.h"
+#include "game/world_ui/medallions/medallion_factory.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/medallions/timed_medallion.h"
+#include "rules/inventory/sales_service.h"
 
 namespace engine {
 class Image;

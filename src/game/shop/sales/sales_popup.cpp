@@ -6,13 +6,13 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/analytics/signals/shop_signals.h"
-#include "game/inventory/sales_service.h"
 #include "kit/content/tree/cask.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/analytics/signals/shop_signals.h"
+#include "rules/inventory/sales_service.h"
 #include "services/content/game_content_service.h"
 
 namespace shop {

@@ -1,9 +1,9 @@
 #include "game/shop/screens/shop_pages.h"
 
-#include "game/inventory/play_on_service.h"
-#include "game/inventory/sales_service.h"
 #include "game/shop/shop_scene_services.h"
-#include "game/shop/shop_service.h"
+#include "rules/inventory/play_on_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace shop {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shop/shop_items.h"
+#include "rules/shop/shop_items.h"
 
 namespace shop {
 

@@ -1,14 +1,14 @@
 #include "game/shop/screens/shop_state.h"
 
 #include "engine/app/engine.h"
-#include "game/account/game_account_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
-#include "game/analytics/signals/shop_signals.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/sweepstakes/popups/ticket_popups.h"
 #include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/shop_signals.h"
 
 namespace shop {
 

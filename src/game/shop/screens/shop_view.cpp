@@ -7,9 +7,6 @@
 #include "engine/scene/template.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/shop_signals.h"
-#include "game/inventory/play_on_settings.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/shop/sweep_stake_offer_card.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
@@ -19,6 +16,9 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
 #include "kit/presentation/layout/scale_components.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/shop_signals.h"
+#include "rules/inventory/play_on_settings.h"
 
 namespace shop {
 

@@ -1,5 +1,4 @@
 #include "game/shop/screens/shop_view.h"
-#include "game/shop/shop_service.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
@@ -7,6 +6,7 @@
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
+#include "rules/shop/shop_service.h"
 
 // How a page of the shop follows the sweepstakes' offers.
 namespace shop {

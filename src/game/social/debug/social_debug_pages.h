@@ -4,9 +4,9 @@
 #include <string>
 
 #include "engine/base/ordered.h"
-#include "game/social/pos_or_neg_social_feature_actions.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
+#include "rules/social/pos_or_neg_social_feature_actions.h"
 
 namespace engine {
 class Label;

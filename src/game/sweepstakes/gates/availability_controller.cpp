@@ -1,10 +1,10 @@
 #include "game/sweepstakes/gates/availability_controller.h"
 
-#include "game/account/game_account.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/sweepstakes/gates/geo_restriction_controller.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_settings.h"
+#include "rules/account/game_account.h"
 
 namespace sweepstakes {
 

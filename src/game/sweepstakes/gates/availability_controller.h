@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/listeners.h"
-#include "game/account/game_account_provider.h"
-#include "game/conditions/game_prerequisite_package.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/conditions/game_prerequisite_package.h"
 
 namespace analytics {
 class GameGeoLocationInfoService;

@@ -1,6 +1,6 @@
 #include "game/sweepstakes/gates/geo_restriction_controller.h"
 
-#include "game/account/game_account.h"
+#include "rules/account/game_account.h"
 
 namespace sweepstakes {
 

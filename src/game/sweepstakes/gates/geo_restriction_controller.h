@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/base/listeners.h"
-#include "game/account/game_account_provider.h"
+#include "rules/account/game_account_provider.h"
 #include "services/promo_play/request_result.h"
 
 namespace sweepstakes {

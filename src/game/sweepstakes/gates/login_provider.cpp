@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/social/game_social_service.h"
 #include "game/sweepstakes/sweep_stake_settings.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/social/game_social_service.h"
 #include "services/promo_play/sign_in/zendry_token_manager.h"
 #include "services/promo_play/zendry_service_utilities.h"
 

@@ -1,8 +1,8 @@
 #include "game/sweepstakes/gates/terms_controller.h"
 
 #include "engine/app/device_clock.h"
-#include "game/account/game_account.h"
 #include "game/sweepstakes/promo_play_log.h"
+#include "rules/account/game_account.h"
 #include "services/promo_play/promotional_play_service.h"
 
 namespace sweepstakes {

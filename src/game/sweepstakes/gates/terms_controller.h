@@ -2,7 +2,7 @@
 
 #include "engine/base/listeners.h"
 #include "engine/base/task.h"
-#include "game/account/game_account_provider.h"
+#include "rules/account/game_account_provider.h"
 #include "services/promo_play/promotional_play_event.h"
 #include "services/promo_play/request_result.h"
 

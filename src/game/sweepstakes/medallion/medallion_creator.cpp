@@ -3,7 +3,6 @@
 #include "engine/base/text.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/medallion/medallion_view.h"
 #include "game/sweepstakes/sweep_stake_service.h"
@@ -11,6 +10,7 @@
 #include "game/world_ui/medallions/medallion_holders.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
 #include "services/content/game_content_service.h"
 
 namespace sweepstakes {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
 #include "game/events/medallion_contracts.h"
 #include "game/world_ui/medallions/medallion_factory.h"
+#include "rules/account/game_account_provider.h"
 
 namespace framework {
 class ITimeProvider;

@@ -7,7 +7,6 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/signals/event_signals.h"
 #include "game/sweepstakes/prize_monitor.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/screens/main_screen.h"
@@ -17,6 +16,7 @@
 #include "game/world/world_scene_services.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/analytics/signals/event_signals.h"
 #include "services/settings/connectivity_service.h"
 
 namespace sweepstakes {

@@ -1,14 +1,14 @@
 #include "game/sweepstakes/picker/card_picker_state.h"
 
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/picker/picker_views.h"
 #include "game/sweepstakes/picker/reward_ceremony.h"
 #include "game/sweepstakes/picker/sticker_set_complete.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/sweep_stake_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace sweepstakes {
 

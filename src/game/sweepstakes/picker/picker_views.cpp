@@ -7,9 +7,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "game/sweepstakes/promo_play_log.h"
@@ -20,6 +17,9 @@
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
 
 namespace sweepstakes {
 

@@ -2,7 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/presentation/rewards/reward_ui_element_view.h"
 #include "game/sweepstakes/picker/sticker_set_complete.h"
 #include "game/sweepstakes/screens/sticker_board.h"
@@ -12,6 +11,7 @@
 #include "game/world_ui/rewards/reward_view.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/scene/routine_utils.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace sweepstakes {
 

@@ -4,14 +4,14 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/ui/event_list.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
 
 namespace sweepstakes {
 

@@ -2,16 +2,16 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/analytics/notices/notice.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/analytics/notices/notice.h"
 
 namespace sweepstakes {
 

@@ -4,8 +4,8 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/shop/shop_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
+#include "rules/shop/shop_service.h"
 
 namespace sweepstakes {
 

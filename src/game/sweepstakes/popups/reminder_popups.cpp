@@ -2,8 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
 #include "game/sweepstakes/popups/introduction_popups.h"
 #include "game/sweepstakes/popups/ticket_popups.h"
 #include "game/sweepstakes/screens/main_screen.h"
@@ -12,6 +10,8 @@
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
 
 namespace sweepstakes {
 

@@ -5,8 +5,6 @@
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
@@ -15,6 +13,8 @@
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
 #include "services/settings/connectivity_service.h"
 
 namespace sweepstakes {

@@ -4,7 +4,6 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "game/shop/shop.h"
-#include "game/shop/shop_service.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
 #include "game/sweepstakes/screens/main_screen.h"
@@ -15,6 +14,7 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace sweepstakes {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/shop/shop_items.h"
 #include "game/sweepstakes/popups/sweep_stakes_popup.h"
 #include "kit/framework/scenes/shared_states.h"
+#include "rules/shop/shop_items.h"
 
 // The popups about getting tickets.
 namespace sweepstakes {

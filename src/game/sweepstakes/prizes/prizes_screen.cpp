@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/touch_receiver.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/sweepstakes/popups/introduction_popups.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/prizes/prize_entry.h"
@@ -20,7 +21,6 @@
 #include "kit/framework/scenes/shared_states.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 
 namespace sweepstakes {

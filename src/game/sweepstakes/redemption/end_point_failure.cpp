@@ -4,9 +4,9 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 
 namespace sweepstakes {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/framework/scenes/scene_services.h"
+#include "game/framework/common_scene_services.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "services/promo_play/request_result.h"
 

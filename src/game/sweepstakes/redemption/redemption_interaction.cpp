@@ -2,15 +2,15 @@
 
 #include <fmt/core.h>
 
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/attribution_signals.h"
-#include "game/analytics/signals/sweepstakes_signals.h"
 #include "game/sweepstakes/prizes/prize_delivery_popups.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/attribution_signals.h"
+#include "rules/analytics/signals/sweepstakes_signals.h"
 #include "services/settings/connectivity_service.h"
 
 namespace sweepstakes {

@@ -3,9 +3,8 @@
 #include "engine/app/engine.h"
 #include "engine/base/undo.h"
 #include "engine/ui/widget_events.h"
-#include "game/analytics/signals/match_game_signals.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/framework/redirection_service.h"
-#include "game/social/game_social_service.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/popups/introduction_popups.h"
@@ -17,10 +16,11 @@
 #include "game/sweepstakes/screens/main_screen_view.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/sweepstakes/sweep_stake_service.h"
-#include "game/sweepstakes/sweep_stakes_account_data.h"
 #include "game/world_ui/menus/account/sign_in_popups.h"
 #include "kit/framework/signals/signal_service.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
+#include "rules/analytics/signals/match_game_signals.h"
+#include "rules/social/game_social_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 

@@ -5,8 +5,6 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/screens/sticker_board.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
@@ -17,6 +15,8 @@
 #include "kit/framework/flow/i_flow_input.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
 
 namespace sweepstakes {
 

@@ -4,9 +4,9 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/rewards/inventory_items.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace sweepstakes {
 

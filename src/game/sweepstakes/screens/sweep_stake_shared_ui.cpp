@@ -28,7 +28,7 @@ engine::Routine SweepStakeSharedUI::CreatePresentMaskedTransitionSequence(world:
 
 engine::Routine SweepStakeSharedUI::CreateDismissMaskedTransitionSequence(world::CityManagerService& city,
                                                                           std::function<void()> maskedAction) {
-    for (auto covering = CreateDismissMaskedTransitionSequenceIn(city, maskedAction); covering.Step();) co_yield engine::k_nextFrame;
+    co_yield CreateDismissMaskedTransitionSequenceIn(city, maskedAction);
     m_loadingTransitionAnimator->GoToState("Hide");
     while (m_loadingTransitionAnimator->IsPlaying()) co_yield engine::k_nextFrame;
     PutAway();

@@ -1,6 +1,6 @@
 #include "game/sweepstakes/shop/shard_inventory_notification_evaluator.h"
 
-#include "game/account/game_account.h"
+#include "rules/account/game_account.h"
 
 namespace sweepstakes {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
-#include "game/account/shards/shard_system_service.h"
 #include "kit/framework/widgets/notifications.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace sweepstakes {
 

@@ -1,11 +1,11 @@
 #include "game/sweepstakes/shop/sweep_stake_amoe_data_manager.h"
 
-#include "game/account/game_account.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
 
 namespace sweepstakes {
 

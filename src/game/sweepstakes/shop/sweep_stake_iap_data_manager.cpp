@@ -1,12 +1,12 @@
 #include "game/sweepstakes/shop/sweep_stake_iap_data_manager.h"
 
-#include "game/config/game_configuration_service.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace sweepstakes {
 

@@ -1,13 +1,13 @@
 #include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "kit/foundation/log_utils.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_service.h"
 
 namespace sweepstakes {
 

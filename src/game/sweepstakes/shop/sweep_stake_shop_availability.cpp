@@ -1,11 +1,11 @@
 #include "game/sweepstakes/shop/sweep_stake_shop_availability.h"
 
-#include "game/account/game_account.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/gates/login_provider.h"
 #include "game/sweepstakes/gates/terms_controller.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
 
 namespace sweepstakes {
 

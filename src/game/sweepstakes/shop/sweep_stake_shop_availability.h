@@ -6,7 +6,7 @@
 #include "engine/base/date_time.h"
 #include "engine/base/task.h"
 #include "engine/base/undo.h"
-#include "game/account/game_account_provider.h"
+#include "rules/account/game_account_provider.h"
 #include "services/promo_play/request_result.h"
 
 namespace config {

@@ -2,14 +2,14 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/text.h"
-#include "game/account/game_account.h"
-#include "game/shop/shop_service.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/gates/terms_controller.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "kit/foundation/utils/text_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/shop/shop_service.h"
 
 namespace sweepstakes {
 

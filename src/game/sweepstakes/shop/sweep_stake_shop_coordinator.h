@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/shop/buying/payout_handlers.h"
 #include "game/sweepstakes/shop/sweep_stake_amoe_data_manager.h"
 #include "game/sweepstakes/shop/sweep_stake_iap_data_manager.h"
+#include "rules/shop/buying/payout_handlers.h"
 
 namespace shop {
 class ShopService;

@@ -2,7 +2,6 @@
 
 #include "engine/base/text.h"
 #include "engine/data/type_registry.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/match_scene/match_game_scene_mono.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "game/tutorial/augmentations/ftue_augmentation_flow_spy.h"
@@ -11,6 +10,7 @@
 #include "game/tutorial/highlighting/highlighting_canvas_mono.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/session/command_filter.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace tutorial {
 

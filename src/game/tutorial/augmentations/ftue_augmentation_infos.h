@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/account/rewards/inventory_items.h"
 #include "game/tutorial/augmentations/ftue_augmentation.h"
 #include "game/tutorial/highlighting/guides/ftue_arrow_mono.h"
 #include "game/tutorial/highlighting/guides/ftue_pointer_service.h"
 #include "game/tutorial/highlighting/guides/ftue_text_box_service.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace tutorial {
 

@@ -1,9 +1,9 @@
 #include "game/tutorial/courses/ftue_machine.h"
 
-#include "game/conditions/game_prerequisite_instances.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/conditions/types/trigger_prerequisites.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/conditions/game_prerequisite_instances.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/conditions/types/trigger_prerequisites.h"
 
 namespace tutorial {
 

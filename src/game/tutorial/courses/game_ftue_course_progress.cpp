@@ -1,10 +1,10 @@
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 
 #include "engine/data/fields.h"
-#include "game/account/game_account_service.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
 
 namespace tutorial {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/tutorial/courses/game_ftue_block_instance.h"
-#include "game/tutorial/game_account_ftue_progress.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace tutorial {
 

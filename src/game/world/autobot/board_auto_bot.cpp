@@ -5,13 +5,6 @@
 #include "engine/base/type_name.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/match_game_manager_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/account/rewards/reward_mutator_service.h"
-#include "game/board/actions/board_action_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/world/flow/world_idle.h"
@@ -20,6 +13,13 @@
 #include "game/world/world_scene_mono.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/account/rewards/reward_mutator_service.h"
+#include "rules/board/actions/board_action_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_feature_registry_service.h"
 
 namespace world {
 

@@ -3,10 +3,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/board/data/board_settings.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/tile_view.h"
+#include "rules/board/data/board_settings.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -3,8 +3,8 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
-#include "game/board/framework/board_views.h"
 #include "game/world/board/dice_views.h"
+#include "rules/board/framework/board_views.h"
 
 namespace board {
 class BoardTravelSettings;

@@ -10,8 +10,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/board/framework/dice_roller.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/board/framework/dice_roller.h"
 
 namespace world {
 

@@ -2,13 +2,13 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/board_settings.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/tile_view.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_view.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/board_settings.h"
 
 namespace world {
 

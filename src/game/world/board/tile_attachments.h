@@ -3,8 +3,8 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
-#include "game/board/runtime/board_features.h"
 #include "game/world/camera/tween_specification.h"
+#include "rules/board/runtime/board_features.h"
 
 namespace board {
 class ITileInfo;

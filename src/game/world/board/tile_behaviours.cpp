@@ -8,11 +8,11 @@
 #include "engine/draw/meshes/material.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account_service.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/world_scene_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
 
 namespace world {
 

@@ -6,9 +6,9 @@
 #include "engine/base/colour.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
-#include "game/board/framework/board_views.h"
 #include "kit/framework/conditions/prerequisite.h"
 #include "kit/presentation/animation/animation_handler.h"
+#include "rules/board/framework/board_views.h"
 
 namespace engine {
 class Clip;

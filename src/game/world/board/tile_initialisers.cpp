@@ -3,14 +3,14 @@
 #include "engine/animation/clip_player.h"
 #include "engine/draw/text/text_renderer.h"
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/board_info.h"
-#include "game/board/board_localisation_helper.h"
 #include "game/world/board/tile_attachments.h"
 #include "game/world/board/tile_behaviours.h"
 #include "game/world/board/tile_view.h"
 #include "kit/foundation/texts/text_localisation_manager.h"
+#include "rules/account/game_account.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/board_info.h"
+#include "rules/board/board_localisation_helper.h"
 
 namespace world {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
-#include "game/board/runtime/tile_interactions.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/board/runtime/tile_interactions.h"
 
 namespace account {
 class ShardSystemService;

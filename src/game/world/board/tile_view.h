@@ -5,7 +5,7 @@
 #include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
-#include "game/board/framework/board_views.h"
+#include "rules/board/framework/board_views.h"
 
 namespace engine {
 class Camera;

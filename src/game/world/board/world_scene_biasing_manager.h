@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/board/actions/board_action_service.h"
+#include "rules/board/actions/board_action_service.h"
 
 namespace world {
 

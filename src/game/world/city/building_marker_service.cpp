@@ -3,11 +3,11 @@
 #include <numeric>
 
 #include "engine/scene/scene_object.h"
-#include "game/account/game_account.h"
-#include "game/board/current_board_info_provider.h"
 #include "game/world/city/buildings/building_controller.h"
 #include "game/world/city/city_marker.h"
 #include "kit/foundation/maths/math_extensions.h"
+#include "rules/account/game_account.h"
+#include "rules/board/current_board_info_provider.h"
 
 namespace world {
 

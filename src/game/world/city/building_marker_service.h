@@ -5,9 +5,9 @@
 
 #include "engine/base/list.h"
 #include "engine/base/ordered.h"
-#include "game/account/game_account_provider.h"
-#include "game/board/board_info.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/board/board_info.h"
 
 namespace board {
 class CurrentBoardInfoProvider;

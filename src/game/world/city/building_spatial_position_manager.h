@@ -4,8 +4,8 @@
 #include <glm/vec3.hpp>
 
 #include "engine/base/list.h"
-#include "game/board/board_info.h"
 #include "kit/framework/services/service.h"
+#include "rules/board/board_info.h"
 
 namespace engine {
 class SceneObject;

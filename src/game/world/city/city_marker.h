@@ -4,8 +4,8 @@
 
 #include "engine/base/ordered.h"
 #include "engine/scene/component.h"
-#include "game/board/board_info.h"
 #include "game/world/city/railway_settings.h"
+#include "rules/board/board_info.h"
 
 namespace world {
 

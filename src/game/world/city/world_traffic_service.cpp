@@ -4,10 +4,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/drawing.h"
-#include "game/account/game_account.h"
-#include "game/board/current_board_info_provider.h"
 #include "game/world/city/city_marker.h"
 #include "game/world/city/traffic/world_vehicle.h"
+#include "rules/account/game_account.h"
+#include "rules/board/current_board_info_provider.h"
 
 namespace world {
 

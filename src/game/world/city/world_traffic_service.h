@@ -3,10 +3,10 @@
 #include <memory>
 
 #include "engine/assets/asset.h"
-#include "game/account/game_account_provider.h"
 #include "game/world/city/traffic/navigation_web.h"
 #include "game/world/city/traffic/world_entity.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/game_account_provider.h"
 
 namespace board {
 class CurrentBoardInfoProvider;

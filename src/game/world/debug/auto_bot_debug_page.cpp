@@ -5,8 +5,8 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/button.h"
-#include "game/board/board_info_service.h"
 #include "game/world/autobot/board_auto_bot.h"
+#include "rules/board/board_info_service.h"
 
 namespace world {
 

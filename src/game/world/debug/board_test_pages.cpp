@@ -4,11 +4,6 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "game/account/rewards/deed_items.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/data/board_records.h"
-#include "game/board/rewards/board_complete_rewards.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/property/board_complete.h"
@@ -19,6 +14,11 @@
 #include "game/world/tiles/tax_popup.h"
 #include "game/world/world_scene_mono.h"
 #include "game/world_ui/menus/rating/rate_us_popups.h"
+#include "rules/account/rewards/deed_items.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/data/board_records.h"
+#include "rules/board/rewards/board_complete_rewards.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -5,14 +5,14 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/ui/slider.h"
-#include "game/account/facets/board_keys.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/deed_items.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/property/building_ceremony.h"
 #include "game/world/world_scene_services.h"
+#include "rules/account/facets/board_keys.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/deed_items.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

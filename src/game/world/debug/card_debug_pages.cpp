@@ -4,12 +4,12 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "game/board/cards/card_services.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world/world_scene_mono.h"
 #include "game/world_ui/reward_ui_element_mono.h"
+#include "rules/board/cards/card_services.h"
 
 namespace world {
 

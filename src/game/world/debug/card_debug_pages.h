@@ -3,10 +3,10 @@
 #include <memory>
 
 #include "engine/base/ordered.h"
-#include "game/board/cards/card_decks.h"
 #include "game/presentation/rewards/reward_ui_element_view.h"
 #include "game/world/debug/board_only_page.h"
 #include "kit/debug/created_rows.h"
+#include "rules/board/cards/card_decks.h"
 
 namespace board {
 class CardHandler;

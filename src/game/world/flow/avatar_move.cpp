@@ -1,11 +1,11 @@
 #include "game/world/flow/avatar_move.h"
 
-#include "game/account/facets/property_portfolio.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/flow/tile_action_feature_junction.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/facets/property_portfolio.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -1,11 +1,11 @@
 #include "game/world/flow/card_flows.h"
 
 #include "engine/base/life.h"
-#include "game/board/cards/card_handler.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/tiles/jail_herald.h"
 #include "game/world_ui/rewards/reward_ceremony.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "rules/board/cards/card_handler.h"
 
 namespace world {
 

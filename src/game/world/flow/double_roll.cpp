@@ -2,14 +2,14 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/rewards/reward_collected_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 
@@ -80,7 +80,7 @@ void FVDoubleRoll::ApplyConfig(const std::string& titleLocaKey) {
 }
 
 engine::Routine FVDoubleRoll::PresentSequence() {
-    for (engine::Routine popup = FVWorldBase::PresentSequence(); popup.Step();) co_yield engine::k_nextFrame;
+    co_yield FVWorldBase::PresentSequence();
 
     world_ui::RewardCollectedMono& collected = *m_derivedMono.RewardCollectedMono;
     m_derivedMono.RewardUIElementMono->SetVisibility(false);

@@ -1,11 +1,11 @@
 #include "game/world/flow/level_entry_route.h"
 
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/events/end_of_content/end_of_content_popups.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/match_scene/popups/level_entry_popup.h"
 #include "game/world/flow/small_popups.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace world {
 

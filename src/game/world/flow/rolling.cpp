@@ -1,18 +1,18 @@
 #include "game/world/flow/rolling.h"
 
 #include "engine/app/engine.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/board_signals.h"
-#include "game/board/actions/board_action_service.h"
-#include "game/board/board_info_service.h"
-#include "game/board/data/board_settings.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_player_provider.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/flow/double_roll.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/board_signals.h"
+#include "rules/board/actions/board_action_service.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/data/board_settings.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace world {
 

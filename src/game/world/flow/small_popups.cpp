@@ -2,11 +2,11 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/world/flow/level_entry_route.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/end_of_content_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world {

@@ -1,11 +1,6 @@
 #include "game/world/flow/tile_action_feature_junction.h"
 
 #include "engine/base/life.h"
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/board_info.h"
-#include "game/board/rewards/free_parking_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world/property/property_feature_junction.h"
 #include "game/world/tiles/board_reward_card_draw.h"
 #include "game/world/tiles/card_tiles.h"
@@ -17,6 +12,11 @@
 #include "game/world/tiles/social_tile.h"
 #include "game/world/tiles/tax_popup.h"
 #include "kit/presentation/flow/feature_schedule.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/board_info.h"
+#include "rules/board/rewards/free_parking_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace world {
 namespace {

@@ -4,11 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "game/account/game_account_service.h"
-#include "game/account/saving/conflict_monitoring_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/inventory/sales_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world/board/reward_pouches.h"
@@ -30,6 +26,10 @@
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/inventory/sales_service.h"
 #include "services/dlc/performance_contexts.h"
 
 namespace world {

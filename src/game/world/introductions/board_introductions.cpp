@@ -2,11 +2,11 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/config/ftue_settings.h"
-#include "game/framework/game_message_service.h"
 #include "game/world/introductions/initial_property_ceremony.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/config/ftue_settings.h"
+#include "rules/framework/game_message_service.h"
 
 namespace world {
 
@@ -29,7 +29,7 @@ protected:
 
     engine::Routine PresentSequence() override {
         m_mascot->Object().SetActive(false);
-        for (engine::Routine popup = FVWorldBase::PresentSequence(); popup.Step();) co_yield engine::k_nextFrame;
+        co_yield FVWorldBase::PresentSequence();
         m_mascot->Object().SetActive(true);
         m_mascot->GoToState("Appear");
         while (m_mascot->IsPlayingToEnd()) co_yield engine::k_nextFrame;

@@ -1,11 +1,11 @@
 #include "game/world/introductions/board_token_select.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/game_account.h"
-#include "game/board/runtime/avatar_utils.h"
-#include "game/board/runtime/board_service.h"
-#include "game/framework/game_message_service.h"
 #include "game/world/introductions/board_token_selection_view.h"
+#include "rules/account/game_account.h"
+#include "rules/board/runtime/avatar_utils.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/framework/game_message_service.h"
 
 namespace world {
 

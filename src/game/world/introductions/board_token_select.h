@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/account/game_account_provider.h"
 
 namespace world {
 

@@ -4,8 +4,6 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
-#include "game/account/game_account_service.h"
-#include "game/board/board_info.h"
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_player_provider.h"
@@ -14,6 +12,8 @@
 #include "game/world/city/world_traffic_service.h"
 #include "game/world/introductions/initial_property_ceremony.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/board_info.h"
 #include "services/dlc/performance_contexts.h"
 
 namespace world {

@@ -1,14 +1,14 @@
 #include "game/world/mischief/land_on_opponent.h"
 
 #include "engine/base/undo.h"
-#include "game/analytics/signals/social_signals.h"
-#include "game/social/trades/matchmaking_trade_service.h"
-#include "game/social/trades/trade_service.h"
 #include "game/world/mischief/land_on_opponent_view.h"
 #include "game/world/mischief/mischief_board_service.h"
 #include "game/world/mischief/taxi_mischief_card.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "rules/analytics/signals/social_signals.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
+#include "rules/social/trades/trade_service.h"
 
 namespace world {
 

@@ -3,8 +3,6 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/board/runtime/board_service.h"
-#include "game/social/bots/participants.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_player_provider.h"
@@ -12,6 +10,8 @@
 #include "kit/foundation/maths/math_extensions.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/social/bots/participants.h"
 
 namespace world {
 
@@ -160,7 +160,7 @@ engine::Routine FVMischiefSocialFeatureLandOnOpponent::DismissSequence() {
                                          m_opponentAvatarPresenter->PlayAsyncAnim("Avatar_HalfForwardToOrigin"));
     while (!parting.IsCompleted() || m_cameraTweenModule.Tweening()) co_yield engine::k_nextFrame;
     m_services->cameraService->ControlArbitrator().RemoveContestant(m_dismissCameraTweenContestant);
-    for (auto hiding = FVWorldBase::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+    co_yield FVWorldBase::DismissSequence();
 }
 
 void FVMischiefSocialFeatureLandOnOpponent::SetSurroundingsVisible(bool areVisible) {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/social/mischief/mischief_cards.h"
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/mischief/mischief_card_picker.h"
 #include "game/world/mischief/trade_panel.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/social/mischief/mischief_cards.h"
 
 namespace board {
 class OpponentAvatarPresenter;

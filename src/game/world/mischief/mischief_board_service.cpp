@@ -7,16 +7,16 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/template.h"
-#include "game/board/actions/biasable_dice_roller.h"
-#include "game/board/data/board_settings.h"
-#include "game/board/runtime/board_service.h"
-#include "game/social/mischief/mischief_social_feature_service.h"
-#include "game/social/trades/matchmaking_trade_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/mischief/land_on_opponent.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/particles/billboard.h"
+#include "rules/board/actions/biasable_dice_roller.h"
+#include "rules/board/data/board_settings.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/social/mischief/mischief_social_feature_service.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
 
 namespace world {
 namespace {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/board/runtime/avatar_presenters.h"
-#include "game/board/runtime/board_features.h"
-#include "game/social/mischief/mischief_cards.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/mischief/opponent_moves.h"
 #include "game/world/startup/move_opponents.h"
+#include "rules/board/runtime/avatar_presenters.h"
+#include "rules/board/runtime/board_features.h"
+#include "rules/social/mischief/mischief_cards.h"
 
 namespace engine {
 class Template;

@@ -3,11 +3,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/social/mischief/mischief_cards.h"
 #include "game/world/tiles/picker_entries.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/layout/base_layout_mono.h"
+#include "rules/social/mischief/mischief_cards.h"
 
 namespace world {
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/base/list.h"
-#include "game/board/framework/presenters.h"
+#include "rules/board/framework/presenters.h"
 
 namespace engine {
 class Random;

@@ -6,12 +6,12 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
-#include "game/board/runtime/avatar_presenters.h"
-#include "game/board/runtime/board_service.h"
-#include "game/social/mischief/mischief_social_feature_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/world_camera_service.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "rules/board/runtime/avatar_presenters.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/social/mischief/mischief_social_feature_service.h"
 
 namespace world {
 namespace {
@@ -38,12 +38,12 @@ protected:
         board::GameAvatarPresenter& opponent = *m_opponentAvatarPresenter;
         const glm::vec3 payer = PlaceOfFigure(opponent), payee = PlaceOfFigure(player), cardStart = m_card->Position();
         SetObjectActive(true);
-        for (auto flight = FlyCard(cardStart, payer); flight.Step();) co_yield engine::k_nextFrame;
+        co_yield FlyCard(cardStart, payer);
         m_card->SetActive(false);
         for (const auto hit = opponent.PlayAsyncAnim("Avatar_SocialPayoutOpponent"); !hit.IsCompleted();) co_yield engine::k_nextFrame;
 
         opponent.PlayAsyncAnim("Avatar_SocialPayout");
-        for (auto payout = MovePayout(payer, payee); payout.Step();) co_yield engine::k_nextFrame;
+        co_yield MovePayout(payer, payee);
         for (const auto paid = player.PlayAsyncAnim("Avatar_SocialPayoutReceived"); !paid.IsCompleted();) co_yield engine::k_nextFrame;
 
         m_card->SetPosition(cardStart);

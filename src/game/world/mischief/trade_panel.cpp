@@ -7,12 +7,10 @@
 #include "engine/draw/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/slider.h"
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/runtime/avatar_presenters.h"
 #include "game/events/ui/multi_reward_display.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/camera/world_camera_service.h"
+#include "game/world/mischief/trade_shard_ghost_view_mono.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
@@ -20,7 +18,9 @@
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
-#include "kit/presentation/layout/trade_shard_ghost_view_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/runtime/avatar_presenters.h"
 
 namespace world {
 

@@ -1,10 +1,10 @@
 #include "game/world/pos_or_neg/card_feature_view.h"
 
 #include "engine/data/fields.h"
-#include "game/account/game_account_service.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
 
 namespace world {
 

@@ -3,14 +3,14 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/account/progress/cooldown_service.h"
-#include "game/board/board_localisation_helper.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/world_scene_services.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/progress/cooldown_service.h"
+#include "rules/board/board_localisation_helper.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/account/facets/social_feature_history.h"
-#include "game/social/bots/participants.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_message.h"
+#include "rules/account/facets/social_feature_history.h"
+#include "rules/social/bots/participants.h"
 
 namespace account {
 class CooldownService;

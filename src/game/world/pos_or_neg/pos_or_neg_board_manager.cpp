@@ -6,13 +6,13 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/template.h"
-#include "game/board/board_info.h"
-#include "game/board/framework/presenters.h"
-#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/world_scene_services.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/particles/billboard.h"
+#include "rules/board/board_info.h"
+#include "rules/board/framework/presenters.h"
+#include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/ordered.h"
-#include "game/board/framework/board_views.h"
-#include "game/board/runtime/tile_interactions.h"
 #include "game/world/board/tile_attachments.h"
+#include "rules/board/framework/board_views.h"
+#include "rules/board/runtime/tile_interactions.h"
 
 namespace engine {
 class ClipPlayer;

@@ -1,8 +1,8 @@
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 
-#include "game/account/game_account.h"
-#include "game/conditions/prerequisite_package_provider_service.h"
-#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
+#include "rules/account/game_account.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 
 namespace world {
 

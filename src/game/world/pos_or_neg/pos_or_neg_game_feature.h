@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/account/game_account_provider.h"
-#include "game/account/progress/level_loss_information.h"
-#include "game/config/game_feature_registry_service.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "game/world/pos_or_neg/pos_or_neg_medallion.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/progress/level_loss_information.h"
+#include "rules/config/game_feature_registry_service.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/account/facets/game_account_inventory.h"
 #include "game/world_ui/medallions/medallion_factory.h"
 #include "game/world_ui/medallions/medallion_holders.h"
 #include "game/world_ui/medallions/timed_medallion.h"
 #include "kit/framework/flow/flow_input.h"
+#include "rules/account/facets/game_account_inventory.h"
 
 namespace account {
 class GameAccount;

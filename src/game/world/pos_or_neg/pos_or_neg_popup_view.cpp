@@ -5,14 +5,14 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas_group.h"
-#include "game/framework/game_message_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_listeners.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
+#include "rules/framework/game_message_service.h"
+#include "rules/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 
 namespace world {
 
@@ -62,7 +62,7 @@ engine::Routine FVPosOrNegSocialFeaturePopup::Ceremony() {
     constexpr const char* k_ceremonyKey = "SocialFeatureDeal";
     for (const auto begin :
          {&Self::DealCards, &Self::WaitForCardPick, &Self::FocusCard, &Self::PlaySuccessOrFailAnimation, &Self::ActivateTapToContinue}) {
-        for (auto step = (this->*begin)(); step.Step();) co_yield engine::k_nextFrame;
+        co_yield (this->*begin)();
         m_services->gameMessageService->ReceiveCeremonyEndedMessage(k_ceremonyKey);
     }
     m_services->gameMessageService->ReceiveCeremonyEndedMessage(k_ceremonyKey);
@@ -72,7 +72,7 @@ engine::Routine FVPosOrNegSocialFeaturePopup::DealCards() {
     auto spending =
         m_cardInventoryItemProgressBarView->AnimateProgressSequence(CardCount() + 1, CardCount(), MaximumCardCount().value_or(0));
     while (spending.Step()) co_yield engine::k_nextFrame;
-    for (auto dealing = Play("DealCards"); dealing.Step();) co_yield engine::k_nextFrame;
+    co_yield Play("DealCards");
 }
 
 engine::Routine FVPosOrNegSocialFeaturePopup::WaitForCardPick() {
@@ -81,8 +81,7 @@ engine::Routine FVPosOrNegSocialFeaturePopup::WaitForCardPick() {
 }
 
 engine::Routine FVPosOrNegSocialFeaturePopup::FocusCard() {
-    for (auto focusing = Play(fmt::format("FocusCard{}", m_cardPickerView->SelectedIndex() + 1)); focusing.Step();)
-        co_yield engine::k_nextFrame;
+    co_yield Play(fmt::format("FocusCard{}", m_cardPickerView->SelectedIndex() + 1));
     const bool isSteal = m_pickedCard->SocialFeatureActionType == social::PosOrNegSocialFeatureActions::Negative;
     m_popup.TargetPlayerMono->SetLabel(isSteal ? "Info[CardFeature_StoleFromTarget]" : "Info[CardFeature_BoostedTarget]",
                                        m_currentParticipant->Name());
@@ -91,7 +90,7 @@ engine::Routine FVPosOrNegSocialFeaturePopup::FocusCard() {
 engine::Routine FVPosOrNegSocialFeaturePopup::PlaySuccessOrFailAnimation() {
     const bool hasSucceeded = m_pickedCard->SocialFeatureActionResult == social::PosOrNegSocialFeatureActions::Positive;
     for (const char* state : {"Success", hasSucceeded ? "RevealReward" : "RevealFailure"}) {
-        for (auto playing = Play(state); playing.Step();) co_yield engine::k_nextFrame;
+        co_yield Play(state);
     }
 }
 

@@ -3,14 +3,14 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/presentation/rewards/game_picker_entries.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 #include "game/world/tiles/picker_entries.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/reward_ui_element_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
 
 namespace world {
 

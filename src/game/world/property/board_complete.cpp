@@ -5,11 +5,6 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/events/end_of_content/end_of_content_popups.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/world/city/building_marker_service.h"
@@ -19,6 +14,11 @@
 #include "game/world/property/board_completed_signal.h"
 #include "game/world_ui/rewards/reward_popup_provider.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 
@@ -162,7 +162,7 @@ engine::Routine FVBoardComplete::PresentSequence() {
 
     m_popup.Rewards->Show(m_rewards, m_popup.ChestType);
     m_services->sharedUIService->AddContestants(FadeBehindBoardComplete());
-    for (auto showing = FVWorldBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    co_yield FVWorldBase::PresentSequence();
     m_popup.ViewPresented.Raise();
 }
 

@@ -2,16 +2,16 @@
 
 #include "engine/app/engine.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
-#include "game/framework/game_message_service.h"
 #include "game/world/board/tile_attachments.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_player_provider.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/foundation/scene/routine_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/framework/game_message_service.h"
 
 namespace world {
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "game/board/board_info.h"
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/property/property_popup_mono.h"
+#include "rules/board/board_info.h"
 
 namespace world {
 

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world_ui/rewards/reward_popup_provider.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 
@@ -107,7 +107,7 @@ engine::Routine FVCollectionComplete::RewardClaimSequence() {
     GoToAnimation(k_dismissCollectionClaimButtonAnimName);
     engine::Routine collecting = m_popup.Rewards->Collect(*m_services, m_rewards, RewardHandlingContext::k_collectionCompleteContext);
     while (collecting.Step() || IsAnimating()) co_yield engine::k_nextFrame;
-    for (engine::Routine announcing = AnnounceNextLevel(); announcing.Step();) co_yield engine::k_nextFrame;
+    co_yield AnnounceNextLevel();
 }
 
 // When the counters have left, whose buttons would lie over it.

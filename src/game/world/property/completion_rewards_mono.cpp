@@ -1,7 +1,6 @@
 #include "game/world/property/completion_rewards_mono.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
 #include "game/account/rewards/reward_collection_ceremony.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
@@ -9,6 +8,7 @@
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/streams/currency_stream_settings.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
+#include "rules/account/game_account_service.h"
 
 namespace world {
 

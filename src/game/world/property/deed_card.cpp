@@ -9,12 +9,12 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
-#include "game/board/rewards/deed_rewards.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/board/rewards/deed_rewards.h"
 
 namespace world {
 

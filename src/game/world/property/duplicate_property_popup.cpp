@@ -3,14 +3,14 @@
 #include "engine/app/engine.h"
 #include "engine/app/frame_time.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/property/property_deed_card_ui.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/presentation/animation/animation_listeners.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 
@@ -45,9 +45,7 @@ protected:
         m_pauseProgressBarAnimation = true;
         engine::Routine showing = FVWorldTileBase::PresentSequence();
         while (showing.Step() && m_pauseProgressBarAnimation) co_yield engine::k_nextFrame;
-        for (auto filling = bar.AnimateProgressSequence(m_numberDuplicates - 1, m_numberDuplicates, target); filling.Step();) {
-            co_yield engine::k_nextFrame;
-        }
+        co_yield bar.AnimateProgressSequence(m_numberDuplicates - 1, m_numberDuplicates, target);
         bar.Set(m_numberDuplicates, target);
         while (showing.Step()) co_yield engine::k_nextFrame;
     }

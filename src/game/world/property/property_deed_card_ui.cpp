@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/scene/scene_object.h"
-#include "game/board/board_localisation_helper.h"
-#include "game/board/rewards/deed_rewards.h"
 #include "game/world_ui/rewards/reward_collected_mono.h"
+#include "rules/board/board_localisation_helper.h"
+#include "rules/board/rewards/deed_rewards.h"
 
 namespace world {
 

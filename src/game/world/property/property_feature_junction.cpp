@@ -3,12 +3,6 @@
 #include <memory>
 #include <utility>
 
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/deed_items.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/rewards/board_complete_rewards.h"
-#include "game/board/rewards/deed_rewards.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/property/board_complete.h"
 #include "game/world/property/building_ceremony.h"
 #include "game/world/property/collection_complete.h"
@@ -16,6 +10,12 @@
 #include "game/world/property/property_tile_popup.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/deed_items.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/rewards/board_complete_rewards.h"
+#include "rules/board/rewards/deed_rewards.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -1,7 +1,7 @@
 #include "game/world/property/property_popup_mono.h"
 
-#include "game/account/rewards/inventory_items.h"
 #include "kit/framework/conditions/prerequisite.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace world {
 namespace {

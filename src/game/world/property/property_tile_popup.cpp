@@ -7,16 +7,16 @@
 #include "engine/app/engine.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_contexts.h"
-#include "game/board/rewards/deed_rewards.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/initial_property_ceremony.h"
 #include "game/world_ui/rewards/reward_collected_mono.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/board/rewards/deed_rewards.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace world {
 

@@ -7,8 +7,8 @@
 
 #include "game/world/property/property_deed_card_ui.h"
 #include "game/world/property/property_popup_mono.h"
+#include "game/world_ui/menus/cities/deed_card_collection_progress_bar.h"
 #include "game/world_ui/rewards/game_ceremony_message_helper.h"
-#include "kit/presentation/hud_widgets/deed_card_collection_progress_bar.h"
 
 namespace account {
 class GameAccountPropertyPortfolio;

@@ -1,8 +1,8 @@
 #include "game/world/startup/meta_progress_migration.h"
 
 #include "engine/base/numbers.h"
-#include "game/account/game_account.h"
-#include "game/board/board_info.h"
+#include "rules/account/game_account.h"
+#include "rules/board/board_info.h"
 
 namespace world {
 

@@ -1,8 +1,8 @@
 #include "game/world/startup/move_opponents.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace world {
 namespace {

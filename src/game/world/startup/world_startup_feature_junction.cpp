@@ -1,16 +1,9 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 
-#include "game/account/game_account_service.h"
-#include "game/account/progress/end_of_content_service.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/saving/conflict_monitoring_service.h"
 #include "game/analytics/notices/game_notice_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/events/event_contracts.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/inventory/sales_service.h"
 #include "game/shop/sales/sales_popup.h"
-#include "game/social/trades/matchmaking_trade_service.h"
 #include "game/sweepstakes/popups/notice_popup.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world/city/city_manager_service.h"
@@ -30,6 +23,13 @@
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
 
 namespace world {
 

@@ -4,17 +4,10 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
-#include "game/account/game_account_service.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
 #include "game/analytics/notices/game_notice_service.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/experiments/game_experiments_service.h"
-#include "game/social/mischief/mischief_social_feature_service.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/camera/camera_settings.h"
@@ -35,6 +28,13 @@
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/widgets/notifications.h"
 #include "kit/presentation/animation/animation_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/experiments/game_experiments_service.h"
+#include "rules/social/mischief/mischief_social_feature_service.h"
 
 namespace world {
 

@@ -1,16 +1,16 @@
 #include "game/world/tiles/board_reward_card_draw.h"
 
-#include "game/account/game_account_service.h"
-#include "game/account/reward_cards/board_reward_cards.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/cards/card_handler.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/board_reward_cards.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/cards/card_handler.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -3,14 +3,14 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/board_info.h"
-#include "game/board/cards/card_services.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/layout/position_layouts.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/board_info.h"
+#include "rules/board/cards/card_services.h"
 
 namespace world {
 namespace {

@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "engine/base/task.h"
-#include "game/account/rewards/reward_contexts.h"
-#include "game/board/cards/cards.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/board/cards/cards.h"
 
 namespace engine {
 class Image;

@@ -6,14 +6,14 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/draw/text/text_renderer.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/rewards/free_parking_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world/world_scene_mono.h"
 #include "game/world_ui/streams/currency_stream_settings.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/rewards/free_parking_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 namespace {
@@ -86,18 +86,18 @@ engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyComplete
         const engine::Listener<account::InventoryTypeEnum, int> onLanded{this, &FVFreeParkingPopup::OnCoinLanded};
         const TileRewardFlight flight{
             money, context.DeferredInventoryContext, {m_popup.Pot}, m_popup.CurrencyStreamSettingsProvider, onLanded};
-        for (auto flying = FlyTileRewards(*m_services, flight); flying.Step();) co_yield engine::k_nextFrame;
+        co_yield FlyTileRewards(*m_services, flight);
     }
 
     m_popup.FreeParkingCollectionMono->StopAllAnims();
-    for (auto pause = LetSecondsPass(*m_services, k_pauseSeconds); pause.Step();) co_yield engine::k_nextFrame;
+    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
     onCeremonyCompleted();
 }
 
 engine::Routine FVFreeParkingPopup::DismissSequence() {
     while (m_ceremony.Step()) co_yield engine::k_nextFrame;
     GoToAnimation(DismissAnimName());
-    for (auto hiding = FVPotPopupBase::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+    co_yield FVPotPopupBase::DismissSequence();
 }
 
 FSFreeParkingPopup::FSFreeParkingPopup(WorldSceneServices& services) : FSWorldBase(services) {

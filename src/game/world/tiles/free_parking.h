@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/rewards/inventory_items.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace engine {
 class Label;

@@ -6,15 +6,15 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/rewards/corner_rewards.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "game/world_ui/rewards/reward_view.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/rewards/corner_rewards.h"
 
 namespace world {
 namespace {

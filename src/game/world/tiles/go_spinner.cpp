@@ -7,14 +7,14 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "game/board/actions/board_action_service.h"
-#include "game/board/board_info_service.h"
-#include "game/board/data/board_settings.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/flow/tile_action_feature_junction.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/board/actions/board_action_service.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/data/board_settings.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 
@@ -68,10 +68,8 @@ void FVGo::StateUpdate_Dismissing() {
 engine::Routine FVGo::DismissSequence() {
     m_popup.SpinButton->SetActive(false);
     if (m_selectedProperty) {
-        for (auto spin = m_popup.Spin(m_numberSpins, *m_popup.SpinSegmentAnimations[m_selectedSegmentIndex]); spin.Step();) {
-            co_yield engine::k_nextFrame;
-        }
-        for (auto pause = LetSecondsPass(*m_services, m_popup.DismissDelay); pause.Step();) co_yield engine::k_nextFrame;
+        co_yield m_popup.Spin(m_numberSpins, *m_popup.SpinSegmentAnimations[m_selectedSegmentIndex]);
+        co_yield LetSecondsPass(*m_services, m_popup.DismissDelay);
     }
     GoToAnimation(DismissAnimName());
     while (IsAnimating()) co_yield engine::k_nextFrame;

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/base/task.h"
-#include "game/board/board_info.h"
 #include "game/world/tiles/go_wheel.h"
+#include "rules/board/board_info.h"
 
 namespace engine {
 class Image;

@@ -7,13 +7,13 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_player_provider.h"
 #include "game/world/tiles/jail_popup.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace world {
 namespace {
@@ -32,7 +32,7 @@ protected:
     engine::Routine PresentSequence() override {
         const engine::Task<> surprise = m_services->boardService->MainController().SurpriseAvatar();
         while (!surprise.IsCompleted()) co_yield engine::k_nextFrame;
-        for (auto showing = FVWorldBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+        co_yield FVWorldBase::PresentSequence();
     }
 
     engine::Routine DismissSequence() override {

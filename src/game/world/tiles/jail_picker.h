@@ -4,9 +4,9 @@
 
 #include "engine/assets/asset.h"
 #include "engine/ui/event_list.h"
-#include "game/account/game_account_provider.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "kit/presentation/card_picker/card_picker_view.h"
+#include "rules/account/game_account_provider.h"
 
 namespace board {
 class BoardGameBiasingInitialisationSettings;

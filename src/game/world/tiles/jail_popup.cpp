@@ -5,14 +5,14 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/rewards/corner_rewards.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world_ui/streams/currency_stream_settings.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/rewards/corner_rewards.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 
@@ -90,10 +90,10 @@ engine::Routine FVGoToJailTilePopup::DismissSequence() {
 
 engine::Routine FVGoToJailTilePopup::DismissPopup() {
     if (!m_wonRewards.empty()) {
-        for (auto pause = LetSecondsPass(*m_services, m_popup.DismissDelaySeconds); pause.Step();) co_yield engine::k_nextFrame;
+        co_yield LetSecondsPass(*m_services, m_popup.DismissDelaySeconds);
     }
     GoToAnimation(DismissAnimName());
-    for (auto hiding = FVWorldBase::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+    co_yield FVWorldBase::DismissSequence();
     RemoveSharedUIContestants();
 
     const auto jail = m_services->boardService->BoardPresenter().GetTile(board::BoardUtils::k_jailTileIndex);

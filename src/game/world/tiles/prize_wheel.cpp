@@ -39,8 +39,8 @@ engine::Routine FVPrizeWheel::SpinSequence(int selectedSliceIndex, engine::Liste
     // A table may be longer than the wheel; its prize is shown by the ceremony all the same.
     const int slice = selectedSliceIndex % m_popup.Slices.Count();
     const int numberSpins = slice + m_popup.FullRevolutionsToSpin * m_popup.Slices.Count();
-    for (auto spin = m_popup.Spin(numberSpins, *m_popup.Slices[slice]->SliceSelectedAnimation); spin.Step();) co_yield engine::k_nextFrame;
-    for (auto pause = LetSecondsPass(*m_services, k_secondsOnWinningSlice); pause.Step();) co_yield engine::k_nextFrame;
+    co_yield m_popup.Spin(numberSpins, *m_popup.Slices[slice]->SliceSelectedAnimation);
+    co_yield LetSecondsPass(*m_services, k_secondsOnWinningSlice);
     onSpinCompleted();
 }
 

@@ -3,9 +3,9 @@
 #include "engine/animation/clip_player.h"
 #include "engine/draw/particles/particle_system.h"
 #include "engine/scene/scene_object.h"
-#include "game/board/runtime/board_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/audio/audio_triggers.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 

@@ -5,9 +5,6 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/rewards/inventory_items.h"
-#include "game/board/cards/card_services.h"
-#include "game/board/runtime/board_service.h"
 #include "game/presentation/rewards/game_picker_entries.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/flow/card_flows.h"
@@ -17,6 +14,9 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/board/cards/card_services.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world {
 namespace {

@@ -6,12 +6,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/board/data/biasing_settings.h"
-#include "game/board/data/display_assets.h"
-#include "game/board/runtime/board_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/reward_ui_element_mono.h"
@@ -20,6 +15,11 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_listeners.h"
 #include "kit/presentation/layout/layout_group_companion_mono.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/board/data/biasing_settings.h"
+#include "rules/board/data/display_assets.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 
 namespace world {
 namespace {
@@ -121,7 +121,7 @@ engine::Routine FVSocialTile::PresentSequence() {
     m_hideAllPreference.Remove();
     SetObjectActive(true);
     m_popup.LayoutGroupCompanionMono->ForceUpdate();
-    for (auto showing = FVWorldTileBase::PresentSequence(); showing.Step();) co_yield engine::k_nextFrame;
+    co_yield FVWorldTileBase::PresentSequence();
     GoToAnimation("TapToContinue");
     while (IsAnimating()) co_yield engine::k_nextFrame;
 }
@@ -140,7 +140,7 @@ engine::Routine FVSocialTile::DismissSequence() {
 
 engine::Routine FVSocialTile::DismissPopup() {
     GoToAnimation(DismissAnimName());
-    for (auto hiding = FVWorldTileBase::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+    co_yield FVWorldTileBase::DismissSequence();
     RemoveSharedUIContestants();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/social/pos_or_neg_social_feature_actions.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/social/pos_or_neg_social_feature_actions.h"
 
 namespace board {
 class SocialTileConfigurationSO;

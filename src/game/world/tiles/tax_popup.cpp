@@ -2,10 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_contexts.h"
-#include "game/board/board_info.h"
-#include "game/board/rewards/free_parking_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/shop/shop.h"
 #include "game/world/property/free_parking_stream_destination.h"
@@ -15,6 +11,10 @@
 #include "game/world_ui/streams/currency_stream_settings.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_contexts.h"
+#include "rules/board/board_info.h"
+#include "rules/board/rewards/free_parking_service.h"
 
 namespace world {
 namespace {
@@ -82,7 +82,7 @@ void FVTaxPopup::StateEntry_Interactive() {
 engine::Routine FVTaxPopup::PaymentSequence(engine::Listener<> onPayTaxCompleted) {
     GoToAnimation("HideChoices");
     while (IsAnimating()) co_yield engine::k_nextFrame;
-    for (auto pause = LetSecondsPass(*m_services, k_pauseSeconds); pause.Step();) co_yield engine::k_nextFrame;
+    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
     GoToAnimation("ShowCollection");
     while (IsAnimating()) co_yield engine::k_nextFrame;
 
@@ -93,7 +93,7 @@ engine::Routine FVTaxPopup::PaymentSequence(engine::Listener<> onPayTaxCompleted
     m_services->accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         k_taxContext.DeferredInventoryContext);
     m_popup.FreeParkingCollectionMono->StopAllAnims();
-    for (auto pause = LetSecondsPass(*m_services, k_pauseSeconds); pause.Step();) co_yield engine::k_nextFrame;
+    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
     onPayTaxCompleted();
 }
 

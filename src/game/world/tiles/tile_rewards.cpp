@@ -2,7 +2,6 @@
 
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
-#include "game/account/game_account_service.h"
 #include "game/account/rewards/reward_collection_ceremony.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/property/property_popup_mono.h"
@@ -10,6 +9,7 @@
 #include "game/world_ui/streams/currency_stream_settings.h"
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/scene/routine_utils.h"
+#include "rules/account/game_account_service.h"
 
 namespace world {
 
@@ -28,9 +28,7 @@ engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight fl
 
     account::RewardCollectionCeremony ceremony(*services.accountService, *services.inventoryStreamService, flight.deferredInventoryContext);
     if (flight.onLanded) ceremony.OnReachedDestination.Add(*flight.onLanded);
-    for (auto flying = ceremony.Play(flight.startPositions, flight.rewards, flight.settings.get()); flying.Step();) {
-        co_yield engine::k_nextFrame;
-    }
+    co_yield ceremony.Play(flight.startPositions, flight.rewards, flight.settings.get());
     services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(flight.deferredInventoryContext);
     services.sharedUIService->RemoveBids(counters);
 }

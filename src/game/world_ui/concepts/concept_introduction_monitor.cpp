@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "game/account/game_account.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
+#include "rules/account/game_account.h"
 
 namespace world_ui {
 

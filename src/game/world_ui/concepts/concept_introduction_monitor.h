@@ -3,10 +3,10 @@
 #include <string>
 
 #include "engine/base/ordered.h"
-#include "game/account/facets/concept_introduction_progress.h"
-#include "game/account/game_account_provider.h"
-#include "game/account/rewards/inventory_items.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/facets/concept_introduction_progress.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace match_scene {
 class MatchGameBoostUnlockService;

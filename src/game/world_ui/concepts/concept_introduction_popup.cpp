@@ -3,13 +3,13 @@
 #include <fmt/format.h>
 
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "rules/account/game_account_service.h"
 
 namespace world_ui {
 

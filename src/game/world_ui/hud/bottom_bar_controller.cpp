@@ -8,8 +8,6 @@
 #include "engine/draw/canvas.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout_element.h"
-#include "game/account/progress/end_of_content_state_provider.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world_ui/hud/bottom_bar_layout.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
@@ -17,6 +15,8 @@
 #include "kit/framework/widgets/notifications.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "kit/presentation/layout/layout_group_companion_mono.h"
+#include "rules/account/progress/end_of_content_state_provider.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace world_ui {
 

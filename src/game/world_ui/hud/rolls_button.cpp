@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/board/current_board_info_provider.h"
-#include "game/board/runtime/board_service.h"
+#include "rules/board/current_board_info_provider.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world_ui {
 

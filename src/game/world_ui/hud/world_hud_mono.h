@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/account/rewards/inventory_items.h"
 #include "game/framework/level_variants.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace engine {
 class Canvas;

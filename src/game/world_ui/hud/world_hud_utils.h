@@ -4,8 +4,9 @@
 #include <memory>
 #include <optional>
 
-#include "game/account/rewards/inventory_items.h"
+#include "game/framework/hud_preferences.h"
 #include "kit/presentation/shared_ui/arbitration_preferences.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace world_ui {
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <utility>
 
+#include "game/framework/hud_types.h"
 #include "game/world_ui/medallions/hud_medallions.h"
 #include "game/world_ui/streams/stream_destination_provider.h"
-#include "kit/framework/scenes/hud_types.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
 
 namespace account {

@@ -6,11 +6,11 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/framework/game_message_service.h"
-#include "game/social/game_social_service.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/medallions/timed_medallion.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/framework/game_message_service.h"
+#include "rules/social/game_social_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world_ui {

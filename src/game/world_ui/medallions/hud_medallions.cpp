@@ -1,10 +1,10 @@
 #include "game/world_ui/medallions/hud_medallions.h"
 
-#include "game/config/game_feature_registry_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/medallions/medallion_holders.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/config/game_feature_registry_service.h"
 
 namespace world_ui {
 

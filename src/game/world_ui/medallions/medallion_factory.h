@@ -4,6 +4,7 @@
 
 #include "engine/base/living.h"
 #include "game/world_ui/medallions/medallion_views.h"
+#include "rules/world_ui/medallions/medallion_creator.h"
 
 namespace world {
 struct WorldSceneServices;
@@ -26,15 +27,6 @@ public:
 
     // With the inputs of a new medallion, for the idle board to take in.
     engine::Listeners<const engine::List<framework::IFlowInput*>&> InteractiveMedallionCreatedEvent;
-};
-
-// A game feature with medallions of its own.
-class IMedallionCreator {
-public:
-    virtual ~IMedallionCreator() = default;
-
-    virtual std::string MedallionIdentifier() const = 0;
-    virtual IMedallionFactory& MedallionFactory() = 0;
 };
 
 class MedallionFactory : public engine::Living, public IMedallionFactory {

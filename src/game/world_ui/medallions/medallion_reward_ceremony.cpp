@@ -5,8 +5,6 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account.h"
-#include "game/account/rewards/reward_contexts.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -14,6 +12,8 @@
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/routine_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/account/rewards/reward_contexts.h"
 
 namespace world_ui {
 
@@ -63,7 +63,7 @@ private:
     engine::Routine CollectEventProgress(float startDelay) {
         const GenericMedallionRewardCeremonyMono& mono = *m_ceremony.m_mono;
         if (const auto& handler = m_eventItem->EventMedallionCeremonyHandler) handler->OnMedallionCeremonyBegins();
-        for (auto delay = Wait(startDelay); delay.Step();) co_yield engine::k_nextFrame;
+        co_yield Wait(startDelay);
 
         const auto element = mono.TryGetAvailableRewardElement();
         if (!element || !m_participant) co_return;
@@ -72,9 +72,9 @@ private:
         element->SetVisibility(true);
         const auto view =
             presentation::RewardUIElementFactory::CreateView(item, element, mono.InventoryAtlas->TryGetSprite(item->ItemName()));
-        for (auto linger = Wait(mono.FlowStateSettings->EventCollectionNumberLingerTime); linger.Step();) co_yield engine::k_nextFrame;
+        co_yield Wait(mono.FlowStateSettings->EventCollectionNumberLingerTime);
         if (auto* multipliable = dynamic_cast<presentation::IMultipliableRewardElementView*>(view.get())) {
-            for (auto multiplying = multipliable->ApplyMultiplier(); multiplying.Step();) co_yield engine::k_nextFrame;
+            co_yield multipliable->ApplyMultiplier();
         }
 
         element->SetVisibility(false);
@@ -91,7 +91,7 @@ private:
     }
 
     engine::Routine CollectInventory(float startDelay) {
-        for (auto delay = Wait(startDelay); delay.Step();) co_yield engine::k_nextFrame;
+        co_yield Wait(startDelay);
         if (!m_participant) co_return;
 
         const BaseCurrencyStreamSettings& flight = m_ceremony.m_mono->FlowStateSettings->TweenSettings;

@@ -6,10 +6,10 @@
 
 #include "engine/assets/asset.h"
 #include "engine/scene/component.h"
-#include "game/account/game_account_provider.h"
-#include "game/events/event_items.h"
 #include "game/events/medallion_contracts.h"
 #include "game/world_ui/streams/currency_stream_settings.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/events/event_items.h"
 
 namespace presentation {
 class InventoryItemSpriteAtlas;

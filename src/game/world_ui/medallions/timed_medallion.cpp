@@ -5,12 +5,12 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/events/end_of_content_event.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/i_flow_input.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/events/end_of_content_event.h"
 
 namespace world_ui {
 

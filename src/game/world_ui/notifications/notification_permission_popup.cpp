@@ -3,10 +3,10 @@
 #include "engine/app/engine.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "game/account/progress/end_of_content_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/progress/end_of_content_service.h"
 
 namespace world_ui {
 

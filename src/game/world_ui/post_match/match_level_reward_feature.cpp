@@ -4,7 +4,6 @@
 #include <memory>
 #include <utility>
 
-#include "game/account/game_account_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/world/world_scene_services.h"
@@ -13,6 +12,7 @@
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 #include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "game/world_ui/rewards/reward_popup.h"
+#include "rules/account/game_account_service.h"
 
 namespace world_ui {
 

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "game/account/game_account_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
+#include "rules/account/game_account_service.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace world_ui {

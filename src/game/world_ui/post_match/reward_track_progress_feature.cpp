@@ -5,12 +5,12 @@
 #include <optional>
 #include <utility>
 
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_cards.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/rewards/reward_view.h"
 #include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_cards.h"
 
 namespace world_ui {
 

@@ -4,10 +4,10 @@
 #include <memory>
 #include <vector>
 
-#include "game/account/game_account_service.h"
-#include "game/account/rewards/reward_mutator_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/world/world_scene_services.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_mutator_service.h"
 
 namespace world_ui {
 

@@ -5,13 +5,13 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/board/data/board_records.h"
-#include "game/board/runtime/board_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/board/data/board_records.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace world_ui {
 
@@ -79,7 +79,7 @@ void BoardProgressBarView::SetProgress(int progress) {
 }
 
 engine::Routine BoardProgressBarView::AnimateProgressRoutine(int progress) {
-    for (auto filling = AnimateProgressSequence(m_currentProgress, progress, m_maxProgress); filling.Step();) co_yield engine::k_nextFrame;
+    co_yield AnimateProgressSequence(m_currentProgress, progress, m_maxProgress);
     SetProgress(progress);
 }
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "game/framework/game_message_service.h"
+#include "rules/framework/game_message_service.h"
 
 namespace world_ui {
 

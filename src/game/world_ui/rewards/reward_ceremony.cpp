@@ -3,15 +3,15 @@
 #include <string>
 #include <utility>
 
-#include "game/account/game_account_service.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_cards.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/rewards/reward_view.h"
 #include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_stack.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_cards.h"
 
 namespace world_ui {
 

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "game/account/rewards/reward_contexts.h"
 #include "kit/presentation/shared_ui/arbitration_preferences.h"
+#include "rules/account/rewards/reward_contexts.h"
 #include "services/inventory/items.h"
 
 namespace world_ui {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kit/framework/scenes/scene_services.h"
+#include "game/framework/common_scene_services.h"
 
 namespace account {
 

@@ -6,11 +6,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/base/text.h"
-#include "game/account/game_account_service.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/event_items.h"
-#include "game/framework/game_message_service.h"
+#include "game/framework/hud_preferences.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -19,6 +15,11 @@
 #include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/framework/scenes/shared_states.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/event_items.h"
+#include "rules/framework/game_message_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world_ui {
@@ -220,7 +221,7 @@ engine::Routine FVReward::WaitForNudge() {
 
 engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {
     ((*m_mono).*setPromptVisibility)(true);
-    for (auto waiting = WaitForNudge(); waiting.Step();) co_yield engine::k_nextFrame;
+    co_yield WaitForNudge();
     ((*m_mono).*setPromptVisibility)(false);
 }
 
@@ -266,7 +267,7 @@ void FVReward::OnRewardLanded(account::InventoryTypeEnum type, int amount) {
 engine::Routine FVReward::FadeOutRewards() {
     OnRewardFadeOutSequenceBegun();
     const engine::Ref<RewardChestMono> chest = m_currentRewardChest;
-    for (auto lingering = Wait(chest ? chest->RewardVisibleDuration : 0); lingering.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(chest ? chest->RewardVisibleDuration : 0);
     ResetDarkening();
     GoToAnimation(DismissAnimName());
     for (auto fading = Wait(chest ? chest->RewardFadeOutDuration : 0); fading.Step() || IsAnimating();) co_yield engine::k_nextFrame;

@@ -46,8 +46,7 @@ engine::Routine TieredRewardPresentationCeremony::Play(RewardItems items) const 
     engine::List<engine::Ref<RewardUIElementMono>> elements;
     for (const inventory::ItemPtr& item : items) {
         const float pause = elements.empty() ? 0 : Config->TimeBetweenMultiRewards;
-        for (auto waiting = foundation::RoutineUtils::WaitUsingDeltaTime(stage.GetEngine().Time(), pause); waiting.Step();)
-            co_yield engine::k_nextFrame;
+        co_yield foundation::RoutineUtils::WaitUsingDeltaTime(stage.GetEngine().Time(), pause);
 
         RewardUIElementMono& element = *stage.Create(*Element, &*Parent).Find<RewardUIElementMono>();
         presentation::RewardUIElementFactory::CreateView(item, element, InventoryAtlas->GetSpriteForItem(item.get()),

@@ -7,8 +7,8 @@
 #include "engine/base/life.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
-#include "game/account/shards/shard_system_service.h"
 #include "kit/framework/flow/flow_view_provider.h"
+#include "rules/account/shards/shard_system_service.h"
 #include "services/backend/transport/http_request.h"
 
 namespace world_ui {

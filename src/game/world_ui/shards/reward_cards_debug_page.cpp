@@ -4,15 +4,15 @@
 
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
-#include "game/account/reward_cards/reward_card_deck_service.h"
-#include "game/account/rewards/reward_handler.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/board_info_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/services/service_manager.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/board_info_service.h"
 
 namespace world_ui {
 

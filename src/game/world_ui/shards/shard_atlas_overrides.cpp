@@ -2,9 +2,9 @@
 
 #include "engine/data/type_registry.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/account/rewards/reward_cards.h"
-#include "game/events/shard.h"
 #include "game/world_ui/rewards/reward_chest.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/shard.h"
 
 namespace world_ui {
 

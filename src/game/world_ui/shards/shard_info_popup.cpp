@@ -2,8 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/reward_cards/reward_card_packs.h"
-#include "game/account/shards/shard_system_service.h"
 #include "game/events/event_reward_cards.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
@@ -16,6 +14,8 @@
 #include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "rules/account/reward_cards/reward_card_packs.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace world_ui {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/events/shard.h"
 #include "game/world/flow/small_popups.h"
+#include "rules/events/shard.h"
 
 namespace events {
 class Event;

@@ -5,12 +5,13 @@
 #include <utility>
 
 #include "engine/scene/scene_object.h"
-#include "game/account/shards/shard_system_service.h"
+#include "game/framework/hud_preferences.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace world_ui {
 
@@ -38,7 +39,7 @@ void FVShardInventoryIntroduction::RewardItemSpawned(presentation::RewardUIEleme
 }
 
 engine::Routine FVShardInventoryIntroduction::RewardUIElementsReady() {
-    for (auto waiting = Wait(m_mono->DelayBeforeClaimVFX); waiting.Step();) co_yield engine::k_nextFrame;
+    co_yield Wait(m_mono->DelayBeforeClaimVFX);
     for (const auto& view : m_rewardUIElementViews) {
         if (const auto shardView = AsClaimableShard(view.get())) shardView->ShowClaimableVFX();
     }
@@ -53,7 +54,7 @@ engine::Routine FVShardInventoryIntroduction::ClaimInTurn() {
         const auto shard = m_mono->RewardMonos[i]->Object().FindInChildren<ShardRewardUIElementMono>();
         if (!shard) continue;
         shard->PlayTutorialClaimAnimation();
-        for (auto waiting = Wait(m_mono->DelayBetweenClaimAnimations); waiting.Step();) co_yield engine::k_nextFrame;
+        co_yield Wait(m_mono->DelayBetweenClaimAnimations);
     }
 }
 

@@ -2,13 +2,13 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/shards/shard_inventory.h"
-#include "game/account/shards/shard_system_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/rewards/reward_ceremony.h"
 #include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "game/world_ui/shards/shard_inventory_screen.h"
+#include "rules/account/shards/shard_inventory.h"
+#include "rules/account/shards/shard_system_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world_ui {

@@ -1,7 +1,5 @@
 #include "game/world_ui/shards/shard_inventory_screen.h"
 
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/rewards/reward_ceremony.h"
@@ -11,6 +9,8 @@
 #include "game/world_ui/shards/shard_inventory_view.h"
 #include "game/world_ui/shards/token_collect_popup.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace world_ui {
 

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/reward_ui_element_mono.h"
@@ -11,6 +9,8 @@
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace world_ui {
 namespace {

@@ -9,11 +9,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/runtime/avatar_utils.h"
-#include "game/conditions/types/level_prerequisites.h"
-#include "game/framework/game_message_service.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world_ui/rewards/reward_collected_mono.h"
@@ -21,6 +16,11 @@
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/runtime/avatar_utils.h"
+#include "rules/conditions/types/level_prerequisites.h"
+#include "rules/framework/game_message_service.h"
 
 namespace world_ui {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/events/shard.h"
 #include "game/world_ui/hud/tab_page.h"
+#include "rules/events/shard.h"
 
 namespace engine {
 class Button;

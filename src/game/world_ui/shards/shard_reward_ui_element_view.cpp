@@ -5,15 +5,15 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/account/game_account.h"
-#include "game/account/game_account_provider.h"
-#include "game/account/shards/shard_inventory.h"
-#include "game/account/shards/shard_system_service.h"
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
+#include "rules/account/game_account.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/shards/shard_inventory.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace world_ui {
 
@@ -23,7 +23,7 @@ static engine::Routine FillShardBar(const engine::SceneObject& icon, std::unique
                                     int total) {
     bar->Set(from, total);
     while (icon.Parent() && icon.Parent()->LocalScale().x == 0) co_yield engine::k_nextFrame;
-    for (auto filling = bar->AnimateProgressSequence(from, to, total); filling.Step();) co_yield engine::k_nextFrame;
+    co_yield bar->AnimateProgressSequence(from, to, total);
 }
 
 ShardRewardUIElementView::ShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono,

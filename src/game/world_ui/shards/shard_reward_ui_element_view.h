@@ -6,8 +6,8 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/list.h"
-#include "game/account/game_account_provider.h"
 #include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "rules/account/game_account_provider.h"
 
 namespace account {
 

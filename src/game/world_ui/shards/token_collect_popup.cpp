@@ -5,13 +5,13 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/account/game_account_service.h"
-#include "game/account/shards/shard_system_service.h"
-#include "game/board/runtime/avatar_utils.h"
-#include "game/board/runtime/board_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/shards/shard_system_service.h"
+#include "rules/board/runtime/avatar_utils.h"
+#include "rules/board/runtime/board_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world_ui {
@@ -53,7 +53,7 @@ engine::Routine FVTokenCollectPopup::DismissSequence() {
     if (m_isEquiping) GoToAnimation(k_equipAnimationName);
     while (IsAnimating()) co_yield engine::k_nextFrame;
     GoToAnimation(DismissAnimName());
-    for (auto hiding = FVAnimatedArbitratedUI::DismissSequence(); hiding.Step();) co_yield engine::k_nextFrame;
+    co_yield FVAnimatedArbitratedUI::DismissSequence();
 }
 
 FSTokenCollectPopup::FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard)

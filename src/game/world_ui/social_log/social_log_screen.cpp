@@ -5,12 +5,12 @@
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
-#include "game/social/mischief/mischief_social_feature_service.h"
-#include "game/social/trades/matchmaking_trade_service.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/social/mischief/mischief_social_feature_service.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
 
 namespace world_ui {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/social/trades/game_shared_state_service.h"
 #include "game/world_ui/hud/tab_page.h"
+#include "rules/social/trades/game_shared_state_service.h"
 
 namespace engine {
 class Image;

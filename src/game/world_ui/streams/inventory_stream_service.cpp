@@ -2,12 +2,12 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
-#include "game/events/end_of_content_event.h"
-#include "game/events/event_items.h"
 #include "game/events/medallion_contracts.h"
 #include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/streams/currency_stream_settings.h"
+#include "rules/events/end_of_content_event.h"
+#include "rules/events/event_items.h"
 
 namespace world_ui {
 

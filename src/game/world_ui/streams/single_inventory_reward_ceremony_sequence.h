@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "game/account/rewards/inventory_items.h"
-#include "kit/framework/scenes/hud_types.h"
+#include "game/framework/hud_types.h"
 #include "kit/presentation/currency_stream/ceremony_stream_destination.h"
 #include "kit/presentation/currency_stream/currency_stream_sequence.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace events {
 class IEventCurrencyProgressChangeMessageHandler;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/account/rewards/inventory_items.h"
 #include "kit/presentation/currency_stream/ceremony_stream_destination.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace world_ui {
 

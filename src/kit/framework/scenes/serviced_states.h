@@ -6,8 +6,8 @@
 #include "engine/base/life.h"
 #include "kit/analytics/flow_state_analytics_signal_builder.h"
 #include "kit/framework/flow/fs_base.h"
-#include "kit/framework/scenes/game_transition_service.h"
 #include "kit/framework/scenes/scene_services.h"
+#include "kit/framework/scenes/transition_service.h"
 
 namespace framework {
 
@@ -40,7 +40,7 @@ protected:
     SceneServicesType& m_services;
 };
 
-// One that can load other scenes and tells analytics how it was seen and left, if it says so.
+// One that can load other scenes through its services' transitionService and tells analytics how it was seen and left, if it says so.
 template <class SceneServicesType>
 class FSCommonServicedBase : public FSServicedBase<SceneServicesType> {
 public:

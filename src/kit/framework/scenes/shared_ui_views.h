@@ -190,8 +190,7 @@ protected:
 private:
     // Runs on the component, while the flow goes on.
     engine::Routine HideByItself() {
-        engine::Routine dismissal = DismissSequence();
-        while (dismissal.Step()) co_yield engine::k_nextFrame;
+        co_yield DismissSequence();
         this->SetObjectActive(false);
     }
 

@@ -5,7 +5,6 @@
 #include "engine/base/list.h"
 #include "engine/data/described.h"
 #include "kit/framework/arbitration/arbitration_manager.h"
-#include "kit/framework/scenes/hud_types.h"
 
 namespace presentation {
 
@@ -29,12 +28,6 @@ public:
 private:
     Preferences m_preferences{.id = SharedUITypes::Currency};
 };
-
-class WorldArbitrationPreferences : public HUDArbitrationPreferences<framework::WorldHUDTypes> {
-public:
-    using HUDArbitrationPreferences::HUDArbitrationPreferences;
-};
-class MatchGameArbitrationPreferences : public HUDArbitrationPreferences<framework::MatchHUDTypes> {};
 
 // Has the wishes of a screen, usually from its template.
 class IArbitrationPreferencesProvider {

@@ -1,4 +1,4 @@
-#include "game/analytics/notices/notice.h"
+#include "rules/analytics/notices/notice.h"
 
 #include <gtest/gtest.h>
 

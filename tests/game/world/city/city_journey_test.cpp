@@ -1,12 +1,12 @@
 #include "board_journey.h"
 #include "engine/draw/drawing.h"
-#include "game/board/board_info_service.h"
-#include "game/board/runtime/board_service.h"
 #include "game/world/city/buildings/building_view.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world/city/city_marker.h"
 #include "game/world/city/traffic/world_vehicle.h"
 #include "game/world/city/world_lighting.h"
+#include "rules/board/board_info_service.h"
+#include "rules/board/runtime/board_service.h"
 
 namespace {
 

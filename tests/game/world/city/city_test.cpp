@@ -4,10 +4,6 @@
 #include "engine/draw/meshes/mesh.h"
 #include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/scene/stage.h"
-#include "game/account/facets/building_view_identifier_converter.h"
-#include "game/account/player_device.h"
-#include "game/account/progress/end_of_content_state_provider.h"
-#include "game/board/current_board_info_provider.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/city/building_spatial_position_manager.h"
 #include "game/world/city/buildings/building_controller.h"
@@ -18,6 +14,10 @@
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 #include "log_lines.h"
+#include "rules/account/facets/building_view_identifier_converter.h"
+#include "rules/account/player_device.h"
+#include "rules/account/progress/end_of_content_state_provider.h"
+#include "rules/board/current_board_info_provider.h"
 
 namespace world {
 namespace {

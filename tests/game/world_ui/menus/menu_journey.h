@@ -3,7 +3,7 @@
 #include <initializer_list>
 
 #include "board_journey.h"
-#include "game/social/game_social_service.h"
+#include "rules/social/game_social_service.h"
 #include "services/backend/game_manager_service.h"
 
 // A player who goes through the board's menus.

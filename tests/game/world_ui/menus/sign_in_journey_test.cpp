@@ -2,9 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/input.h"
-#include "game/analytics/signals/sign_in_signals.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/analytics/signals/sign_in_signals.h"
 #include "sent_events.h"
 
 namespace world_ui::sign_in_journey_test {

@@ -5,8 +5,8 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
 #include "engine/scene/component.h"
-#include "game/conditions/callbacks/prerequisite_callback_generator.h"
 #include "game/tutorial/highlighting/highlighting_service.h"
+#include "rules/conditions/callbacks/prerequisite_callback_generator.h"
 
 namespace tutorial {
 

@@ -111,8 +111,7 @@ engine::Routine BuildingView::PresentPendingViews(float animationStaggerDelay) {
     const engine::List<int> pending = m_presentingViews;
     for (const int viewIndex : pending) {
         SkipToStateEnd(viewIndex, k_hideAnimationName);
-        engine::Routine rising = PlayAnimationStaggeredOnView(viewIndex, k_showAnimationName, animationStaggerDelay, 0);
-        while (rising.Step()) co_yield engine::k_nextFrame;
+        co_yield PlayAnimationStaggeredOnView(viewIndex, k_showAnimationName, animationStaggerDelay, 0);
     }
 }
 

@@ -3,8 +3,8 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/world_ui/menus/account/social_link_screen.h"
-#include "kit/presentation/flow/no_internet_connection_popup.h"
 #include "services/settings/connectivity_service.h"
 
 namespace world_ui {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/social/login_continuation.h"
 #include "game/world_ui/menus/account/social_link_success_listener.h"
 #include "game/world_ui/menus/menu_bases.h"
+#include "rules/social/login_continuation.h"
 
 namespace foundation {
 class LocalisedTextLabel;

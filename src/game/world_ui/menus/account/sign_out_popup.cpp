@@ -3,9 +3,9 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/social/game_social_service.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
+#include "rules/account/game_account_service.h"
+#include "rules/social/game_social_service.h"
 
 namespace world_ui {
 

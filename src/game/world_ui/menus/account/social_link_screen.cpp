@@ -5,10 +5,10 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/account/saving/conflict_options.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/saving/conflict_options.h"
 
 namespace world_ui {
 

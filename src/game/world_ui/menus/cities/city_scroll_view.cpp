@@ -7,11 +7,11 @@
 #include "engine/scene/template.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
-#include "game/account/game_account.h"
-#include "game/board/data/board_records.h"
 #include "game/world_ui/menus/cities/city_view.h"
+#include "game/world_ui/menus/cities/deed_card_collection_progress_bar.h"
 #include "game/world_ui/menus/list_snap.h"
-#include "kit/presentation/hud_widgets/deed_card_collection_progress_bar.h"
+#include "rules/account/game_account.h"
+#include "rules/board/data/board_records.h"
 
 namespace world_ui {
 

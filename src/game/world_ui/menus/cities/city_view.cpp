@@ -4,9 +4,9 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/board/data/board_records.h"
+#include "game/world_ui/menus/cities/deed_card_collection_progress_bar.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/presentation/hud_widgets/deed_card_collection_progress_bar.h"
+#include "rules/board/data/board_records.h"
 
 namespace world_ui {
 

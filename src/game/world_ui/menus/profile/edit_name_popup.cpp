@@ -2,10 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/social/player_name_provider_service.h"
-#include "game/social/player_profile_service.h"
 #include "game/world_ui/menus/profile/name_picker.h"
+#include "rules/account/game_account_service.h"
+#include "rules/social/player_name_provider_service.h"
+#include "rules/social/player_profile_service.h"
 
 namespace world_ui {
 

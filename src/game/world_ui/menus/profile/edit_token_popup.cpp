@@ -6,11 +6,11 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
-#include "game/account/game_account_service.h"
-#include "game/board/runtime/board_service.h"
-#include "game/config/game_configuration_service.h"
 #include "game/world_ui/menus/profile/image_button.h"
 #include "kit/content/tree/cask.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
 #include "services/content/game_content_service.h"
 
 namespace world_ui {

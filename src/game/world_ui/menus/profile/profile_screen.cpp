@@ -3,14 +3,14 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "game/account/game_account_service.h"
 #include "game/presentation/profile/profile_image_views.h"
-#include "game/social/game_social_service.h"
-#include "game/social/image_downloader_service.h"
-#include "game/social/player_name_follower.h"
 #include "game/world_ui/menus/account/sign_in_popups.h"
 #include "game/world_ui/menus/profile/edit_profile_popup.h"
 #include "game/world_ui/menus/profile/edit_token_popup.h"
+#include "rules/account/game_account_service.h"
+#include "rules/social/game_social_service.h"
+#include "rules/social/image_downloader_service.h"
+#include "rules/social/player_name_follower.h"
 #include "services/content/game_content_service.h"
 
 namespace world_ui {

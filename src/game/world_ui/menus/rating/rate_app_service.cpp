@@ -1,11 +1,11 @@
 #include "game/world_ui/menus/rating/rate_app_service.h"
 
-#include "game/account/game_account_service.h"
-#include "game/account/progress/match_game_manager_service.h"
 #include "game/analytics/rate_app_service_settings_model.h"
 #include "game/analytics/support_service.h"
-#include "game/conditions/types/level_prerequisites.h"
 #include "game/world_ui/menus/rating/rate_us_popups.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/conditions/types/level_prerequisites.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/support/rate_us_service.h"
 

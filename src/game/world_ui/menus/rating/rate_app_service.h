@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "engine/base/ref.h"
-#include "game/account/game_account_provider.h"
 #include "kit/framework/services/service.h"
+#include "rules/account/game_account_provider.h"
 
 namespace account {
 class MatchGameManagerService;

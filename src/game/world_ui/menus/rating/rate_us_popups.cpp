@@ -1,9 +1,9 @@
 #include "game/world_ui/menus/rating/rate_us_popups.h"
 
 #include "engine/data/type_registry.h"
-#include "game/account/game_account_service.h"
-#include "game/analytics/signals/rate_us_signal.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/analytics/signals/rate_us_signal.h"
 
 namespace world_ui {
 

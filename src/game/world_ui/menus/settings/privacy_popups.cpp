@@ -3,9 +3,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/compliance/gdpr_service.h"
-#include "game/shop/game_ad_service.h"
 #include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "kit/framework/widgets/toggles.h"
+#include "rules/shop/game_ad_service.h"
 
 namespace world_ui {
 

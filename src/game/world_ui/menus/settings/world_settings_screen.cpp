@@ -7,14 +7,10 @@
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/ui/layout.h"
-#include "game/account/game_account_service.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/support_service.h"
-#include "game/config/game_version_service.h"
-#include "game/experiments/game_experiments_service.h"
 #include "game/presentation/setting_toggles.h"
-#include "game/social/game_social_service.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"
@@ -34,6 +30,10 @@
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/config/game_version_service.h"
+#include "rules/experiments/game_experiments_service.h"
+#include "rules/social/game_social_service.h"
 
 namespace world_ui {
 

@@ -1,0 +1,113 @@
+#include "rules/account/facets/account_trackers.h"
+
+#include <fmt/core.h>
+#include <random>
+
+#include "engine/app/device_clock.h"
+#include "engine/base/text.h"
+#include "kit/foundation/account/game_account_base.h"
+#include "kit/foundation/files/digest.h"
+#include "kit/framework/time/time_provider.h"
+#include "rules/account/facets/game_account_inventory.h"
+#include "rules/social/game_social_service.h"
+
+namespace account {
+
+namespace {
+
+constexpr const char* k_totalPlayTimeKey = "TOTAL_PLAY_TIME";
+constexpr const char* k_lastLoginDateKey = "LAST_LOGIN_DATE";
+constexpr const char* k_currentLoginStreakKey = "CURRENT_LOGIN_STREAK";
+constexpr const char* k_totalDaysLoggedInKey = "TOTAL_DAYS_LOGGED_IN";
+constexpr const char* k_loginTypeKey = "LOGIN_TYPE";
+constexpr const char* k_tagKey = "ClientSaveTag";
+constexpr std::size_t k_randomStringBytes = 16;
+constexpr std::size_t k_integerDigits = 9;
+
+}  // namespace
+
+PlayTimeTracker::PlayTimeTracker(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
+    : m_gameAccount(account),
+      m_clock(clock),
+      m_totalPlayTimeAtStart(account.Durations().GetValueOrDefault(k_totalPlayTimeKey)),
+      m_start(clock.MonotonicTicks()) {}
+
+engine::TimeSpan PlayTimeTracker::Total() const { return m_totalPlayTimeAtStart + engine::TimeSpan{m_clock.MonotonicTicks() - m_start}; }
+
+void PlayTimeTracker::SetValues() {
+    const std::int64_t total = Total().ticks;
+    m_gameAccount.Durations().Set(k_totalPlayTimeKey, {total - total % engine::TimeSpan::k_ticksPerSecond});
+}
+
+SocialLoginTracker::SocialLoginTracker(foundation::IAccount& account, const framework::ITimeProvider& timeProvider,
+                                       const social::IGameSocialService& gameSocialService)
+    : m_gameAccount(account),
+      m_timeProvider(timeProvider),
+      m_gameSocialService(gameSocialService),
+      m_lastLogin(account.Dates().GetValueOrDefault(k_lastLoginDateKey)),
+      m_currentLoginStreak(account.Ints().GetValueOrDefault(k_currentLoginStreakKey)),
+      m_totalLoginDays(account.Ints().GetValueOrDefault(k_totalDaysLoggedInKey)) {
+    if (m_lastLogin.ticks != 0) m_loginType = GetGameAccountLoginType();
+    UpdateLoginStatus();
+}
+
+std::string SocialLoginTracker::GetGameAccountLoginType() const { return m_gameAccount.Strings().GetValueOrDefault(k_loginTypeKey); }
+
+void SocialLoginTracker::SetGameAccountLoginType(std::string loginType) {
+    m_gameAccount.Strings().Set(k_loginTypeKey, std::move(loginType));
+}
+
+void SocialLoginTracker::SetLoginType(std::string loginType) {
+    m_loginType = loginType;
+    SetGameAccountLoginType(std::move(loginType));
+    m_gameAccount.RequestSave(true, true);
+}
+
+void SocialLoginTracker::UpdateLoginStatus() {
+    if (!m_gameSocialService.IsSocialNetworkLinked()) {
+        m_lastLogin = {};
+        m_loginType.clear();
+        m_currentLoginStreak = m_totalLoginDays = 0;
+        return;
+    }
+    const engine::DateTime now = m_timeProvider.UtcNow();
+    const std::int64_t days = (now.Date() - m_lastLogin.Date()).ticks / engine::TimeSpan::k_ticksPerDay;
+    if (days <= 0) return;  // today counts once, however often it is saved
+    m_lastLogin = now;
+    ++m_totalLoginDays;
+    m_currentLoginStreak = days == 1 ? m_currentLoginStreak + 1 : 0;
+}
+
+void SocialLoginTracker::SetValues() {
+    UpdateLoginStatus();
+    m_gameAccount.Dates().Set(k_lastLoginDateKey, m_lastLogin);
+    m_gameAccount.Ints().Set(k_currentLoginStreakKey, m_currentLoginStreak);
+    m_gameAccount.Ints().Set(k_totalDaysLoggedInKey, m_totalLoginDays);
+}
+
+std::optional<std::string> GameAccountClientSaveTag::GetTag(foundation::IBufferedDataProvider& data) {
+    return data.Strings().TryGetValue(k_tagKey);
+}
+
+void GameAccountClientSaveTag::Randomize() {
+    std::random_device random;
+    const int number = std::uniform_int_distribution(100'000'000, 999'999'999)(random);
+    const engine::CalendarDate now = m_clock.UtcNow().Calendar();
+    m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}",
+                                                      foundation::HexText(foundation::RandomBytes(k_randomStringBytes)), now.year,
+                                                      now.month, now.day, now.hour, now.minute, now.second, number));
+}
+
+bool GameAccountClientSaveTag::TrySetIntegerPartInInventory(GameAccountInventory& inventory) const {
+    const std::optional<int> number = TryGetIntegerPartFromTag(Tag().value_or(std::string()));
+    if (!number || *number < 0) return false;
+    inventory.SetQuantity(InventoryTypeEnum::ClientSaveTag, *number, {CurrencyChangeReason::ClientSaveTag, k_tagKey, *number});
+    return true;
+}
+
+std::optional<int> GameAccountClientSaveTag::TryGetIntegerPartFromTag(const std::string& tag) {
+    if (tag.size() < k_integerDigits) return std::nullopt;
+    return engine::ParseInt(std::string_view(tag).substr(tag.size() - k_integerDigits));
+}
+
+}  // namespace account

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/ordered.h"
+#include "rules/account/game_account_provider.h"
+
+namespace account {
+
+// Counts things by name: visits to tiles, cards drawn.
+class ActivityLog {
+public:
+    ActivityLog(std::string_view id, GameAccountProvider& gameAccountService);
+
+    void LogActivity(std::string_view activity);
+    int GetActivityCount(std::string_view activity) const;
+    void ResetActivity(std::string_view activity);
+    void ResetAllActivities();
+
+    // Those that have been counted.
+    static engine::OrderedMap<std::string, int> GetActivityCounts(foundation::IBufferedDataProvider& data, std::string_view logId);
+
+private:
+    const std::string m_keyPrefix;
+    GameAccountProvider& m_gameAccountService;
+};
+
+}  // namespace account

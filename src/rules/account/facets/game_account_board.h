@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/enum_names.h"
+#include "rules/account/facets/stats_counters.h"
+#include "rules/account/rewards/inventory_items.h"
+
+namespace board {
+class IBoardInfo;
+}
+
+namespace account {
+
+class GameAccount;
+
+// Amounts of inventory types that are remembered for later: what the player had when the board began, for instance.
+class InventoryStatRecord {
+public:
+    // Values under the old prefix, which earlier versions wrote, move to the new one.
+    InventoryStatRecord(foundation::IBufferedDataProvider& account, std::string keyPrefix, std::string_view oldKeyPrefix = {});
+
+    void Record(InventoryTypeEnum type, int value) { Record(engine::EnumName(type), value); }
+    int GetRecord(InventoryTypeEnum type) const { return GetRecord(engine::EnumName(type)); }
+    // For what is no inventory type.
+    void Record(std::string_view typeName, int value);
+    int GetRecord(std::string_view typeName) const;
+    void Clear();
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+    const std::string m_keyPrefix;
+};
+
+// Where the player is in the board game, and what happened on the present board.
+class GameAccountBoard : public engine::Living {
+public:
+    explicit GameAccountBoard(GameAccount& account);
+
+    // Whenever it is written, also when it stays the same.
+    engine::Listeners<int> OnBoardIndexChangedEvent;
+
+    int GetBoardIndex() const;
+    // Never below 0. The player has not seen the board then.
+    void SetBoardIndex(int boardIndex);
+    void IncrementBoardIndex(int valueChange) { SetBoardIndex(GetBoardIndex() + valueChange); }
+
+    bool HasSeenCurrentBoard() const;
+    void MarkCurrentBoardAsSeen();
+    bool IsInJail() const;
+    void SetIsInJail(bool isInJail);
+    // The board for those who have won all levels. Who comes to it without its dice gets one.
+    bool EndOfContentBoardActive() const;
+    void SetEndOfContentBoardActive(bool isActive);
+    bool GetBoardsCompleted() const;
+    void SetBoardsCompleted(bool completed);
+
+    int GetVehicleCountForBoard(const board::IBoardInfo& board) const;
+    void SetVehicleCountForBoard(const board::IBoardInfo& board, int count);
+    void ClearVehicleCountForBoard(const board::IBoardInfo& board);
+
+    // The first board of an account.
+    void InitialiseBoard();
+    // The way to another board.
+    void ResetDataForNewBoard(int boardIndex, const board::IBoardInfo& board);
+    // The player's next match level when the board began.
+    int GetLevelIndexAtStartOfBoard();
+
+    void IncrementDiceRolls(bool doubleRolled);
+
+    CurrentActiveBoardStatsCounter Stats;
+    InventoryStatRecord InventoryAtStartOfBoard;
+    InventoryStatRecord TimedInventoryAtStartOfBoard;  // in seconds
+    InventoryStatRecord InventoryAccruedCurrentBoard;
+    InventoryStatRecord TimedInventoryAccruedCurrentBoard;
+    InventoryStatRecord ShardsInventoryAccruedCurrentBoard;
+    InventoryStatRecord FreeParkingRewards;
+
+private:
+    void OnValueChanged(const std::string& key, const int& value);
+    void LogStartOfBoard();
+
+    GameAccount& m_gameAccount;
+};
+
+}  // namespace account

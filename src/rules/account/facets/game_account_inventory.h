@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "kit/presentation/counters/observable.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "services/inventory/deferred_inventory.h"
+
+namespace config {
+class GameConfigurationService;
+}
+
+namespace foundation {
+class IBufferedDataProvider;
+}
+
+namespace framework {
+class MonitoredTimer;
+}
+
+namespace inventory {
+class GMInventoryService;
+}
+
+namespace account {
+
+class GameAccountTimerManager;
+
+using CurrencyTransactionInfo = inventory::TransactionInfo<CurrencyChangeReason>;
+using InventoryQuantities = engine::OrderedMap<InventoryTypeEnum, int>;
+
+// What the player owns. The account holds the quantities; the backend's inventory gets them with each remote save.
+class GameAccountInventory : public inventory::InventoryBase<InventoryTypeEnum, CurrencyChangeReason> {
+public:
+    GameAccountInventory(foundation::IBufferedDataProvider& account, GameAccountTimerManager& timers,
+                         inventory::GMInventoryService& gmInventoryService);
+
+    int GetQuantity(InventoryTypeEnum type) const override;
+    // Never above the item's maximum.
+    int SetQuantity(InventoryTypeEnum type, int quantity, const Info& info) override;
+    int ModifyQuantity(InventoryTypeEnum type, int delta, const Info& info) override;
+
+    // None for most items.
+    std::optional<int> TryGetMaximumPermittedAmount(InventoryTypeEnum type) const;
+    bool IsFull(InventoryTypeEnum type) const;
+
+    // How long there is as much of the type as one likes.
+    engine::Maybe<framework::MonitoredTimer> TryGetTimer(InventoryTypeEnum type) const;
+    framework::MonitoredTimer& GetOrCreateTimer(InventoryTypeEnum type, bool isUtcTime = true);
+    void AddTimeForType(InventoryTypeEnum type, engine::TimeSpan duration, std::string_view rewardHandlingContext, bool isUtcTime = true);
+    // With the whole seconds before and those added.
+    void AddTimedDelegate(const ChangeListener& listener) { TimedInventoryChangedEvent.Add(listener); }
+    void RemoveTimedDelegate(const ChangeListener& listener) { TimedInventoryChangedEvent.Remove(listener); }
+
+    // Tells the listeners of single types what there is.
+    void RefreshAllInventory();
+
+    // Once in an account's life: what the backend holds for the player, and what a new player starts with.
+    void InitForNewAccount(const config::GameConfigurationService& configurationService);
+    bool InitialValuesSet() const;
+    // Takes over the backend's quantities. What the backend doesn't count stays.
+    void PullValuesFromGMInventory();
+
+    // The data that the backend keeps holds none: they travel in its inventory.
+    static bool HoldsQuantities(foundation::IBufferedDataProvider& data);
+    // All quantities in an account's data; with `stripValues` they are taken out of it.
+    static InventoryQuantities CreateInventoryDictionaryFromData(foundation::IBufferedDataProvider& data, bool stripValues);
+    static void PushValuesToGMInventory(const InventoryQuantities& quantities, inventory::GMInventoryService& gmInventoryService);
+
+private:
+    foundation::IBufferedDataProvider& m_gameAccount;
+    GameAccountTimerManager& m_timers;
+    inventory::GMInventoryService& m_gmInventoryService;
+    engine::Listeners<InventoryTypeEnum, std::int64_t, std::int64_t, const Info&> TimedInventoryChangedEvent;
+};
+
+// As much of it as the player has seen arrive; never less than nothing.
+class GameAccountDeferredInventory : public inventory::DeferredInventory<InventoryTypeEnum, CurrencyChangeReason>,
+                                     public presentation::IObservable<InventoryTypeEnum, std::int64_t, CurrencyTransactionInfo> {
+public:
+    explicit GameAccountDeferredInventory(GameAccountInventory& inventory);
+
+    std::int64_t GetCurrent(InventoryTypeEnum type) const override { return std::max(GetQuantity(type), 0); }
+
+private:
+    void OnChanged(InventoryTypeEnum type, std::int64_t quantity, std::int64_t delta, const Info& info);
+};
+
+}  // namespace account

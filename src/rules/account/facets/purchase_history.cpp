@@ -1,0 +1,100 @@
+#include "rules/account/facets/purchase_history.h"
+
+#include <fmt/core.h>
+
+#include "engine/data/fields.h"
+#include "kit/foundation/account/base_data.h"
+#include "kit/foundation/json.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/texts/culture_info.h"
+#include "kit/framework/time/time_provider.h"
+#include "rules/inventory/game_iap_service.h"
+
+namespace account {
+
+namespace {
+
+constexpr const char* k_purchaseHistoryKey = "PURCHASE_HISTORY";
+
+bool IsInUSD(const PurchaseHistoryEntry& entry) { return entry.currencyCode == inventory::IGameIapService::CurrencyCode_USD; }
+
+}  // namespace
+
+std::string PurchaseHistoryEntry::ToString() const {
+    const std::string at = foundation::CultureInfo::InvariantCulture()->FormatDateTime(time, "MM/dd/yyyy HH:mm");
+    return fmt::format("time: {}: tx:{}  pack: {}  product: {}  value: {}  currency:{} ({})", at, transactionID, packID, productID, value,
+                       currencyCode, currencyValue);
+}
+
+void PurchaseHistoryEntry::Describe(engine::Fields& f) {
+    f("time", time)("packID", packID)("productID", productID)("transactionID", transactionID)("value", value);
+    f("currencyCode", currencyCode)("currencyValue", currencyValue);
+}
+
+PurchaseHistory::PurchaseHistory(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
+                                 const inventory::IGameIapService& gameIapService)
+    : m_gameAccount(account), m_timeProvider(timeProvider), m_gameIapService(gameIapService) {
+    const std::optional<std::string> stored = m_gameAccount.Strings().TryGetValue(k_purchaseHistoryKey);
+    if (!stored) return;
+    engine::Guarded("Purchase history",
+                    [&] { m_purchaseHistory = foundation::Json::Deserialize<engine::List<PurchaseHistoryEntry>>(*stored); });
+}
+
+void PurchaseHistory::AddEntry(std::string packID, std::string productID, std::string transactionId) {
+    const auto product = m_gameIapService.GetProduct(productID);
+    if (!product) foundation::LogUtils::WarningLog("The store has no price for " + productID);
+    const inventory::StoreProduct price = product.value_or(inventory::StoreProduct{});
+    const char* const usd = inventory::IGameIapService::CurrencyCode_USD;
+    const auto dollars = m_gameIapService.ConvertCurrency(price.IsoCurrencyCode, price.LocalizedPrice, usd);
+    Add({m_timeProvider.UtcNow(), std::move(packID), std::move(productID), std::move(transactionId), dollars.value_or(price.LocalizedPrice),
+         dollars ? usd : price.IsoCurrencyCode, price.LocalizedPrice});
+}
+
+void PurchaseHistory::AddTestEntry(std::string packID, std::string productID, double value) {
+    Add({m_timeProvider.UtcNow(), std::move(packID), std::move(productID), "0", value, inventory::IGameIapService::CurrencyCode_USD,
+         value});
+}
+
+void PurchaseHistory::Add(PurchaseHistoryEntry entry) {
+    m_purchaseHistory.Add(std::move(entry));
+    m_gameAccount.Strings().Set(k_purchaseHistoryKey, foundation::Json::Serialize(m_purchaseHistory));
+}
+
+int PurchaseHistory::GetNumTimesPackIDPurchased(const std::string& packID) const {
+    return static_cast<int>(
+        std::count_if(m_purchaseHistory.begin(), m_purchaseHistory.end(), [&](const auto& entry) { return entry.packID == packID; }));
+}
+
+std::optional<engine::DateTime> PurchaseHistory::TryGetTimeOfLastPurchase() const {
+    return m_purchaseHistory.empty() ? std::nullopt : std::optional(m_purchaseHistory.back().time);
+}
+
+double PurchaseHistory::GetTotalUSDValueOfPurchasesWithinPeriod(engine::DateTime utcNow, engine::TimeSpan period) const {
+    double total = 0;
+    for (const PurchaseHistoryEntry& entry : m_purchaseHistory) {
+        if (IsInUSD(entry) && (period.ticks == 0 || utcNow - entry.time < period)) total += entry.value;
+    }
+    return total;
+}
+
+std::optional<double> PurchaseHistory::TryGetAverageUSDValueOfLastPurchases(int minPurchases, int maxPurchases) const {
+    if (minPurchases < 1 || maxPurchases < minPurchases) return std::nullopt;
+    double sum = 0;
+    int count = 0;
+    for (auto entry = m_purchaseHistory.rbegin(); entry != m_purchaseHistory.rend() && count < maxPurchases; ++entry) {
+        if (!IsInUSD(*entry)) continue;
+        sum += entry->value;
+        ++count;
+    }
+    return count < minPurchases ? std::nullopt : std::optional(sum / count);
+}
+
+std::string PurchaseHistory::ToString() const {
+    std::string text;
+    for (int i = 0; i < GetNumPurchases(); ++i) {
+        text += fmt::format("{}{})  {}", i > 0 ? "\n" : "", i, m_purchaseHistory[static_cast<std::size_t>(i)].ToString());
+    }
+    return text;
+}
+
+}  // namespace account

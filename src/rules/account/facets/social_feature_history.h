@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <limits>
+#include <optional>
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/list.h"
+#include "rules/social/pos_or_neg_social_feature_actions.h"
+
+namespace engine {
+class Fields;
+}
+
+namespace account {
+
+class GameAccount;
+
+// Somebody has robbed or boosted one of the player's tiles.
+struct PosOrNegSocialFeatureHistoryRecord {
+    std::string PlayerGUID;
+    engine::DateTime TimeStamp;
+    int TileIndex = 0;
+    social::PosOrNegSocialFeatureActions ActionType = social::PosOrNegSocialFeatureActions::None;
+
+    void Describe(engine::Fields& f);
+};
+
+// Such records, the oldest first. With one too many, the oldest goes.
+class PosOrNegSocialFeatureHistoryCollection {
+public:
+    using Record = PosOrNegSocialFeatureHistoryRecord;
+
+    explicit PosOrNegSocialFeatureHistoryCollection(int maximumRecords = std::numeric_limits<int>::max())
+        : m_maximumRecords(maximumRecords) {}
+
+    // Nothing is recorded of nobody.
+    void RecordAction(Record record);
+    // In place of another, wherever it belongs.
+    void RecordAction(int recordIndex, Record record) { m_records[recordIndex] = std::move(record); }
+    // Takes out the tile's oldest.
+    std::optional<Record> ClearRecord(int tileIndex);
+    void Sort();
+
+    const engine::List<Record>& Records() const { return m_records; }
+    // The oldest so many.
+    engine::List<Record> GetRecordsRange(int count) const;
+    std::optional<Record> TryGetFirstHistoryRecord(const std::function<bool(const Record&)>& condition) const;
+
+    void Describe(engine::Fields& f);
+
+private:
+    engine::List<Record> m_records;
+    int m_maximumRecords;
+};
+
+struct PosOrNegSocialFeatureHistoryData {
+    PosOrNegSocialFeatureHistoryCollection ResolvedHistory{20};  // with the time at which the player landed there
+    PosOrNegSocialFeatureHistoryCollection ActiveHistory;        // what waits on the board
+
+    void Describe(engine::Fields& f);
+};
+
+// What others have left on the player's tiles.
+class GameAccountSocialFeature {
+public:
+    GameAccountSocialFeature(GameAccount& gameAccount, PosOrNegSocialFeatureHistoryData& data) : m_gameAccount(gameAccount), m_data(data) {}
+
+    const PosOrNegSocialFeatureHistoryCollection& ResolvedActionHistory() const { return m_data.ResolvedHistory; }
+    const PosOrNegSocialFeatureHistoryCollection& ActiveActionHistory() const { return m_data.ActiveHistory; }
+
+    void SetTileStatus(int tileIndex, social::PosOrNegSocialFeatureActions status, std::string playerGUID);
+    // The tile's oldest is resolved.
+    std::optional<PosOrNegSocialFeatureHistoryRecord> ClearTileStatus(int tileIndex);
+
+    // The session in which the player was last robbed; 0 before.
+    int LastAttackSessionCount() const;
+    void RecordLastAttackSessionCount();
+
+private:
+    GameAccount& m_gameAccount;
+    PosOrNegSocialFeatureHistoryData& m_data;
+};
+
+}  // namespace account

@@ -1,0 +1,93 @@
+#include "rules/account/game_account.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/members.h"
+#include "kit/foundation/log_utils.h"
+#include "rules/account/facets/ftue_sequences.h"
+#include "rules/board/board_info.h"
+
+namespace account {
+
+std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
+    auto clone = std::make_shared<GameAccountData>();
+    engine::CopyMembers(*clone, *this);
+    return clone;
+}
+
+void GameAccountData::Describe(engine::Fields& f) {
+    BaseData::Describe(f);
+    f("PosOrNegSocialFeatureHistoryData", PosOrNegSocialFeatureHistoryData);
+    f("AdvertHistoryData", AdvertHistoryData)("AdTrackerDataModel", AdTrackerDataModel);
+    f("SalesServiceDataModel", SalesServiceDataModel)("ShardInventory", ShardInventory);
+}
+
+GameAccount::GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services,
+                         std::shared_ptr<GameAccountData> data, std::string id)
+    : BaseGameAccount(accountService, services.deviceClock, std::move(data), std::move(id)),
+      m_timeProvider(services.timeProvider),
+      m_timerManager(*this, m_timeProvider),
+      m_inventory(*this, m_timerManager, services.gmInventoryService),
+      m_deferredInventory(m_inventory),
+      m_propertyPortfolio(*this, services.boardInfoService.GlobalBoardSettings()),
+      m_buildingPortfolio(*this),
+      m_statsCounter(*this),
+      m_currentMatchLevelStatsCounter(*this),
+      m_playerToken(*this),
+      m_playerProfile(*this, services.playerNameProviderService),
+      m_board(*this),
+      m_matchGameProgress(*this),
+      m_matchGameLog(*this, m_timeProvider),
+      m_winStreakProgress(*this),
+      m_heroModeProgress(*this),
+      m_sessionModel(*this),
+      m_playTimeTracker(*this, services.deviceClock),
+      m_socialLoginTracker(*this, m_timeProvider, services.gameSocialService),
+      m_purchaseHistory(*this, m_timeProvider, services.gameIapService),
+      m_summary(*this, services.boardInfoService),
+      m_dataDeletion(*this),
+      m_storeVisitHistory(*this),
+      m_sweepStakesAccountData(*this),
+      m_accountNotices(*this),
+      m_clientSaveTag(*this, services.deviceClock) {}
+
+GameAccount::~GameAccount() = default;
+
+engine::Task<bool> GameAccount::RequestSave(bool local, bool remote) {
+    m_socialLoginTracker.SetValues();
+    m_playTimeTracker.SetValues();
+    m_pendingSaveRequest = false;
+    return BaseGameAccount::RequestSave(local, remote);
+}
+
+std::shared_ptr<GameAccountData> GameAccount::PrepareForSave() {
+    m_summary.UpdateLevelSummary();
+    m_summary.UpdateMoneySummary();
+    m_data->PrepareForSave();
+    return m_data;
+}
+
+void GameAccount::SetTag(const std::string& tag, bool value) {
+    Tags().Set(tag, value);
+    TagSetEvent(tag, value);
+}
+
+void GameAccount::IncrementIntsDictionary(std::string_view key, int amount) { Ints().Set(key, Ints().GetValueOrDefault(key) + amount); }
+
+void GameAccount::OnConfigurationRefreshed(const config::GameConfigurationService& configurationService) {
+    m_inventory.InitForNewAccount(configurationService);
+}
+
+void GameAccount::CreateFixedFTUESequences(const config::FTUESettings& settings) {
+    m_ftueSequences = std::make_unique<FTUESequences>(*this, settings);
+}
+
+void GameAccount::ResetFixedFTUESequences() {
+    if (m_ftueSequences) m_ftueSequences->Reset();
+}
+
+bool GameAccount::TryDeserialize(std::string_view) {
+    foundation::LogUtils::ErrorLog("An account stays with its data: link another account over the new data", true);
+    return false;
+}
+
+}  // namespace account

@@ -1,0 +1,169 @@
+#pragma once
+
+#include "kit/foundation/account/game_account_base.h"
+#include "rules/account/facets/account_trackers.h"
+#include "rules/account/facets/concept_introduction_progress.h"
+#include "rules/account/facets/game_account_board.h"
+#include "rules/account/facets/game_account_data_deletion.h"
+#include "rules/account/facets/game_account_inventory.h"
+#include "rules/account/facets/game_account_summary.h"
+#include "rules/account/facets/game_account_timer.h"
+#include "rules/account/facets/match_progress.h"
+#include "rules/account/facets/notice_source.h"
+#include "rules/account/facets/player_profile.h"
+#include "rules/account/facets/property_portfolio.h"
+#include "rules/account/facets/purchase_history.h"
+#include "rules/account/facets/social_feature_history.h"
+#include "rules/account/facets/stats_counters.h"
+#include "rules/account/facets/store_visit_history.h"
+#include "rules/account/facets/win_progress.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/shards/shard_inventory.h"
+#include "rules/analytics/sessions/session_model.h"
+#include "rules/inventory/sale_states.h"
+#include "rules/shop/advert_history.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
+
+namespace board {
+class IBoardInfoService;
+}
+
+namespace config {
+struct FTUESettings;
+}
+
+namespace account {
+
+struct FTUESequences;
+
+// All that is saved of a player.
+class GameAccountData : public foundation::BaseData {
+public:
+    account::PosOrNegSocialFeatureHistoryData PosOrNegSocialFeatureHistoryData;
+    shop::AdvertHistoryData AdvertHistoryData;
+    shop::AdTrackerDataModel AdTrackerDataModel;
+    inventory::SalesServiceDataModel SalesServiceDataModel;
+    account::ShardInventory ShardInventory;
+
+    // Without changes that PrepareForSave has not taken in.
+    std::shared_ptr<GameAccountData> Clone() const;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// What an account works with.
+struct GameAccountServices {
+    const framework::ITimeProvider& timeProvider;  // the trusted time: every rule about time goes by it
+    const engine::IDeviceClock& deviceClock;       // for notes of when something was saved
+    inventory::GMInventoryService& gmInventoryService;
+    board::IBoardInfoService& boardInfoService;
+    const social::PlayerNameProviderService& playerNameProviderService;
+    const social::IGameSocialService& gameSocialService;
+    const inventory::IGameIapService& gameIapService;
+};
+
+// A player's whole progress. Each facet reads and writes its own part of the data and keeps nothing else that matters. An
+// account stays with its data: for other data the account service links another account.
+class GameAccount : public foundation::BaseGameAccount<GameAccountData> {
+public:
+    GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services, std::shared_ptr<GameAccountData> data,
+                std::string id);
+    ~GameAccount() override;
+
+    GameAccountTimerManager& TimerManager() { return m_timerManager; }
+    GameAccountInventory& Inventory() { return m_inventory; }
+    GameAccountDeferredInventory& DeferredInventory() { return m_deferredInventory; }
+    GameAccountPropertyPortfolio& PropertyPortfolio() { return m_propertyPortfolio; }
+    GameAccountBuildingPortfolio& BuildingPortfolio() { return m_buildingPortfolio; }
+    GameAccountStatsCounter& StatsCounter() { return m_statsCounter; }
+    CurrentMatchGameLevelStatsCounter& CurrentMatchLevelStatsCounter() { return m_currentMatchLevelStatsCounter; }
+    GameAccountPlayerToken& PlayerToken() { return m_playerToken; }
+    GameAccountConceptIntroductionProgress<InGameBoostType>& InGameBoostIntroductionProgress() { return m_inGameBoostIntroductionProgress; }
+    GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
+    GameAccountBoard& Board() { return m_board; }
+    account::GameAccountSocialFeature& GameAccountSocialFeature() { return m_socialFeature; }
+    GameAccountShardsSystem& ShardsSystem() { return m_shardsSystem; }
+    account::MatchGameProgress& MatchGameProgress() { return m_matchGameProgress; }
+    account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
+    account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
+    account::HeroModeProgress& HeroModeProgress() { return m_heroModeProgress; }
+    analytics::GameAccountSessionModel& SessionModel() { return m_sessionModel; }
+    shop::AdvertHistoryData& AdvertHistory() { return m_data->AdvertHistoryData; }
+    shop::AdTrackerDataModel& AdTracker() { return m_data->AdTrackerDataModel; }
+    inventory::SalesServiceDataModel& Sales() { return m_data->SalesServiceDataModel; }
+    account::PlayTimeTracker& PlayTimeTracker() { return m_playTimeTracker; }
+    account::SocialLoginTracker& SocialLoginTracker() { return m_socialLoginTracker; }
+    account::PurchaseHistory& PurchaseHistory() { return m_purchaseHistory; }
+    GameAccountSummary& Summary() { return m_summary; }
+    GameAccountDataDeletion& DataDeletion() { return m_dataDeletion; }
+    GameAccountStoreVisitHistory& StoreVisitHistory() { return m_storeVisitHistory; }
+    sweepstakes::SweepStakesAccountData& SweepStakesAccountData() { return m_sweepStakesAccountData; }
+    GameAccountNoticeSource& AccountNotices() { return m_accountNotices; }
+    GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
+    tutorial::GameAccountFTUEProgress& FTUEProgress() { return m_ftueProgress; }
+    const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
+
+    // The caller need not wait for it: the local half is done when this returns.
+    engine::Task<bool> RequestSave(bool local, bool remote) override;
+    // The data as it is to be written.
+    std::shared_ptr<GameAccountData> PrepareForSave();
+    // For a save that somebody else will request.
+    void SetPendingSaveFlag() { m_pendingSaveRequest = true; }
+    bool HasPendingSaveRequest() const { return m_pendingSaveRequest; }
+
+    // With the tag and whether it is set now; also when nothing changed.
+    engine::Listeners<const std::string&, bool> TagSetEvent;
+    void SetTag(const std::string& tag, bool value);
+    void IncrementIntsDictionary(std::string_view key, int amount);
+
+    // The landing screen says so when it knows which variant of the game the player gets.
+    void OnConfigurationRefreshed(const config::GameConfigurationService& configurationService);
+
+    // For a player who learns the game; none until the settings for it have come.
+    engine::Maybe<FTUESequences> FixedFTUESequences() { return m_ftueSequences.get(); }
+    void CreateFixedFTUESequences(const config::FTUESettings& settings);
+    void ResetFixedFTUESequences();
+
+    // Whether the player has won a level.
+    bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }
+    bool HasMetaExperimentBeenMigrated() { return Tags().Contains("MExR"); }
+
+    // Always refused, see above.
+    bool TryDeserialize(std::string_view json) override;
+
+private:
+    const framework::ITimeProvider& m_timeProvider;
+    GameAccountTimerManager m_timerManager;
+    GameAccountInventory m_inventory;
+    GameAccountDeferredInventory m_deferredInventory;
+    GameAccountPropertyPortfolio m_propertyPortfolio;
+    GameAccountBuildingPortfolio m_buildingPortfolio;
+    GameAccountStatsCounter m_statsCounter;
+    CurrentMatchGameLevelStatsCounter m_currentMatchLevelStatsCounter;
+    GameAccountPlayerToken m_playerToken;
+    GameAccountConceptIntroductionProgress<InGameBoostType> m_inGameBoostIntroductionProgress{*this};
+    GameAccountPlayerProfile m_playerProfile;
+    GameAccountBoard m_board;
+    account::GameAccountSocialFeature m_socialFeature{*this, m_data->PosOrNegSocialFeatureHistoryData};
+    GameAccountShardsSystem m_shardsSystem{m_data->ShardInventory};
+    account::MatchGameProgress m_matchGameProgress;
+    account::MatchGameLog m_matchGameLog;
+    account::WinStreakProgress m_winStreakProgress;
+    account::HeroModeProgress m_heroModeProgress;
+    analytics::GameAccountSessionModel m_sessionModel;
+    account::PlayTimeTracker m_playTimeTracker;
+    account::SocialLoginTracker m_socialLoginTracker;
+    account::PurchaseHistory m_purchaseHistory;
+    GameAccountSummary m_summary;
+    GameAccountDataDeletion m_dataDeletion;
+    GameAccountStoreVisitHistory m_storeVisitHistory;
+    sweepstakes::SweepStakesAccountData m_sweepStakesAccountData;
+    GameAccountNoticeSource m_accountNotices;
+    tutorial::GameAccountFTUEProgress m_ftueProgress;
+    std::unique_ptr<FTUESequences> m_ftueSequences;
+    GameAccountClientSaveTag m_clientSaveTag;
+    bool m_pendingSaveRequest = false;
+};
+
+}  // namespace account

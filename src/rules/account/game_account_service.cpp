@@ -1,0 +1,111 @@
+#include "rules/account/game_account_service.h"
+
+#include <fmt/core.h>
+
+#include "kit/foundation/log_utils.h"
+#include "rules/config/ftue_settings.h"
+#include "rules/social/player_name_provider_service.h"
+#include "services/inventory/item_manager.h"
+
+namespace account {
+
+namespace {
+
+constexpr const char* k_accountId = "GameAccount";
+
+}  // namespace
+
+bool GameAccountService::TryLoadAccountLocal() {
+    const GamePlayerStateService::LoadedAccount loaded = m_playerStateService.LoadLocal();
+    if (loaded.result == backend::LocalStateResult::Unreadable || loaded.result == backend::LocalStateResult::LoadedInPart) {
+        foundation::LogUtils::ErrorLog("The saved account is damaged", true);
+    }
+    if (!loaded.data) return false;
+    LinkAccount(loaded.data);
+    return true;
+}
+
+engine::Task<bool> GameAccountService::TryLoadAccountRemote() {
+    const std::shared_ptr<GameAccountData> data = co_await m_playerStateService.LoadRemoteAsync();
+    if (data) LinkAccount(data);
+    co_return data != nullptr;
+}
+
+GameAccount& GameAccountService::CreateNewAccount() {
+    GameAccount& account = LinkAccount(std::make_shared<GameAccountData>());
+    account.PlayerProfile().SetPlayerName(m_services.playerNameProviderService.RandomisePlayerName());
+    m_playerStateService.SaveLocalAll(account.PrepareForSave());
+    return account;
+}
+
+engine::Task<bool> GameAccountService::TryReloadInventoryFromLocal() {
+    inventory::GMInventoryService& gmInventory = m_services.gmInventoryService;
+    const engine::Undo restore(
+        [&gmInventory, before = std::exchange(gmInventory.performMerge, false)] { gmInventory.performMerge = before; });
+    co_await gmInventory.BuildInventory();
+    co_return gmInventory.ItemManager()->IsReady() && !gmInventory.ItemManager()->TamperDetected();
+}
+
+std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::shared_ptr<GameAccountData> data) {
+    auto account = std::make_shared<GameAccount>(*this, m_services, std::move(data), k_accountId);
+    if (m_ftueSettings) account->CreateFixedFTUESequences(m_ftueSettings->GetSettings());
+    return account;
+}
+
+GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {
+    const std::shared_ptr<GameAccount> account = CreateGameAccountFromData(std::move(data));
+    // One that has come from the backend has yet to get its quantities.
+    GameAccountInventory& inventory = account->Inventory();
+    if (inventory.InitialValuesSet() && !GameAccountInventory::HoldsQuantities(*account)) inventory.PullValuesFromGMInventory();
+    SetActiveAccount(account);
+    return *account;
+}
+
+engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account, bool local, bool remote) {
+    auto& gameAccount = static_cast<GameAccount&>(account);
+    const std::int64_t start = m_services.deviceClock.MonotonicTicks();
+    if (local) gameAccount.ClientSaveTag().Randomize();
+    const std::shared_ptr<GameAccountData> data = gameAccount.PrepareForSave();
+    CallStartingSaveCallback(gameAccount);
+    if (local) m_playerStateService.SaveAccountDataLocal(data);
+
+    bool isSaved = true;
+    const std::optional<std::int64_t> ticket = remote ? m_remoteSaves.TryTakeNextRemoteSaveTicket() : std::nullopt;
+    // From here on the account may change or go; what is sent is what it was.
+    if (ticket) isSaved = co_await SaveRemote(data->Clone(), *ticket);
+    CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
+    co_return isSaved;
+}
+
+engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountData> clone, std::int64_t ticket) {
+    if (!co_await m_remoteSaves.AwaitRemoteSaveTicketCall(ticket)) co_return true;
+    // Whatever goes wrong, the next save gets its turn.
+    const engine::Undo completed([this, ticket] { m_remoteSaves.OnRemoteSaveTicketCompleted(ticket); });
+
+    // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
+    const auto manager = m_services.gmInventoryService.ItemManager();
+    if (!manager || !manager->IsReady() || m_playerStateService.IsWaitingForReload()) co_return false;
+    const auto quantities = GameAccountInventory::CreateInventoryDictionaryFromData(*clone, true);
+    GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
+    const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(clone, manager->GetInventoryState()->Clone());
+    if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {
+        foundation::LogUtils::WarningLog(fmt::format(
+            "remote save ticket {} task succeeded but conflict occurred. Remote save queue cancelled and stalled until conflict resolved",
+            ticket));
+        m_remoteSaves.CancelRemoteSaveQueue();
+    }
+    co_return result.Success();
+}
+
+engine::Task<bool> GameAccountService::RequestSaveOnActiveAccount(bool local, bool remote) {
+    if (!ActiveAccount()) foundation::LogUtils::ErrorLog("There is no active account to save");
+    return Account().RequestSave(local, remote);
+}
+
+bool GameAccountService::ShouldEnterSaveRecoveryFlow() const {
+    if (m_playerStateService.MustSyncBeforeSaving()) return true;
+    const std::optional<std::string> pending = m_playerStateService.TryGetPendingClientSaveTag();
+    return pending && ActiveAccount() && pending == Account().ClientSaveTag().Tag();
+}
+
+}  // namespace account

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "rules/account/game_account.h"
+#include "rules/account/saving/player_state_service.h"
+#include "rules/account/saving/remote_save_queue.h"
+
+namespace config {
+class FTUESettingsProviderService;
+}
+
+namespace account {
+
+// Saves the active account for those who needn't know it.
+class ISaveRequester {
+public:
+    virtual ~ISaveRequester() = default;
+    virtual engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) = 0;
+};
+
+// Owns the player's account for the whole run: loads or creates it, and carries out every save.
+class GameAccountService : public GameAccountProvider, public ISaveRequester, public framework::IAppQuitSubscriber {
+public:
+    GameAccountService(GamePlayerStateService& playerStateService, const GameAccountServices& services,
+                       engine::Maybe<config::FTUESettingsProviderService> ftueSettings = {})
+        : m_playerStateService(playerStateService), m_services(services), m_ftueSettings(ftueSettings) {}
+    ~GameAccountService() override { MarkDead(); }  // saves that still wait use the members
+
+    // The account of this device becomes the active one; false when there is none that can be read. What can't be read is
+    // logged, and the next save keeps its file.
+    bool TryLoadAccountLocal();
+    // The same with the backend's, unless the device's has changes of its own.
+    engine::Task<bool> TryLoadAccountRemote();
+    // A new player's account becomes the active one and is saved.
+    GameAccount& CreateNewAccount();
+
+    // The backend's inventory becomes what lies on the device, without asking the backend.
+    engine::Task<bool> TryReloadInventoryFromLocal();
+
+    // An account over the data; only the second makes it the active one.
+    std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
+    GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);
+
+    // The local half is done when this returns, the remote half when its turn has come. False when a remote save was sent and
+    // did not succeed.
+    engine::Task<bool> RequestSave(foundation::IAccount& account, bool local, bool remote) override;
+    // An error without an active account.
+    engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
+
+    RemoteSaveQueue& RemoteSaves() { return m_remoteSaves; }
+    // Whether the app ended while the active account was being sent, or the backend may hold what a damaged save has lost.
+    bool ShouldEnterSaveRecoveryFlow() const;
+    void SetIgnoreInventoryConflictLatch() { m_playerStateService.SetIgnoreInventoryConflictLatch(); }
+    void DeleteAllSaveData() { m_playerStateService.DeleteSave(); }
+
+    void AppQuit() override { m_remoteSaves.CancelRemoteSaveQueue(); }
+
+private:
+    engine::Task<bool> SaveRemote(std::shared_ptr<GameAccountData> clone, std::int64_t ticket);
+
+    GamePlayerStateService& m_playerStateService;
+    const GameAccountServices m_services;
+    const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;  // without them chance decides from the start
+    RemoteSaveQueue m_remoteSaves;
+};
+
+}  // namespace account

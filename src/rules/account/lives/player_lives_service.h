@@ -1,0 +1,79 @@
+#pragma once
+
+#include "rules/account/game_account.h"
+#include "rules/account/lives/lives_settings.h"
+#include "rules/account/lives/player_lives.h"
+
+namespace presentation {
+class GameLocalisationService;
+}
+
+namespace match_scene {
+struct MatchResultData;
+}
+
+namespace account {
+
+class MatchGameManagerService;
+
+// A level costs a life, unless it is won. Lives come back with time, up to a maximum; for a while there may be as many as one
+// likes. So that ending the app saves nobody a life, a level begins with a promise of one, which is taken at the next start if
+// the level has no other end.
+class PlayerLivesService : public IPlayerLives, public framework::IService, public framework::IUpdateSubscriber, public engine::Living {
+public:
+    PlayerLivesService(GameAccountProvider& gameAccountService, MatchGameManagerService& matchGameManagerService,
+                       const presentation::GameLocalisationService& localisationService, const framework::ITimeProvider& timeProvider,
+                       const LivesSettingsProviderService& settingsProvider);
+
+    int GetNumLives() const;
+    bool LivesFull() const override { return GetNumLives() >= Settings().MaxLives; }
+    // Whether a level can be started.
+    bool LivesRemaining() const { return GetNumLives() > 0 || IsInfiniteLivesActive(); }
+    bool IsInfiniteLivesActive() const override;
+    bool FreeLivesAvailable() const override { return false; }
+
+    // What a refill costs, and how many lives it gives. The caller charges the player.
+    int RefillCost() const { return Settings().RefillCost; }
+    int GetNumberOfLivesToRefill() const { return std::max(Settings().MaxLives - GetNumLives(), 0); }
+    void RefillLives();
+    void AddLives(int amount);
+    // False when there is none to spend.
+    bool TryDeductLife(bool markLivesChanged = true);
+    // The next life comes as long after that as a life takes.
+    void LogLastTimeLivesChanged(engine::DateTime time);
+
+    // When a level begins. With `performSave` the account is saved on the device.
+    void SetLifeDeductionPromise(bool performSave);
+    bool IsLifeDeductionPromised() const;
+    // When it is won, which happens by itself.
+    void ResetLifeDeductionPromise(bool performSave);
+    // When it is lost or given up. With `useTimeStamp` the next life is counted from the level's start.
+    void ApplyLifeDeductionPromise(bool useTimeStamp);
+
+    std::string GetTimeString() const override { return GetTimeString(IsInfiniteLivesActive()); }
+    std::string GetTimeString(bool isInfiniteLives) const;
+    // "INF" when lives aren't without end.
+    std::string GetInfiniteLivesTimeString() const;
+    engine::TimeSpan GetTimeUntilNextLifeRegeneration() const;
+    engine::TimeSpan GetTimeUntilLivesFull() const;
+
+    void Update() override;
+
+private:
+    void OnActiveGameAccountChanged(GameAccount&) { ApplyLifeDeductionPromise(true); }
+    void OnMatchResult(const match_scene::MatchResultData& data);
+    void MarkLivesChanged(engine::DateTime timeOfChange);
+    void ClaimRegeneratedLives();
+
+    const LivesSettings& Settings() const { return m_settingsProvider.GetSettings(); }
+    engine::TimeSpan RefillTime() const { return engine::TimeSpan::Seconds(Settings().RefillTimeInSeconds); }
+    GameAccount& Account() const;
+    engine::DateTime RegenerationStart() const;
+
+    GameAccountProvider& m_gameAccountService;
+    const presentation::GameLocalisationService& m_localisationService;
+    const framework::ITimeProvider& m_timeProvider;
+    const LivesSettingsProviderService& m_settingsProvider;
+};
+
+}  // namespace account

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "match3/core/basics/observable.h"
+#include "match3/core/grid/grid_coordinates.h"
+#include "rules/account/game_account.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/match_scene/levels/level_parameters.h"
+#include "services/settings/overrideable_settings_provider.h"
+
+namespace match3 {
+class IEntity;
+class IGrid;
+}  // namespace match3
+
+namespace account {
+
+class MatchGameManagerService;
+class RewardMutatorService;
+
+struct SpecialScoreValue {
+    std::string specialType;  // of piece
+    int scoreValue = 0;
+
+    void Describe(engine::Fields& f);
+};
+
+struct LevelDifficultyScoreValue {
+    match_scene::LevelDifficultyEnum difficulty{};
+    int scoreValue = 0;
+
+    void Describe(engine::Fields& f);
+};
+
+struct HeroModeSettings {
+    bool HeroModeEnabled = false;
+    PreGameBoostType SpecialToSpawn{};  // what moves that are left turn into
+    engine::List<SpecialScoreValue> ScoreValues;
+    float SpecialSpawnedScoreMultiplier = 0;  // for specials that are on the board already
+    engine::List<LevelDifficultyScoreValue> LevelDifficultyScoreValues;
+    bool DisableRewardsOnSpecialsFormedByAutoMatches = false;
+    InventoryTypeEnum RewardType{};
+
+    // 0 for a difficulty that isn't named.
+    int GetScoreValueOfDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
+    void DescribeSettings(engine::Fields& f);
+};
+
+class HeroModeSettingsSO : public engine::Asset, public HeroModeSettings {
+public:
+    void Describe(engine::Fields& f) override { DescribeSettings(f); }
+};
+
+class HeroModeSettingsDataModel : public settings::GameSettingsDataModel, public HeroModeSettings {
+public:
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.heromode-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+using HeroModeSettingsProviderService =
+    settings::OverrideableSettingsProvider<HeroModeSettings, HeroModeSettingsSO, HeroModeSettingsDataModel>;
+
+// The finale of a won level: moves that are left become specials, all specials go off, and each is worth something. What it
+// will bring at the least is the player's when it begins; the rest follows at its end. So one may skip it and lose nothing.
+class HeroModeService : public engine::Living, public framework::IService, public config::IGameFeature {
+public:
+    HeroModeService(MatchGameManagerService& matchGameManagerService, const HeroModeSettingsProviderService& settingsProvider,
+                    const RewardMutatorService& rewardMutatorService, RewardHandler& rewardHandler);
+
+    // As it was when the app started.
+    bool IsActive() const { return m_heroModeEnabled; }
+    void DebugSetHeroModeEnabled(bool isEnabled) { m_heroModeEnabled = isEnabled; }
+    void DebugResetHeroModeScore() { TotalReward.SetValue(0); }
+    const HeroModeSettings& Settings() const { return m_settingsProvider.GetSettings(); }
+
+    engine::Listeners<> OnShowHeroModeUI;
+    engine::Listeners<> OnRewardIncreased;         // a score has arrived at the counter
+    engine::Listeners<> OnRewardCeremonyComplete;  // all have
+    engine::Listeners<> OnHeroModeCompleted;       // or it was skipped
+
+    // The finale begins: the counter shows what the level is worth by itself.
+    void OnHeroModeStateActiveEntered();
+    // Grants it, and what the specials will bring. The account is saved with all else that the win brings.
+    void SetPredictedReward(float predicted);
+    // What is left to grant at the end; its amount may be 0 or below.
+    inventory::ItemPtr HeroModeCompleteReward() const;
+
+    // A score is announced when a special goes off, and counts when it arrives.
+    void IncreasePendingReward(float reward) { m_pendingReward += reward; }
+    void IncreaseReward(float reward);
+    float PendingReward() const { return m_pendingReward; }
+    match3::ObservableFloat TotalReward;
+    int TotalRewardAsInt() const;
+    // Of specials that were placed on a cell.
+    engine::OrderedMap<match3::GridCoordinates, int> CoordinatesTotalScore;
+
+    int GetLevelDifficultyScore() const { return Settings().GetScoreValueOfDifficulty(m_currentLevelDifficulty); }
+    // 0 for a piece that is no special.
+    int GetScoreForSpecialType(std::string_view type) const;
+    std::vector<match3::IEntity*> LocateAllSpecialsOnBoard(const match3::IGrid& grid) const;
+    int GetExistingSpecialsOnBoardScore(const match3::IGrid& grid) const;
+    float GetInitialScore(const match3::IGrid& grid) const;
+
+private:
+    void OnLevelEntered();
+    inventory::ItemPtr MakeReward(int amount) const;
+
+    MatchGameManagerService& m_matchGameManagerService;
+    const HeroModeSettingsProviderService& m_settingsProvider;
+    const RewardMutatorService& m_rewardMutatorService;
+    RewardHandler& m_rewardHandler;
+    engine::OrderedMap<std::string, int> m_scoreValues;
+    bool m_heroModeEnabled;
+    match_scene::LevelDifficultyEnum m_currentLevelDifficulty{};
+    float m_pendingReward = 0;
+    int m_cachedHandledReward = 0;  // granted in this finale
+};
+
+}  // namespace account

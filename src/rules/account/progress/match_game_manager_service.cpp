@@ -1,0 +1,149 @@
+#include "rules/account/progress/match_game_manager_service.h"
+
+#include "kit/foundation/log_utils.h"
+#include "match3/core/entities/entity_library.h"
+#include "match3/core/levels/level_data.h"
+#include "rules/account/progress/end_of_content_state_provider.h"
+#include "rules/match_scene/levels/level_library.h"
+#include "rules/match_scene/levels/level_validation.h"
+
+namespace account {
+
+using foundation::LogUtils;
+using match_scene::MatchOutcome;
+
+namespace {
+
+constexpr const char* k_lastMatchOutcomeKey = "LMO";
+
+}  // namespace
+
+void LevelProgressionHandler::OnMatchStart() {
+    using enum CurrentMatchGameLevelStatsEnum;
+    CurrentMatchGameLevelStatsCounter& stats = m_gameAccountService.Account().CurrentMatchLevelStatsCounter();
+    stats.SetStat(NumPlayOnsPurchased, 0);
+    stats.IncrementStat(NumLevelAttempts);
+    for (const auto stat : {BoostsUsed, PreGameBoostLineBombsUsed, PreGameBoostAreaBombUsed, PreGameBoostColourBombUsed, ShuffleBoostsUsed,
+                            DamageSingleBoostsUsed, DamageRowBoostsUsed, DamageColumnBoostsUsed, CurrencyUsed}) {
+        stats.SetStat(stat, 0);
+    }
+}
+
+void LevelProgressionHandler::OnMatchResult(MatchOutcome outcome) {
+    if (outcome != MatchOutcome::Won) return;
+    GameAccount& account = m_gameAccountService.Account();
+    OnWon(account);
+    account.CurrentMatchLevelStatsCounter().SetStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts, 0);
+}
+
+bool LevelProgressionHandler::IsPlayerParticipatingInEndOfContent() const {
+    return m_endOfContentService && m_endOfContentService->IsPlayerParticipatingInEndOfContent();
+}
+
+void MainLevelProgressionHandler::OnWon(GameAccount& account) {
+    if (IsPlayerParticipatingInEndOfContent()) {
+        LogUtils::WarningLog("MainLevelProgressionHandler.OnMatchResult() called when in EndOfContent");
+    } else {
+        account.MatchGameProgress().IncreaseLevelIndex();
+    }
+    account.Board().Stats.IncrementStat(CurrentActiveBoardStatsEnum::LevelsWon);
+    account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow());
+}
+
+void EndOfContentLevelProgressionHandler::OnWon(GameAccount&) {
+    if (IsPlayerParticipatingInEndOfContent()) {
+        m_endOfContentStageProvider.IncrementStageIndex();
+    } else {
+        LogUtils::WarningLog("EndOfContentLevelProgressionHandler.OnMatchResult() called when NOT in EndOfContent");
+    }
+}
+
+MatchGameManagerService::MatchGameManagerService(GameAccountProvider& gameAccountService,
+                                                 const match_scene::LevelDataProvider& levelDataProvider,
+                                                 const match3::EntitySpecificationProvider& entitySpecifications)
+    : m_levelDataProvider(levelDataProvider),
+      m_entitySpecifications(entitySpecifications),
+      m_mainLevelProgressionHandler(gameAccountService) {
+    UseMainLevelProgressionHandler();
+}
+
+MatchGameManagerService::~MatchGameManagerService() = default;
+
+void MatchGameManagerService::OnMatchStart(match_scene::MatchStartReason reason) {
+    OnMatchStartEvent.RaiseEach("OnMatchStart");
+    if (CurrentLevelParameterProvider) CurrentLevelParameterProvider->SetMatchStartReason(reason);
+    if (CurrentLevelProgressionHandler) CurrentLevelProgressionHandler->OnMatchStart();
+}
+
+void MatchGameManagerService::OnMatchResult(const match_scene::MatchResultData& data) {
+    OnMatchResultEvent.RaiseEach("OnMatchResult", data);
+    if (CurrentLevelProgressionHandler) CurrentLevelProgressionHandler->OnMatchResult(data.outcome);
+}
+
+std::shared_ptr<const match3::LevelData> MatchGameManagerService::GetCurrentLevelData() {
+    const std::string id = CurrentLevelParameterProvider->GetLevelParameters().levelID;
+    if (m_loadedLevelData && id == m_loadedLevelID) return m_loadedLevelData;
+    m_loadedLevelData = m_levelDataProvider.Provide(id);
+    m_loadedLevelID = id;
+    if (!m_loadedLevelData) LogUtils::WarningLog("Failed to load level with ID " + id);
+    return m_loadedLevelData;
+}
+
+engine::Maybe<const match3::EntityLibrary> MatchGameManagerService::EntityLibrary() {
+    if (!m_entityLibrary) m_entityLibrary = m_entitySpecifications.TryLoadEntityLibrary();
+    return m_entityLibrary.get();
+}
+
+void MatchGameManagerService::ReleaseEntityLibrary() { m_entityLibrary = nullptr; }
+
+match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateMainLevels(
+    engine::Maybe<const match3::IEntityLibrary> entities,
+    engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
+    return ValidateLevelLibrary(*MainLevels, entities, introductions);
+}
+
+match_scene::LevelLibraryValidationResult MatchGameManagerService::ValidateLevelLibrary(
+    const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities,
+    engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const {
+    using enum match_scene::LevelValidationMessageTypeEnum;
+    match_scene::LevelLibraryValidator validator(m_levelDataProvider);
+    std::optional<match_scene::EntitySpecificationValidator> existence;
+    std::optional<match_scene::EntityIntroductionLevelValidator> introduction;
+    if (entities) validator.AddLevelValidator(existence.emplace(*entities, Error));
+    if (introductions) validator.AddLevelValidator(introduction.emplace(*introductions, Error, Warning));
+    return validator.ValidateLibrary(levels);
+}
+
+MatchOutcomeTrackingService::MatchOutcomeTrackingService(MatchGameManagerService& matchGameManagerService,
+                                                         GameAccountProvider& gameAccountService)
+    : m_gameAccountService(gameAccountService) {
+    matchGameManagerService.OnMatchResultEvent.Add(this, &MatchOutcomeTrackingService::OnMatchResult);
+}
+
+MatchOutcome MatchOutcomeTrackingService::GetLastMatchOutcomeOrDefault() const {
+    const auto outcome = m_gameAccountService.Account().Ints().TryGetValue(k_lastMatchOutcomeKey);
+    return outcome ? static_cast<MatchOutcome>(*outcome) : MatchOutcome::Unknown;
+}
+
+int MatchOutcomeTrackingService::GetNumConsecutiveWinsOrDefault() const {
+    return m_gameAccountService.Account().StatsCounter().GetStat(GameStatsEnum::NumConsecutiveMatchesWon);
+}
+
+int MatchOutcomeTrackingService::GetNumConsecutiveLossesOrDefault() const {
+    return m_gameAccountService.Account().StatsCounter().GetStat(GameStatsEnum::NumConsecutiveMatchesLost);
+}
+
+void MatchOutcomeTrackingService::OnMatchResult(const match_scene::MatchResultData& data) {
+    const MatchOutcome last = GetLastMatchOutcomeOrDefault();
+    GameAccount& account = m_gameAccountService.Account();
+    account.Ints().Set(k_lastMatchOutcomeKey, static_cast<int>(data.outcome));
+    GameAccountStatsCounter& stats = account.StatsCounter();
+    if (last != data.outcome) {
+        stats.SetStat(GameStatsEnum::NumConsecutiveMatchesLost, 0);
+        stats.SetStat(GameStatsEnum::NumConsecutiveMatchesWon, 0);
+    }
+    if (data.outcome == MatchOutcome::Lost) stats.IncrementStat(GameStatsEnum::NumConsecutiveMatchesLost);
+    if (data.outcome == MatchOutcome::Won) stats.IncrementStat(GameStatsEnum::NumConsecutiveMatchesWon);
+}
+
+}  // namespace account

@@ -1,0 +1,162 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "match3/core/basics/observable.h"
+#include "match3/core/session/command_filter.h"
+#include "rules/account/game_account.h"
+#include "rules/match_scene/match_result.h"
+
+namespace match3 {
+class EntityLibrary;
+class EntitySpecificationProvider;
+class IEntityLibrary;
+class ILookAheadPatterns;
+class IMatchGameEntityIntroductionLevelInfo;
+class LevelData;
+}  // namespace match3
+
+namespace match_scene {
+class LevelDataProvider;
+class LevelLibrary;
+struct LevelLibraryValidationResult;
+}  // namespace match_scene
+
+namespace account {
+
+class IEndOfContentStateProvider;
+
+// Decides what the result of a level does to the player's progress.
+class ILevelProgressionHandler : public engine::Living {
+public:
+    virtual void OnMatchStart() = 0;
+    virtual void OnMatchResult(match_scene::MatchOutcome outcome) = 0;
+};
+
+// Keeps the statistics of the level that is being played.
+class LevelProgressionHandler : public ILevelProgressionHandler {
+public:
+    explicit LevelProgressionHandler(GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
+
+    void SetEndOfContentService(const IEndOfContentStateProvider& endOfContent) { m_endOfContentService = endOfContent; }
+
+    void OnMatchStart() override;
+    void OnMatchResult(match_scene::MatchOutcome outcome) override;
+
+protected:
+    virtual void OnWon(GameAccount& account) = 0;
+
+    bool IsPlayerParticipatingInEndOfContent() const;
+
+private:
+    GameAccountProvider& m_gameAccountService;
+    engine::Maybe<const IEndOfContentStateProvider> m_endOfContentService;
+};
+
+// A win leads to the next level.
+class MainLevelProgressionHandler : public LevelProgressionHandler {
+public:
+    using LevelProgressionHandler::LevelProgressionHandler;
+
+protected:
+    void OnWon(GameAccount& account) override;
+};
+
+// The stages for those who have won all levels.
+class IEndOfContentStageProvider {
+public:
+    virtual ~IEndOfContentStageProvider() = default;
+    virtual int GetStageIndex() const = 0;
+    virtual void IncrementStageIndex() = 0;
+};
+
+class EndOfContentLevelProgressionHandler : public LevelProgressionHandler {
+public:
+    EndOfContentLevelProgressionHandler(IEndOfContentStageProvider& stages, GameAccountProvider& gameAccountService)
+        : LevelProgressionHandler(gameAccountService), m_endOfContentStageProvider(stages) {}
+
+protected:
+    void OnWon(GameAccount& account) override;
+
+private:
+    IEndOfContentStageProvider& m_endOfContentStageProvider;
+};
+
+// For levels that are only tried out.
+class DebugLevelProgressionHandler : public ILevelProgressionHandler {
+public:
+    void OnMatchStart() override {}
+    void OnMatchResult(match_scene::MatchOutcome) override {}
+};
+
+// Stands between the levels and the player's progress. It knows which level comes next, and tells everybody when one begins
+// and how it ended. Whoever hears of a result still finds the progress as it was in that level.
+class MatchGameManagerService : public engine::Living, public framework::IService {
+public:
+    MatchGameManagerService(GameAccountProvider& gameAccountService, const match_scene::LevelDataProvider& levelDataProvider,
+                            const match3::EntitySpecificationProvider& entitySpecifications);
+    ~MatchGameManagerService() override;
+
+    // An event or a trial may take the place of the main sequence for a while.
+    engine::Ref<match_scene::ILevelParameterProvider> CurrentLevelParameterProvider;
+    engine::Ref<match_scene::ILevelParameterProvider> MainLevelParameterProvider;
+    engine::Ref<ILevelProgressionHandler> CurrentLevelProgressionHandler;
+    void UseMainLevelProgressionHandler() { CurrentLevelProgressionHandler = m_mainLevelProgressionHandler; }
+    void SetEndOfContentService(const IEndOfContentStateProvider& service) {
+        m_mainLevelProgressionHandler.SetEndOfContentService(service);
+    }
+
+    engine::Listeners<> OnMatchStartEvent;
+    engine::Listeners<const match_scene::MatchResultData&> OnMatchResultEvent;
+    void OnMatchStart(match_scene::MatchStartReason reason);
+    // Once for each level. An error of one listener keeps nobody else, and no win, from counting.
+    void OnMatchResult(const match_scene::MatchResultData& data);
+
+    // The level that comes next; none when it can't be loaded.
+    std::shared_ptr<const match3::LevelData> GetCurrentLevelData();
+
+    // All kinds of pieces; none when the game has no such library.
+    engine::Maybe<const match3::EntityLibrary> EntityLibrary();
+    void ReleaseEntityLibrary();
+    // Looks through levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
+    match_scene::LevelLibraryValidationResult ValidateMainLevels(
+        engine::Maybe<const match3::IEntityLibrary> entities,
+        engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
+    match_scene::LevelLibraryValidationResult ValidateLevelLibrary(
+        const match_scene::LevelLibrary& levels, engine::Maybe<const match3::IEntityLibrary> entities,
+        engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
+    engine::Maybe<const match_scene::LevelLibrary> MainLevels;
+
+    // Of the first match scene; later ones use them as well.
+    std::shared_ptr<const match3::ILookAheadPatterns> LookAheadPatterns;
+
+    // A tutorial's: what the player may do, and whether the level waits.
+    match3::MatchGameSessionCommandFilterList CommandFilterList;
+    match3::ObservableBool HoldForFTUE;
+
+private:
+    const match_scene::LevelDataProvider& m_levelDataProvider;
+    const match3::EntitySpecificationProvider& m_entitySpecifications;
+    account::MainLevelProgressionHandler m_mainLevelProgressionHandler;
+    std::string m_loadedLevelID;
+    std::shared_ptr<const match3::LevelData> m_loadedLevelData;
+    std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
+};
+
+// How the last level ended, and how many were won or lost in a row.
+class MatchOutcomeTrackingService : public engine::Living, public framework::IService {
+public:
+    MatchOutcomeTrackingService(MatchGameManagerService& matchGameManagerService, GameAccountProvider& gameAccountService);
+
+    match_scene::MatchOutcome GetLastMatchOutcomeOrDefault() const;
+    int GetNumConsecutiveWinsOrDefault() const;
+    int GetNumConsecutiveLossesOrDefault() const;
+
+private:
+    void OnMatchResult(const match_scene::MatchResultData& data);
+
+    GameAccountProvider& m_gameAccountService;
+};
+
+}  // namespace account

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "rules/account/game_account.h"
+#include "rules/account/progress/level_loss_information.h"
+#include "rules/account/rewards/reward_mutator_service.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/match_scene/match_result.h"
+#include "services/settings/overrideable_settings_provider.h"
+
+namespace foundation {
+class TextLocalisationManager;
+}
+
+namespace account {
+
+class MatchGameManagerService;
+
+struct PreGameBoostTypeArray {
+    engine::List<PreGameBoostType> PreGameBoostTypes;
+
+    void Describe(engine::Fields& f);
+};
+
+struct WinStreakServiceSettings {
+    int UnlockLevel = 0;  // the first level that counts
+    int MaxTiers = 5;
+    std::string LevelLossTextKey;
+    engine::List<PreGameBoostTypeArray> TierRewards;  // what a level starts with, by tier
+
+    // None for a tier without any.
+    engine::Maybe<const PreGameBoostTypeArray> TryGetTierRewardsForWinStreakLevel(int level) const;
+    void DescribeSettings(engine::Fields& f);
+};
+
+class WinstreakServiceSettingsSO : public engine::Asset, public WinStreakServiceSettings {
+public:
+    engine::List<std::shared_ptr<engine::Template>> LevelLossVisuals;  // by tier
+
+    void Describe(engine::Fields& f) override;
+};
+
+class WinStreakServiceSettingsModel : public settings::GameSettingsDataModel, public WinStreakServiceSettings {
+public:
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.winstreak-settings-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+using WinStreakSettingsProviderService =
+    settings::OverrideableSettingsProvider<WinStreakServiceSettings, WinstreakServiceSettingsSO, WinStreakServiceSettingsModel>;
+
+// Levels won in a row raise the player's tier; any other end of a level takes it back to 0. Each tier starts levels with
+// boosts, and at the highest one live events give double. As with lives, a promise sees to it that ending the app in mid-level
+// costs the streak.
+class WinStreakService : public engine::Living,
+                         public framework::IService,
+                         public config::IGameFeature,
+                         public ILevelLossInformationProvider,
+                         public IRewardMutator {
+public:
+    static constexpr int k_rewardMultiplier = 2;
+
+    WinStreakService(const WinStreakSettingsProviderService& settingsProvider, GameAccountProvider& gameAccountService,
+                     MatchGameManagerService& matchGameManagerService, const foundation::TextLocalisationManager& texts);
+
+    int MaxTiers() const { return Settings().MaxTiers; }
+    int UnlockLevel() const { return Settings().UnlockLevel; }
+    bool IsUnlocked() const;
+    // Just now: the next level is the first that counts.
+    bool IsUnlocking() const;
+    // The present level was started before.
+    bool WasPreviouslyUnlocked() const;
+    bool IsMaxTier() const { return GetTier() == MaxTiers(); }
+    bool IsActive() const { return IsUnlocked() && GetTier() > 0; }
+
+    int GetTier() const;
+    // Stays between 0 and the highest.
+    void SetTier(int tier);
+    void IncreaseTier();
+    void ResetTier();
+    engine::List<PreGameBoostType> GetPreGameBoostsForCurrentTier() const;
+
+    // For the popups after a level: what changed last. A loss that was shown is forgotten.
+    int PreviousTier() const { return m_previousTier; }
+    bool TierReset() const { return m_tierReset; }
+    void SetResetTierShown();
+
+    bool ShouldDoubleRewards() const { return IsUnlocked() && IsMaxTier(); }
+    int RewardMultiplier() const { return k_rewardMultiplier; }
+    inventory::ItemPtr TryMutateReward(std::string_view rewardingContext, const inventory::ItemPtr& item) override;
+
+    // When a level begins, and when it is won. With `performSave` the account is saved on the device.
+    void SetWinStreakResetPromise(bool performSave);
+    void ResetWinStreakResetPromise(bool performSave);
+    bool GetStateOfWinStreakResetPromise() const;
+
+    std::optional<LevelLossInformation> GetLevelLossInformation(const match_scene::LevelParameters& level,
+                                                                const IEventProgressTracker& eventProgress) override;
+
+private:
+    const WinStreakServiceSettings& Settings() const { return m_settingsProvider.GetSettings(); }
+    GameAccount& Account() const { return m_gameAccountService.Account(); }
+    void OnMatchResult(const match_scene::MatchResultData& data);
+    void ApplyWinStreakResetPromise(GameAccount& account);
+
+    const WinStreakSettingsProviderService& m_settingsProvider;
+    GameAccountProvider& m_gameAccountService;
+    const foundation::TextLocalisationManager& m_texts;
+    int m_previousTier = 0;
+    bool m_tierReset = false;
+};
+
+}  // namespace account

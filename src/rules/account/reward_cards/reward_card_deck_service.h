@@ -1,0 +1,66 @@
+#pragma once
+
+#include "rules/account/reward_cards/reward_card_deck.h"
+
+namespace account {
+
+// A source of packs, which keeps the decks that it has made of them.
+class IRewardCardDeckProvider {
+public:
+    virtual ~IRewardCardDeckProvider() = default;
+    // None for a name that it doesn't know.
+    virtual RewardCardDeckPtr TryGetDeck(const std::string& name) = 0;
+    virtual RewardCardPackPtr TryGetPack(const std::string& name) = 0;
+    // Forgets those that are no longer offered.
+    virtual void PurgeInvalidDecks() {}
+};
+
+// Draws reward cards from decks by name. A deck runs through all its cards before it is shuffled anew. Only how many have been
+// drawn is saved: after a restart it is shuffled, and as many are put aside.
+class RewardCardDeckService : public engine::Living, public framework::IService, public IRewardCardDeckService {
+public:
+    using Rewards = std::optional<engine::List<inventory::ItemPtr>>;
+
+    // The providers are asked in their order.
+    RewardCardDeckService(RewardHandler& rewardHandler, GameAccountProvider& gameAccountProvider,
+                          const ShardSystemService& shardSystemService, engine::List<IRewardCardDeckProvider*> providers);
+
+    // Beside those of the providers.
+    engine::List<RewardCardPackPtr> RegisteredRewardCardPacks;
+    void AddDeck(RewardCardDeckPtr deck) { m_activeDecks.Add(std::move(deck)); }
+    void RemoveDeck(const RewardCardDeckPtr& deck) { m_activeDecks.Remove(deck); }
+    void PurgeInvalidDecks();
+
+    RewardCardPackPtr TryGetPack(const std::string& name) const;
+    // As it is, perhaps not filled yet.
+    RewardCardDeckPtr TryGetDeck(const std::string& name) const;
+    bool HasDeck(const std::string& name) const { return TryGetDeck(name) != nullptr; }
+    // Filled, and as far as the player has drawn it.
+    RewardCardDeckPtr TryGetDeckInfo(const std::string& name);
+
+    // None when there is no such deck, or it has too few cards and may not be filled again.
+    std::optional<Cards> TryDrawCards(const std::string& name, int count) override;
+    // Grants its reward.
+    bool ActivateCard(const IRewardCard& card, const RewardContextProvider& context) {
+        return m_rewardHandler.TryHandleReward(card.Item(), context);
+    }
+    void ResetDeck(const std::string& name);
+
+    // The next first, and the latest first; none when there are none.
+    Rewards TryGetNextNRewardsFromDeck(const std::string& name, int count);
+    Rewards TryGetLastNRewardsFromDeck(const std::string& name, int count) const;
+
+private:
+    bool Populate(const RewardCardDeckPtr& deck);
+    void OnActiveAccountChanged(GameAccount& account);
+
+    RewardHandler& m_rewardHandler;
+    RewardCardCollectionState m_collectionState;
+    const RewardCardDeckBuilder m_deckBuilder;
+    const engine::List<IRewardCardDeckProvider*> m_rewardCardDeckProviders;
+    engine::List<RewardCardDeckPtr> m_activeDecks;
+    engine::OrderedMap<std::string, std::weak_ptr<RewardCardDeck>> m_populatedDecks;  // for the active account
+    engine::OrderedMap<std::string, Cards> m_lastDraws;                               // which may span a shuffle
+};
+
+}  // namespace account

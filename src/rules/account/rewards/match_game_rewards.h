@@ -1,0 +1,82 @@
+#pragma once
+
+#include <string>
+
+#include "engine/assets/asset.h"
+#include "engine/base/ref.h"
+#include "kit/framework/services/service.h"
+#include "rules/account/rewards/weighted_rewards.h"
+#include "services/settings/game_settings_data_model.h"
+
+namespace config {
+class GameConfigurationService;
+}
+
+namespace match_scene {
+enum class LevelDifficultyFlagsEnum : int;
+struct LevelParameters;
+}  // namespace match_scene
+
+namespace account {
+
+// What a player gets for winning levels of certain difficulties.
+struct MatchGameRewards {
+    match_scene::LevelDifficultyFlagsEnum ValidForDifficulties{};
+    engine::List<inventory::ItemPtr> Rewards;
+
+    void Describe(engine::Fields& f);
+};
+
+class MatchGameRewardsLevelVariantSO : public engine::Asset {
+public:
+    engine::List<MatchGameRewards> Variants;
+
+    // The last one that fits; none when no one does.
+    engine::Maybe<const MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Rewards as settings from afar name them.
+struct JsonRewardsSettings {
+    engine::List<JsonInventoryItem> JsonInventoryItems;
+
+    engine::List<inventory::ItemPtr> Rewards() const;
+    void Describe(engine::Fields& f);
+};
+
+// The same, from afar.
+class MatchGameRewardsLevelVariantDataModel : public settings::GameSettingsDataModel {
+public:
+    // By the difficulties that they are for, as a number.
+    engine::OrderedMap<int, JsonRewardsSettings> MatchGameRewardsLevelVariants;
+
+    std::optional<MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
+
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.match-game-rewards-model.v1"; }
+    void Describe(engine::Fields& f) override;
+};
+
+// By the variant of the game that the player gets.
+class MatchGameRewardsDictionarySO : public engine::Asset {
+public:
+    engine::OrderedMap<std::string, std::shared_ptr<MatchGameRewardsLevelVariantSO>> Rewards;
+
+    void Describe(engine::Fields& f) override;
+};
+
+class MatchGameRewardsProviderService : public framework::IService {
+public:
+    MatchGameRewardsProviderService(std::shared_ptr<const MatchGameRewardsDictionarySO> rewards,
+                                    const config::GameConfigurationService& configuration)
+        : m_matchGameRewards(std::move(rewards)), m_gameConfigurationService(configuration) {}
+
+    // Those of the player's variant, or else the usual ones; none without either.
+    engine::Maybe<const MatchGameRewardsLevelVariantSO> GetSettings() const;
+
+private:
+    const std::shared_ptr<const MatchGameRewardsDictionarySO> m_matchGameRewards;
+    const config::GameConfigurationService& m_gameConfigurationService;
+};
+
+}  // namespace account

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "rules/account/rewards/reward_handler.h"
+
+namespace board {
+class IBoardInfoService;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace account {
+
+enum class RewardCardPackSize { Mini, Small, Large, Mega, None };
+
+// A pouch: so many cards drawn from a deck.
+class RewardCardsRewardItem : public inventory::ItemAmount {
+public:
+    explicit RewardCardsRewardItem(std::string deckName = {}, int amount = 0, RewardCardPackSize packSize = RewardCardPackSize::None)
+        : ItemAmount(amount), m_deckName(std::move(deckName)), m_packSize(packSize) {}
+
+    const std::string& DeckName() const { return m_deckName; }
+    RewardCardPackSize PackSize() const { return m_packSize; }
+    std::string ItemName() const override { return m_deckName; }
+    std::string ToString() const override;
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    std::string m_deckName;
+    RewardCardPackSize m_packSize;
+};
+
+struct RewardCardsRewardItemExtensions {
+    using Pouch = std::shared_ptr<RewardCardsRewardItem>;
+
+    // The pouches among the items.
+    static engine::List<Pouch> ContainsRewardCardItems(const engine::List<inventory::ItemPtr>& items);
+    // None unless the items are one pouch and nothing else.
+    static Pouch ContainsSingleRewardCardItem(const engine::List<inventory::ItemPtr>& items) {
+        return items.size() == 1 ? std::dynamic_pointer_cast<RewardCardsRewardItem>(items[0]) : nullptr;
+    }
+};
+
+// A card carries a reward.
+class IRewardCard {
+public:
+    virtual ~IRewardCard() = default;
+    virtual std::string Name() const = 0;
+    virtual inventory::ItemPtr Item() const = 0;
+};
+
+// Keeps the decks from which reward cards come.
+class IRewardCardDeckService {
+public:
+    using Cards = engine::List<std::shared_ptr<const IRewardCard>>;
+
+    virtual ~IRewardCardDeckService() = default;
+    // None when there is no such deck.
+    virtual std::optional<Cards> TryDrawCards(const std::string& deckName, int count) = 0;
+};
+
+// The player got a pouch.
+struct ShardRewardPackAwardedSignal {
+    std::string PackSize;  // or the deck's name
+    std::string PackSource;
+    int LevelId;
+    std::string BoardId;  // empty without a board
+    bool TutorialDeckActive;
+};
+
+// Draws a pouch's cards and hands each card's reward to the handler.
+class RewardCardsRewardItemStrategy : public AccountRewardStrategy {
+public:
+    RewardCardsRewardItemStrategy(GameAccountProvider& gameAccountService, IRewardCardDeckService& decks, RewardHandler& rewardHandler,
+                                  board::IBoardInfoService& boardInfoService, const framework::SignalService& signals)
+        : AccountRewardStrategy(gameAccountService),
+          m_decks(decks),
+          m_rewardHandler(rewardHandler),
+          m_boardInfoService(boardInfoService),
+          m_signals(signals) {}
+
+protected:
+    bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
+
+private:
+    IRewardCardDeckService& m_decks;
+    RewardHandler& m_rewardHandler;
+    board::IBoardInfoService& m_boardInfoService;
+    const framework::SignalService& m_signals;
+};
+
+}  // namespace account

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/list.h"
+#include "engine/base/listeners.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/rewards/reward_contexts.h"
+
+namespace events {
+class IGameBrisaEventService;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace account {
+
+// Knows how one kind of reward reaches the player.
+class IRewardHandlerStrategy {
+public:
+    virtual ~IRewardHandlerStrategy() = default;
+    // True when it granted the item.
+    virtual bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) = 0;
+};
+
+// The single way in which the game gives rewards. Whoever pays out hands the items over; the first strategy that takes an item
+// grants it. Amounts are the player's at once, but counters show them only when a ceremony has released them.
+class RewardHandler : public engine::Living, public framework::IService {
+public:
+    using Items = engine::List<inventory::ItemPtr>;
+
+    explicit RewardHandler(engine::List<std::shared_ptr<IRewardHandlerStrategy>> strategies) : m_strategies(std::move(strategies)) {}
+
+    // Asked last.
+    void AddStrategy(std::shared_ptr<IRewardHandlerStrategy> strategy) { m_strategies.Add(std::move(strategy)); }
+    void RemoveStrategy(const std::shared_ptr<IRewardHandlerStrategy>& strategy) { m_strategies.Remove(strategy); }
+
+    // False when no strategy took it.
+    bool TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context);
+    // Those that no strategy took.
+    Items HandleRewards(const Items& items, const RewardContextProvider& context);
+
+    // With what was granted.
+    engine::Listeners<const RewardContextProvider&, const Items&> RewardHandled;
+
+private:
+    bool Dispatch(const inventory::ItemPtr& item, const RewardContextProvider& context);
+
+    engine::List<std::shared_ptr<IRewardHandlerStrategy>> m_strategies;
+};
+
+// A strategy that writes into the active account, and takes nothing without one.
+class AccountRewardStrategy : public IRewardHandlerStrategy {
+public:
+    explicit AccountRewardStrategy(GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
+    bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
+
+protected:
+    virtual bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) = 0;
+
+private:
+    GameAccountProvider& m_gameAccountService;
+};
+
+// A figure for the board.
+class AvatarTokenRewardHandlerStrategy : public AccountRewardStrategy {
+public:
+    using AccountRewardStrategy::AccountRewardStrategy;
+
+protected:
+    bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
+};
+
+// Every amount of an inventory type.
+class CurrencyRewardHandlerStrategy : public AccountRewardStrategy {
+public:
+    using AccountRewardStrategy::AccountRewardStrategy;
+
+protected:
+    bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
+};
+
+// As much of a type as one likes, for a while.
+class TimedRewardHandlerStrategy : public AccountRewardStrategy {
+public:
+    using AccountRewardStrategy::AccountRewardStrategy;
+
+protected:
+    bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
+};
+
+// What the end-of-content event collects, while there is one; otherwise it counts as any other amount.
+class EndOfContentTokenRewardHandlerStrategy : public IRewardHandlerStrategy {
+public:
+    explicit EndOfContentTokenRewardHandlerStrategy(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
+    bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
+
+private:
+    const events::IGameBrisaEventService& m_eventService;
+};
+
+// What a live event collects goes to that event.
+class EventCurrencyRewardHandlerStrategy : public IRewardHandlerStrategy {
+public:
+    EventCurrencyRewardHandlerStrategy(const events::IGameBrisaEventService& eventService, const framework::SignalService& signals)
+        : m_eventService(eventService), m_signals(signals) {}
+    bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) override;
+
+private:
+    const events::IGameBrisaEventService& m_eventService;
+    const framework::SignalService& m_signals;
+};
+
+// Deeds. One that the player holds already raises its property, but counts as not granted.
+class PropertyRewardHandlerStrategy : public AccountRewardStrategy {
+public:
+    using AccountRewardStrategy::AccountRewardStrategy;
+
+protected:
+    bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
+};
+
+}  // namespace account

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "kit/foundation/utils/weighted_item_collection.h"
+#include "rules/account/rewards/inventory_items.h"
+
+namespace account {
+
+// An amount of an inventory type, or seconds of as much of it as one likes, as settings from afar name it.
+struct JsonInventoryItem {
+    InventoryTypeEnum InventoryType{};
+    int Amount = 0;
+    bool IsUnlimited = false;
+
+    inventory::ItemPtr ToItem() const;
+    void Describe(engine::Fields& f);
+};
+
+// Rewards that are given together, with their weight among others.
+class WeightedJsonInventoryItems {
+public:
+    engine::List<inventory::ItemPtr> Items() const;
+
+    // Nothing is never drawn.
+    int Weight() const { return m_items.empty() ? 0 : m_weight; }
+    int CumulativeWeight() const { return m_cumulativeWeight; }
+    void SetCumulativeWeight(int weight) { m_cumulativeWeight = weight; }
+
+    void Describe(engine::Fields& f);
+
+private:
+    int m_weight = 0;
+    engine::List<JsonInventoryItem> m_items;
+    int m_cumulativeWeight = 0;
+};
+
+class WeightedJsonInventoryItemCollection : public foundation::WeightedItemCollection<WeightedJsonInventoryItems> {
+public:
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace account

@@ -1,0 +1,100 @@
+#include "rules/account/saving/conflict_monitoring_service.h"
+
+#include "engine/app/device_clock.h"
+#include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/saving/conflict_options.h"
+
+namespace account {
+
+using ConflictStates = GameAccountConflictStateEnum;
+using foundation::LogUtils;
+
+GameAccountConflictMonitoringService::GameAccountConflictMonitoringService(GamePlayerStateService& stateService,
+                                                                           GameAccountService& accounts,
+                                                                           const backend::IOnlineAuthenticator& online,
+                                                                           const engine::IDeviceClock& clock)
+    : m_stateService(stateService), m_gameAccountService(accounts), m_online(online), m_clock(clock) {
+    stateService.SaveRemoteResultEvent.Add(this, &GameAccountConflictMonitoringService::OnRemoteSaveResult);
+}
+
+void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {
+    using enum RemoteOperationResultEnum;
+    if (result.AggregateResult() == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
+        SetConflictState(ConflictStates::ConflictConfirmed);
+    } else if (result.AggregateResult() == Error_Unknown && m_conflictState == ConflictStates::NoConflictSuspected) {
+        LogUtils::WarningLog("Save result was error. Not flagging conflict");
+    }
+}
+
+bool GameAccountConflictMonitoringService::HasFailed() const {
+    return m_conflictState == ConflictStates::ConflictResolutionOptionsFailed || m_conflictState == ConflictStates::ResolvingConflictFailed;
+}
+
+bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() const {
+    if (!HasFailed()) return m_conflictState != ConflictStates::NoConflictSuspected;
+    const engine::TimeSpan pause{m_clock.MonotonicTicks() - m_stateEnteredAt};
+    return pause.TotalSeconds() >= k_retryPauseSeconds && m_online.AuthenticatedAndOnline();
+}
+
+bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparation() {
+    if (m_conflictState != ConflictStates::ConflictSuspected && m_conflictState != ConflictStates::ConflictConfirmed && !HasFailed()) {
+        LogUtils::WarningLog("Tried to initiate conflict resolution preparation from state " + engine::EnumName(m_conflictState));
+        return false;
+    }
+    SetConflictState(ConflictStates::AwaitingConflictResolutionOptions);
+    FetchRemoteConflictResolutionOptions();
+    return true;
+}
+
+engine::Task<> GameAccountConflictMonitoringService::FetchRemoteConflictResolutionOptions() {
+    using enum GamePlayerStateService::SyncResultEnum;
+    m_conflictOptions = nullptr;
+    const auto result = co_await m_stateService.Sync();
+    if (result == SucceededWithoutConflict) co_return SetConflictState(ConflictStates::ConflictResolved);
+    if (result == SucceededWithConflict) engine::Guarded(typeid(*this), [this] { CreateConflictResolutionOptions(); });
+    SetConflictState(m_conflictOptions ? ConflictStates::ConflictResolutionOptionsAvailable
+                                       : ConflictStates::ConflictResolutionOptionsFailed);
+}
+
+void GameAccountConflictMonitoringService::CreateConflictResolutionOptions() {
+    using Locality = GameAccountConflictOptionLocalityEnum;
+    const GamePlayerStateConflictInfo& conflict = *m_stateService.ConflictInfo();
+    // Where only the inventories differ, both sides are the device's game.
+    const auto side = [&](std::shared_ptr<backend::PlayerState> backend::PlayerStateMergeOperation::* which) {
+        const auto& operation = conflict.StateMergeOperation;
+        const auto state = operation ? std::dynamic_pointer_cast<GamePlayerState>((*operation).*which) : nullptr;
+        return state ? state : std::make_shared<GamePlayerState>(m_stateService.LocalPlayerStateData());
+    };
+    const auto local = std::make_shared<ConcurrentPlayConflictOption>(Locality::Local, side(&backend::PlayerStateMergeOperation::local),
+                                                                      conflict.InventoryMergeOperation.local, m_gameAccountService);
+    const auto remote = std::make_shared<ConcurrentPlayConflictOption>(Locality::Remote, side(&backend::PlayerStateMergeOperation::remote),
+                                                                       conflict.InventoryMergeOperation.remote, m_gameAccountService);
+    if (local->ClientSaveTagsMatch(*remote)) LogUtils::DebugLog("Client Save Tags Match! (" + *local->Account->ClientSaveTag().Tag() + ")");
+    m_conflictOptions = std::make_shared<GameAccountConflictOptions>(local, remote);
+}
+
+engine::Task<> GameAccountConflictMonitoringService::TryManuallyResolveConflict() {
+    const auto* option =
+        m_conflictOptions ? dynamic_cast<const ConcurrentPlayConflictOption*>(m_conflictOptions->Selected().Get()) : nullptr;
+    const bool isResolved = option && option->PrepareToApplyOption(m_stateService) &&
+                            co_await m_stateService.ResolveConflict() == GamePlayerStateService::ResolveConflictResultEnum::Succeeded;
+    SetConflictState(isResolved ? ConflictStates::ConflictResolved : ConflictStates::ResolvingConflictFailed);
+}
+
+void GameAccountConflictMonitoringService::AcknowledgeConflictResolved() {
+    if (m_conflictState != ConflictStates::ConflictResolved) {
+        LogUtils::WarningLog("Tried to acknowledge resolved conflict when in state " + engine::EnumName(m_conflictState));
+        return;
+    }
+    m_gameAccountService.RemoteSaves().RestartRemoteSaveQueue();
+    SetConflictState(ConflictStates::NoConflictSuspected);
+}
+
+void GameAccountConflictMonitoringService::SetConflictState(GameAccountConflictStateEnum state) {
+    if (std::exchange(m_conflictState, state) == state) return;
+    m_stateEnteredAt = m_clock.MonotonicTicks();
+    ConflictStateChangedEvent(*this);
+}
+
+}  // namespace account

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "rules/account/game_account_provider.h"
+#include "rules/account/rewards/reward_handler.h"
+
+// What the player spends and gets. The listeners of analytics_listeners.h fire these; no feature has to.
+namespace analytics {
+
+struct CurrencySpentSignal {
+    const account::GameAccountProvider& GameAccountService;
+    inventory::TransactionInfo<account::CurrencyChangeReason> TransactionInfo;
+    int Spent = 0;
+};
+
+struct RewardClaimedSignal {
+    std::string Context;
+    engine::List<inventory::ItemPtr> Rewards;
+};
+
+struct EventRewardClaimedSignal {
+    std::string EventIdentifier;
+    engine::List<inventory::ItemPtr> Rewards;
+    int FinalTournamentPosition = 0;
+    int FinalTournamentTrophies = 0;
+    bool RewardedAdWatched = false;
+    std::string Context;
+};
+
+// Of that type, among the rewards that are counted.
+inline int AmountOf(account::InventoryTypeEnum type, const engine::List<inventory::ItemPtr>& rewards) {
+    int sum = 0;
+    for (const inventory::ItemPtr& reward : rewards) {
+        const auto* const counted = dynamic_cast<const account::InventoryItem*>(reward.get());
+        if (counted && counted->InventoryType() == type) sum += counted->Amount();
+    }
+    return sum;
+}
+
+}  // namespace analytics

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "kit/framework/services/service.h"
+#include "rules/account/facets/activity_log.h"
+#include "rules/board/actions/biasable_dice_roller.h"
+#include "rules/board/actions/board_snapshot_provider.h"
+#include "rules/board/backend/board_backend.h"
+#include "rules/board/board_info.h"
+
+namespace board {
+
+class FreeParkingService;
+class ICard;
+class TileInteractionListenerService;
+
+// Only Full looks at the player's progress; Essential rolls as Disabled does.
+enum class BiasingLevelEnum { Disabled, Essential, Full };
+
+// The one place where chance is decided on the board: faces, cards, the Go spinner. The tutorial's sequences come first, then
+// the board's backend. It lives as long as the app; all but the levels may only be used while the board's scene is attached.
+class BoardActionService : public engine::Living, public framework::IService {
+public:
+    BoardActionService(account::GameAccountProvider& gameAccountService,
+                       std::shared_ptr<const BoardGameBiasingInitialisationSettings> initialisationSettings,
+                       const config::GameConfigurationService& gameConfigurationService, const IGlobalBoardSettings& globalBoardSettings,
+                       BoardBackendService& boardBackend, CardSelectionTrackers trackers, engine::Random& random);
+
+    // The features that change what a roll may meet; there need be none.
+    void SetOpponents(engine::Maybe<IBoardOpponents> opponents) { m_opponents = opponents; }
+    engine::Maybe<IBoardOpponents> Opponents() const { return m_opponents; }
+    void SetSocialTileRewards(engine::Maybe<const ISocialTileRewards> rewards) { m_socialTileRewards = rewards; }
+
+    BiasingLevelEnum GameBiasingLevel = BiasingLevelEnum::Full;
+    BiasingLevelEnum DebugBiasingLevel = BiasingLevelEnum::Full;
+    BiasingLevelEnum BiasingLevel() const { return std::min(GameBiasingLevel, DebugBiasingLevel); }
+    bool IsActive() const { return BiasingLevel() != BiasingLevelEnum::Disabled; }
+    // For testers: rolls aim at nothing but deeds that the player lacks.
+    bool ExclusivePropertyMode = false;
+
+    // What the scene attaches. The services of the cards do so by themselves, when they are made.
+    void InitialiseTileInteraction(TileInteractionListenerService& listener);
+    void ReleaseTileInteraction();
+    void SetBoardService(engine::Maybe<const BoardService> boardService);
+    void SetFreeParkingService(engine::Maybe<const FreeParkingService> service);
+    BoardDecks Decks;
+
+    // The faces of two dice.
+    engine::Task<engine::List<int>> RollDice(BiasableDiceRoller& roller);
+    // No card leaves the choice to the deck's weights.
+    engine::Task<engine::Maybe<const IChanceCard>> SelectChanceCard(ChanceTileColourEnum colour);
+    engine::Task<engine::Maybe<const ITreasureCrateCard>> SelectTreasureCrateCard();
+    engine::Task<engine::Maybe<const ICard>> SelectRailwayCard(int stationIndex);
+    // At every level of biasing.
+    AsyncBoardAction<engine::Maybe<const IPropertyInfo>> BeginSelectSpinnerProperty();
+
+    int HousesRequiredForHotel() const { return m_globalBoardSettings.HousesRequiredForHotel(); }
+    DiceRollBoardSnapshot CreateDiceRollSnapshot() const;
+    CardBiasingBoardSnapshot CreateCardBiasingSnapshot() const;
+    // A double only where there is no other way. A total that two dice can't show becomes the nearest that they can.
+    engine::List<int> GenerateRandomDiceFacesForTotal(int targetSum, int minValue, int maxValue) const;
+
+private:
+    BoardSnapshotProvider SnapshotProvider() const;
+    CardCandidateBuilder CandidateBuilder() const;
+    engine::List<SpinnerCandidate> BuildSpinnerCandidates(const IBoardInfo& board) const;
+
+    void OnTileInteracted(const ITileInfo& tileInfo, const std::string& behaviourType);
+    void OnGameAccountChanged(account::GameAccount& account);
+    void OnBoardIndexChanged(int boardIndex);
+
+    account::GameAccountProvider& m_gameAccountService;
+    const std::shared_ptr<const BoardGameBiasingInitialisationSettings> m_initialisationSettings;
+    const config::GameConfigurationService& m_gameConfigurationService;
+    const IGlobalBoardSettings& m_globalBoardSettings;
+    BoardBackendService& m_boardBackend;
+    const CardSelectionTrackers m_trackers;
+    engine::Random& m_random;
+    account::ActivityLog m_tileTypeInteractionLog;
+    engine::Maybe<IBoardOpponents> m_opponents;
+    engine::Maybe<const ISocialTileRewards> m_socialTileRewards;
+
+    engine::Ref<TileInteractionListenerService> m_tileInteractionListenerService;
+    engine::Ref<const BoardService> m_boardService;
+    engine::Ref<const FreeParkingService> m_freeParkingService;
+};
+
+}  // namespace board

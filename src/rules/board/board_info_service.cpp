@@ -1,0 +1,35 @@
+#include "rules/board/board_info_service.h"
+
+#include <fmt/core.h>
+
+#include "kit/content/tree/content_abstraction_system.h"
+#include "kit/foundation/log_utils.h"
+#include "rules/board/data/board_records.h"
+
+namespace board {
+
+int BoardInfoService::TrueBoardIndex(int index) const { return ShouldLoopBoards && BoardCount() > 0 ? index % BoardCount() : index; }
+
+engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(int index) {
+    if (!m_cas) return {};
+    const int trueIndex = TrueBoardIndex(index);
+    if (const auto stem = m_boardLibrarySettingsProviderService.GetSettings().TryGetBoardPathStem(trueIndex)) return LoadBoardInfo(*stem);
+    foundation::LogUtils::WarningLog(fmt::format(
+        "Could not retrieve board path stem for board index `{}` [true board index `{}`]. Failed to load board info", index, trueIndex));
+    return {};
+}
+
+engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(const std::string& boardPathStem) {
+    if (!m_cas) return {};
+    // A download may have brought a board that was missing.
+    if (std::exchange(m_contentRevision, m_cas->Revision()) != m_cas->Revision()) {
+        m_cachedBoardInfo.RemoveIf([](const auto& entry) { return !entry.second; });
+    }
+    if (!m_cachedBoardInfo.Contains(boardPathStem)) {
+        m_cachedBoardInfo.Set(boardPathStem,
+                              m_cas->LoadAsset<BoardInfo>(fmt::format("{}/{}/BoardInfo.asset", k_worldDataPrefix, boardPathStem)));
+    }
+    return m_cachedBoardInfo.At(boardPathStem).get();
+}
+
+}  // namespace board

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/list.h"
+#include "rules/account/facets/player_profile.h"
+
+namespace board {
+
+using account::BoardTokenEnum;
+
+// The names of the figures. An identifier, "Token_Cat", is the tag of one that the player owns.
+struct AvatarUtils {
+    static engine::List<BoardTokenEnum> DefaultTokens() { return {BoardTokenEnum::Car, BoardTokenEnum::Dog, BoardTokenEnum::Hat}; }
+    static engine::List<BoardTokenEnum> UnlockableTokens();
+
+    static std::string BuildTokenIdentifier(std::string_view tokenName);
+    static std::string TokenIdentifierToTokenName(std::string identifier);
+    static std::optional<BoardTokenEnum> TryGetBoardTokenEnumFromString(std::string_view key);
+};
+
+}  // namespace board

@@ -1,0 +1,196 @@
+#include "rules/board/runtime/board_service.h"
+
+#include <fmt/core.h>
+
+#include "kit/foundation/log_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/board/data/board_settings.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/events/end_of_content_event.h"
+
+namespace board {
+
+// What is built for one board.
+struct BoardService::Pieces {
+    Pieces(const IBoardInfo& info, int tokenPosition, const engine::List<DieParts>& dice, const BoardViews& views,
+           const BoardServiceParts& parts)
+        : info(info),
+          estateAgent(parts.gameAccountService, info, parts.boardSettingsProviderService, parts.random),
+          tiles(parts.tileInitialiser.Init(info, views.boardView), views.boardView),
+          avatar(views.avatarView, std::make_unique<board::AvatarModel>(), parts.tileInteractionListenerService, parts.gameAccountService),
+          diceRoller(parts.boardActionService, views.diceRollerView, dice, parts.random),
+          traversal(*views.boardTravelSettings, info),
+          controller(tiles, avatar, diceRoller, traversal) {
+        const TilePresenter& tile = *tiles.GetTile(tokenPosition);
+        avatar.SetTileId(tokenPosition);
+        views.avatarView.SetPositionAndDirection(tile.Position(), tiles.GetDirection(tile));
+    }
+
+    const IBoardInfo& info;
+    board::PropertyEstateAgent estateAgent;
+    board::BoardPresenter tiles;
+    board::PlayerAvatarPresenter avatar;
+    BiasableDiceRoller diceRoller;
+    BoardTraversal traversal;
+    BoardController controller;
+};
+
+BoardService::BoardService(BoardViews views, const BoardServiceParts& parts)
+    : m_views(std::move(views)),
+      m_parts(parts),
+      m_rollActionPurchaseHandler(parts.gameAccountService, m_diceContextProvider, parts.currentBoardInfoProvider),
+      m_infiniteBoardParticipationTracker(parts.eventService, parts.gameAccountService) {
+    m_infiniteBoardParticipationTracker.Init(*this);
+}
+
+BoardService::~BoardService() = default;
+
+BoardController& BoardService::MainController() const { return Built().controller; }
+BoardTraversal& BoardService::BoardTraversalStrategy() const { return Built().traversal; }
+BoardPresenter& BoardService::BoardPresenter() const { return Built().tiles; }
+BiasableDiceRoller& BoardService::DiceRoller() const { return Built().diceRoller; }
+PlayerAvatarPresenter& BoardService::PlayerAvatarPresenter() const { return Built().avatar; }
+const PropertyEstateAgent& BoardService::PropertyEstateAgent() const { return Built().estateAgent; }
+
+void BoardService::Initialise() {
+    if (Ready()) return;
+    account::GameAccount& account = m_parts.gameAccountService.Account();
+    const auto info = TryInitialiseBoardInfo();
+    if (!info) {
+        foundation::LogUtils::ErrorLog(fmt::format("Was unable to load board info for board index `{}`", account.Board().GetBoardIndex()));
+    }
+
+    // A save from elsewhere may name a tile that this board lacks. The biasing reads the account too, so it is mended there.
+    const int saved = account.PlayerToken().GetPlayerTokenPosition(*info);
+    const int position = info->GetIndexOfOffsetTile(saved, 0);
+    if (position != saved) account.PlayerToken().RecordPlayerTokenPosition(*info, position);
+
+    m_views.boardView.Initialise();
+    const auto& dice = m_diceContextProvider.UseEndOfContentDiceContext() ? m_views.endOfContentDiceSet : m_views.genericDiceSet;
+    m_pieces = std::make_unique<Pieces>(*info, position, dice, m_views, m_parts);
+
+    m_watchedAccount = m_parts.gameAccountService.ActiveAccount();
+    account.Board().OnBoardIndexChangedEvent.Add(this, &BoardService::OnAccountBoardIndexChanged);
+
+    SetBoardServiceOfEvents(this);
+    for (IBoardServiceUser* user : FeaturesThatUseTheBoard()) {
+        if (user->BoardService().Get() == this) continue;
+        user->SetBoardService(this);
+        user->OnBoardServiceInitialised();
+    }
+    OnCompletionStateChangedEvent();
+}
+
+// Who had completed every board moves on when more have arrived.
+engine::Maybe<const IBoardInfo> BoardService::TryInitialiseBoardInfo() {
+    const int next = m_parts.currentBoardInfoProvider.NextBoardIndex();
+    account::GameAccount& account = m_parts.gameAccountService.Account();
+    if (!account.Board().GetBoardsCompleted() || next >= m_parts.boardInfoService.BoardCount()) return CurrentBoardInfo();
+
+    // The end-of-content board is in play by now, but the deeds of the last completed one are still there, under keys that the
+    // next board shares.
+    if (const auto completed = m_parts.currentBoardInfoProvider.RegularBoardInfo()) account.PropertyPortfolio().ClearAllData(*completed);
+    if (const auto left = CurrentBoardInfo()) SetBoardIndexAndStartNewBoardSave(next, *left);
+    return CurrentBoardInfo();
+}
+
+void BoardService::Update() {
+    SetBoardServiceOfEvents(this);
+    if (m_parts.tileAttachmentSystem) m_parts.tileAttachmentSystem->Update();
+}
+
+void BoardService::Release() {
+    m_infiniteBoardParticipationTracker.Release();
+    if (const auto account = m_watchedAccount.lock()) {
+        account->Board().OnBoardIndexChangedEvent.Remove(this, &BoardService::OnAccountBoardIndexChanged);
+    }
+    if (Ready()) MainController().AbortMoveAvatar();
+    if (m_parts.tileAttachmentSystem) m_parts.tileAttachmentSystem->Release();
+    SetBoardServiceOfEvents(nullptr);
+    for (IBoardServiceUser* user : FeaturesThatUseTheBoard()) {
+        if (!user->BoardService()) continue;
+        user->OnBoardServiceUnset();
+        user->SetBoardService(nullptr);
+    }
+}
+
+void BoardService::SetBoardServiceOfEvents(engine::Maybe<BoardService> service) {
+    for (events::IEvent* event : m_parts.eventService.GetAllEvents()) {
+        if (auto* const user = dynamic_cast<IBoardServiceUser*>(event)) user->SetBoardService(service);
+    }
+}
+
+engine::List<IBoardServiceUser*> BoardService::FeaturesThatUseTheBoard() const {
+    engine::List<IBoardServiceUser*> users;
+    for (config::IGameFeature* feature : m_parts.gameFeatureRegistryService.GameFeatures()) {
+        auto* const provider = dynamic_cast<IBoardServiceUserProvider*>(feature);
+        auto* const user = provider ? provider->GetBoardServiceUser().Get() : dynamic_cast<IBoardServiceUser*>(feature);
+        if (user) users.Add(user);
+    }
+    return users;
+}
+
+void BoardService::OnAccountBoardIndexChanged(int boardIndex) {
+    OnCompletionStateChangedEvent();
+    OnBoardIndexChangedEvent(boardIndex);
+}
+
+bool BoardService::IsCurrentBoardShown() const {
+    const auto current = CurrentBoardInfo();
+    return !current || current.Get() == &Built().info;  // one whose data isn't there can't take its place
+}
+
+int BoardService::GetPlayerTokenPositionOnCurrentBoard() const {
+    return m_parts.gameAccountService.Account().PlayerToken().GetPlayerTokenPosition(*CurrentBoardInfo());
+}
+
+void BoardService::OnBoardTokenChanged(const std::string&) {
+    if (!Ready()) return;
+    UpdateAvatarBoardToken();
+    PlayerAvatarPresenter().PlayAsyncAnim("Avatar_FTUEBoardLand");
+}
+
+void BoardService::AddTileActionBlockers(const engine::List<const ITileActionBlocker*>& blockers) {
+    m_tileActionBlockers.insert(m_tileActionBlockers.end(), blockers.begin(), blockers.end());
+}
+
+bool BoardService::IsBlockingTileActions() const {
+    return std::ranges::any_of(m_tileActionBlockers, &ITileActionBlocker::ShouldBlockTileAction);
+}
+
+bool BoardService::IsOnLastBoard() const {
+    return m_parts.currentBoardInfoProvider.CurrentBoardIndex() >= m_parts.boardInfoService.BoardCount() - 1;
+}
+
+bool BoardService::IsBoardContentCompleted() const {
+    const auto info = IsOnLastBoard() ? CurrentBoardInfo() : nullptr;
+    if (!info) return false;
+    return info->IsContextEndOfContent() || m_parts.gameAccountService.Account().PropertyPortfolio().PropertiesUntilCompletion(*info) <= 0;
+}
+
+void BoardService::NotifyBoardsContentCompleted() {
+    OnCompletionStateChangedEvent();
+    account::GameAccount& account = m_parts.gameAccountService.Account();
+    account.PrepareForSave();
+    account.Board().SetBoardsCompleted(true);
+    m_infiniteBoardParticipationTracker.RefreshParticipationState();
+    account.RequestSave(true, true);
+}
+
+void BoardService::SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoardInfo& boardInfo) {
+    account::GameAccount& account = m_parts.gameAccountService.Account();
+    account.PrepareForSave();
+    account.PropertyPortfolio().ClearAllData(boardInfo);
+    account.BuildingPortfolio().ClearAll();
+    account.PlayerToken().RecordPlayerTokenPosition(boardInfo, 0);
+    // A new board that is also the last would count as completed while the end-of-content board is taken for it.
+    if (boardIndex != account.Board().GetBoardIndex() && account.Board().GetBoardsCompleted()) {
+        account.Board().SetEndOfContentBoardActive(false);
+    }
+    account.Board().ResetDataForNewBoard(boardIndex, boardInfo);
+    account.Board().SetBoardsCompleted(false);
+    m_infiniteBoardParticipationTracker.RefreshParticipationState();
+    account.RequestSave(true, true);
+}
+
+}  // namespace board

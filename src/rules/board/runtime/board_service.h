@@ -1,0 +1,143 @@
+#pragma once
+
+#include <memory>
+
+#include "kit/framework/services/service.h"
+#include "rules/board/actions/biasable_dice_roller.h"
+#include "rules/board/actions/dice_context.h"
+#include "rules/board/board_localisation_helper.h"
+#include "rules/board/current_board_info_provider.h"
+#include "rules/board/runtime/board_controller.h"
+#include "rules/board/runtime/board_features.h"
+#include "rules/board/runtime/board_traversal.h"
+#include "rules/board/runtime/infinite_board_participation_tracker.h"
+#include "rules/board/runtime/property_estate_agent.h"
+#include "rules/board/runtime/tile_interactions.h"
+#include "rules/shop/roll_action_purchase_handler.h"
+
+namespace config {
+class BoardSettingsProviderService;
+class GameFeatureRegistryService;
+}  // namespace config
+
+namespace engine {
+class SceneObject;
+}
+
+namespace board {
+
+// The board as the scene has it.
+struct BoardViews {
+    IBoardView& boardView;
+    IGameAvatarView& avatarView;
+    IDiceRollerView& diceRollerView;
+    engine::List<DieParts> genericDiceSet;
+    engine::List<DieParts> endOfContentDiceSet;
+    std::shared_ptr<const BoardTravelSettings> boardTravelSettings;
+    engine::Maybe<engine::SceneObject> buildingHouseCollectionCameraFocus;
+};
+
+// What the board's service works with.
+struct BoardServiceParts {
+    account::GameAccountProvider& gameAccountService;
+    TileInteractionListenerService& tileInteractionListenerService;
+    const TileInitialiser& tileInitialiser;
+    BoardActionService& boardActionService;
+    const IBoardInfoService& boardInfoService;
+    const BoardLocalisationHelper& boardLocalisationHelper;
+    events::IGameBrisaEventService& eventService;
+    const config::GameFeatureRegistryService& gameFeatureRegistryService;
+    const CurrentBoardInfoProvider& currentBoardInfoProvider;
+    engine::Maybe<ITileAttachmentSystem> tileAttachmentSystem;
+    const config::BoardSettingsProviderService& boardSettingsProviderService;
+    engine::Random& random;
+};
+
+// The board that the player is on, for as long as its scene lasts. It builds tiles, token, dice and controller once; for another
+// board the scene is loaded anew. Asking for one of those before it is ready is an error.
+class BoardService : public engine::Living,
+                     public framework::IService,
+                     public framework::IUpdateSubscriber,
+                     public IBoardContentCompletionStateProvider,
+                     public IPlayerTokenPositionProvider {
+public:
+    BoardService(BoardViews views, const BoardServiceParts& parts);
+    ~BoardService() override;
+
+    // An error when the board's data isn't there.
+    void Initialise();
+    bool Ready() const { return m_pieces != nullptr; }
+    void Update() override;
+    // At the end of the scene.
+    void Release();
+
+    // From the roll until the player may roll again; live events don't end meanwhile.
+    bool PlayerMoveInProgress = false;
+    engine::Listeners<int> OnBoardIndexChangedEvent;
+
+    // The account's board of this moment, which after a board's end, or when the league begins, is no longer the one that is shown.
+    engine::Maybe<const IBoardInfo> CurrentBoardInfo() const { return m_parts.currentBoardInfoProvider.CurrentBoardInfo(); }
+    bool IsCurrentBoardShown() const;
+    int GetPlayerTokenPositionOnCurrentBoard() const override;
+    // None when the token stands on another kind of tile.
+    template <class T>
+    engine::Maybe<const T> TryGetCurrentTileForAvatar() const {
+        const auto tile = CurrentBoardInfo()->GetTileInfo(AvatarModel().TileId);
+        return tile ? tile->template As<T>() : nullptr;
+    }
+
+    void UpdateAvatarBoardToken() { PlayerAvatarPresenter().UpdateBoardToken(); }
+    // For the event of the token's selection: the new figure lands on the board.
+    void OnBoardTokenChanged(const std::string& tokenName);
+
+    void AddTileActionBlockers(const engine::List<const ITileActionBlocker*>& blockers);
+    bool IsBlockingTileActions() const;
+
+    bool IsOnLastBoard() const;
+    bool IsBoardContentCompleted() const override;
+    void NotifyBoardsContentCompleted();
+    // With the board that is left.
+    void SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoardInfo& boardInfo);
+
+    BoardController& MainController() const;
+    BoardTraversal& BoardTraversalStrategy() const;
+    board::BoardPresenter& BoardPresenter() const;
+    BiasableDiceRoller& DiceRoller() const;
+    board::PlayerAvatarPresenter& PlayerAvatarPresenter() const;
+    const board::PropertyEstateAgent& PropertyEstateAgent() const;
+    const board::AvatarModel& AvatarModel() const { return PlayerAvatarPresenter().Model(); }
+
+    IBoardView& BoardView() const { return m_views.boardView; }
+    const IAvatarTransform& AvatarTransform() const { return m_views.avatarView; }
+    const board::BoardTravelSettings& BoardTravelSettings() const { return *m_views.boardTravelSettings; }
+    engine::Maybe<engine::SceneObject> BuildingHouseCollectionCameraFocus() const { return m_views.buildingHouseCollectionCameraFocus; }
+
+    board::BoardActionService& BoardActionService() const { return m_parts.boardActionService; }
+    const board::BoardLocalisationHelper& BoardLocalisationHelper() const { return m_parts.boardLocalisationHelper; }
+    const board::CurrentBoardInfoProvider& CurrentBoardInfoProvider() const { return m_parts.currentBoardInfoProvider; }
+    const config::BoardSettingsProviderService& BoardSettingsProviderService() const { return m_parts.boardSettingsProviderService; }
+    engine::Maybe<ITileAttachmentSystem> TileAttachmentSystem() const { return m_parts.tileAttachmentSystem; }
+    board::InfiniteBoardParticipationTracker& InfiniteBoardParticipationTracker() { return m_infiniteBoardParticipationTracker; }
+    const DiceContext& ActiveDiceContext() const { return m_diceContextProvider.ActiveDiceContext(); }
+    const shop::RollActionPurchaseHandler& RollActionPurchaseHandler() const { return m_rollActionPurchaseHandler; }
+
+private:
+    struct Pieces;
+
+    Pieces& Built() const { return *engine::Maybe<Pieces>(m_pieces.get()); }
+    engine::Maybe<const IBoardInfo> TryInitialiseBoardInfo();
+    void OnAccountBoardIndexChanged(int boardIndex);
+    void SetBoardServiceOfEvents(engine::Maybe<BoardService> service);
+    engine::List<IBoardServiceUser*> FeaturesThatUseTheBoard() const;
+
+    const BoardViews m_views;
+    const BoardServiceParts m_parts;
+    const DiceContextProvider m_diceContextProvider{m_parts.currentBoardInfoProvider};
+    const shop::RollActionPurchaseHandler m_rollActionPurchaseHandler;
+    board::InfiniteBoardParticipationTracker m_infiniteBoardParticipationTracker;
+    engine::List<const ITileActionBlocker*> m_tileActionBlockers;
+    std::weak_ptr<account::GameAccount> m_watchedAccount;
+    std::unique_ptr<Pieces> m_pieces;
+};
+
+}  // namespace board

@@ -1,0 +1,41 @@
+#include "rules/board/runtime/infinite_board_participation_tracker.h"
+
+#include "rules/account/game_account.h"
+#include "rules/board/runtime/board_service.h"
+#include "rules/events/end_of_content_event.h"
+
+namespace board {
+
+InfiniteBoardParticipationTracker::InfiniteBoardParticipationTracker(events::IGameBrisaEventService& eventService,
+                                                                     account::GameAccountProvider& gameAccountService)
+    : m_eventService(eventService), m_gameAccountService(gameAccountService) {
+    m_eventService.OnRefreshedEvents.Add(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+    m_eventService.OnSaveDataChanged.Add(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+}
+
+void InfiniteBoardParticipationTracker::Release() {
+    m_eventService.OnRefreshedEvents.Remove(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+    m_eventService.OnSaveDataChanged.Remove(this, &InfiniteBoardParticipationTracker::OnEventsChanged);
+}
+
+void InfiniteBoardParticipationTracker::OnEventsChanged() {
+    if (!m_boardService->PlayerMoveInProgress) RefreshParticipationState();
+}
+
+void InfiniteBoardParticipationTracker::RefreshParticipationState() {
+    using enum events::EventStateCategory;
+    if (!m_gameAccountService.ActiveAccount()) return;
+    account::GameAccountBoard& board = m_gameAccountService.Account().Board();
+    if (m_boardService->IsBoardContentCompleted()) return board.SetEndOfContentBoardActive(true);
+
+    bool areAllOver = true;
+    for (const events::IEvent* event : m_eventService.GetAllEvents()) {
+        if (!dynamic_cast<const events::IEndOfContentEvent*>(event)) continue;
+        const events::EventStateCategory state = event->StateCategory();
+        if (state == Active || state == Ending) return board.SetEndOfContentBoardActive(true);
+        areAllOver = areAllOver && state == Terminated;
+    }
+    if (areAllOver) board.SetEndOfContentBoardActive(false);
+}
+
+}  // namespace board

@@ -1,0 +1,46 @@
+#include "rules/conditions/prerequisite_package_provider_service.h"
+
+#include "engine/base/enum_names.h"
+#include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account_service.h"
+#include "rules/board/runtime/board_features.h"
+#include "rules/config/game_configuration_service.h"
+
+namespace conditions {
+
+static constexpr int k_usualNumDice = 2;
+
+GamePrerequisitePackage& PrerequisitePackageProviderService::DefaultPackage() {
+    m_package.Clear();
+    m_package.Set(GamePrerequisiteParamTypes::k_utcNowPackageKey, m_timeProvider.UtcNow());
+    m_package.Set(GamePrerequisiteParamTypes::k_configurationService, &m_gameConfigurationService);
+    if (const auto& account = m_gameAccountService.ActiveAccount()) AddAccount(*account);
+    const auto& texts = m_gameConfigurationService.Strings();
+    for (const auto key : texts.GetKeys()) m_package.Set(engine::EnumName(key), texts.GetValue(key));
+    return m_package;
+}
+
+void PrerequisitePackageProviderService::AddAccount(account::GameAccount& account) {
+    using Keys = GamePrerequisiteParamTypes;
+    m_package.Set(Keys::k_matchGameLevelPackageKey, account.MatchGameProgress().GetLevelIndex());
+    m_package.Set(Keys::k_gameAccount, &account);
+    m_package.Set(Keys::k_eventService, &m_eventService);
+
+    const auto lastPurchase = account.PurchaseHistory().TryGetTimeOfLastPurchase();
+    m_package.Set(Keys::k_spender, lastPurchase.has_value());
+    if (lastPurchase) m_package.Set("TimeOfLastPurchase", *lastPurchase);
+    m_package.Set(Keys::k_timeOfInstall, account.SessionModel().FirstStart());
+    const auto lastAdvert = account.AdvertHistory().TryGetMostRecentAdvertWatched();
+    if (lastAdvert) m_package.Set(Keys::k_timeOfLastAdWatch, lastAdvert->timeWatched);
+
+    m_package.Set("IsInJail", account.Board().IsInJail());
+    const auto freeParking = m_gameConfigurationService.TryGetValue(config::GameConfigurationStringEnum::FreeParkingTileBehaviourVariation);
+    if (freeParking == config::GameConfigurationService::k_newVariation) {
+        m_package.Set("FreeParkingRewards", account.Board().FreeParkingRewards.GetRecord(account::InventoryTypeEnum::Money));
+    }
+    m_package.Set("SessionCount", account.SessionModel().SessionCount());
+    m_package.Set("InventoryDice", account.Inventory().GetQuantity(account::InventoryTypeEnum::Dice));
+    m_package.Set("NumDiceNextRoll", NumDiceProviderService ? NumDiceProviderService->GetNumDice() : k_usualNumDice);
+}
+
+}  // namespace conditions

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/base/date_time.h"
+#include "rules/conditions/types/logic_prerequisites.h"
+
+namespace conditions {
+
+// Compares the level that the player has reached, or another one that is asked about, with a fixed one.
+class MatchLevelPrerequisite : public GameComparisonPrerequisite<int> {
+public:
+    static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.MatchLevelPrerequisite";
+
+    int MatchLevel() const { return m_matchLevel; }
+    std::optional<int> FirstValue(const framework::PrerequisitePackage& parameters) const override;
+    std::optional<int> SecondValue(const framework::PrerequisitePackage&) const override { return m_matchLevel; }
+    void Describe(engine::Fields& f) override;
+
+private:
+    int m_matchLevel = 0;
+};
+
+// Whoever asks after a level whether the player likes the game puts this into the package, as "MinimumTime".
+struct MinimumTimeData {
+    engine::DateTime CurrentTime;
+    engine::DateTime EndTime;  // of the pause since the last question
+};
+
+}  // namespace conditions

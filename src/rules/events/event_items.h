@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/ref.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/events/shard.h"
+
+namespace events {
+
+class IEvent;
+
+// An amount of what a live event collects.
+class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
+public:
+    // Its inventory type goes by the event's class.
+    EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
+    // Without an event it is only shown.
+    EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
+                      int multiplier = 1);
+
+    // None as well once the event is released.
+    engine::Maybe<IEvent> Event() const { return m_event.Get(); }
+    std::string ItemName() const override { return m_itemName; }
+    // An error for an event that has no currency.
+    account::InventoryTypeEnum InventoryType() const override;
+    int Amount() const override { return MultipliableItemAmount::Amount(); }
+
+private:
+    engine::Ref<IEvent> m_event;
+    std::string m_eventClassName;
+    std::optional<account::InventoryTypeEnum> m_inventoryType;
+    std::string m_itemName;
+};
+
+}  // namespace events

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/events/shard.h"
+
+// An event's rewards come as credits; the game gives and shows items.
+namespace events {
+
+class Reward;
+struct CreditsModel;
+
+// A credit of an unknown type is logged and makes no item; lists leave it out.
+struct RewardToItemBaseConverter {
+    // What an event of the running game collects becomes its currency, in whatever state that event is.
+    static inventory::ItemPtr ToItemBase(const CreditsModel& credit);
+    static engine::List<inventory::ItemPtr> ToItemBaseArray(const Reward& reward);
+    static engine::List<inventory::ItemPtr> ToItemBaseList(const engine::List<std::shared_ptr<Reward>>& rewards);
+    // The one that stands for the reward where there is room for one only; none when it has none.
+    static inventory::ItemPtr FirstItemOf(const Reward& reward);
+};
+
+struct CreditsModelToShardConverter {
+    static std::shared_ptr<Shard> TryConvertCreditsToShard(const CreditsModel& credit);
+    // "Shard_Infinite_3600_Lives" is an hour of "Infinite_Lives".
+    static std::optional<ShardKey> TryExtractInfiniteItem(std::string_view currency);
+};
+
+struct RewardUtils {
+    struct EventCurrency {
+        account::InventoryTypeEnum inventoryType;
+        const char* eventName;
+        const char* itemId;
+    };
+    // For the tokens that wait in the inventory while no event collects them.
+    static std::optional<EventCurrency> EventCurrencyOf(account::InventoryTypeEnum type);
+
+    static bool IsSingleRewardCardDeck(const Reward& reward);
+};
+
+}  // namespace events

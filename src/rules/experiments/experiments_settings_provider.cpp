@@ -1,0 +1,32 @@
+#include "rules/experiments/experiments_settings_provider.h"
+
+#include "engine/data/fields.h"
+#include "kit/content/tree/content_abstraction_system.h"
+#include "kit/foundation/json.h"
+
+namespace experiments {
+
+static constexpr const char* k_experimentsPath = "DATA/Experiments.json";
+
+void ExperimentRemoteSettings::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("Experiments", Experiments);
+}
+
+engine::List<Experiment> ExperimentsSettingsProvider::GetExperiments() const {
+    if (auto remote = TryGetRemoteExperiments()) return std::move(*remote);
+    engine::List<Experiment> experiments;
+    if (const auto text = m_CAS.LoadAllText(k_experimentsPath)) {
+        // The file may come from afar; a bad one must not keep the game from starting.
+        engine::Guarded(k_experimentsPath, [&] { experiments = foundation::Json::Deserialize<engine::List<Experiment>>(*text); });
+    }
+    return experiments;
+}
+
+std::optional<engine::List<Experiment>> ExperimentsSettingsProvider::TryGetRemoteExperiments() const {
+    auto model = m_remoteSettingsService.TryGetDataModelCopy<ExperimentRemoteSettings>();
+    if (!model || model->Priority <= 0) return std::nullopt;
+    return std::move(model->Experiments);
+}
+
+}  // namespace experiments

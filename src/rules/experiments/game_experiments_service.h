@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "rules/account/game_account_provider.h"
+#include "rules/experiments/experiment.h"
+
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace settings {
+class IRemoteSettingsService;
+}
+
+namespace experiments {
+
+class ExperimentGroupPickerMinuteSplitter;
+class ExperimentsSettingsProvider;
+class GameAccountExperimentSave;
+
+// Puts the player into a group of each experiment, once, and applies those groups at every start. A list from the backend takes
+// the place of the present one as soon as it arrives.
+class GameExperimentsService : public engine::Living, public framework::IService {
+public:
+    GameExperimentsService(settings::IRemoteSettingsService& remoteSettings, account::GameAccountProvider& accounts,
+                           const ExperimentsSettingsProvider& settingsProvider, ExperimentGroupPickerMinuteSplitter& groupPicker,
+                           conditions::PrerequisitePackageProviderService& packageProvider,
+                           config::GameConfigurationService& configuration);
+
+    // Reads the list anew, with no group in force. This and what follows needs an active account.
+    void Init();
+    // The saved groups, and new ones where there is none yet and the experiment's conditions are met.
+    void ApplyExperiments();
+    bool ExperimentsApplied() const { return m_experimentsApplied; }
+    // The saved groups stay.
+    void RevertExperiments();
+    // They are forgotten too.
+    void ClearExperiments();
+    // The same for these, which also leave the list.
+    void RemoveExperiments(const std::vector<std::string>& names);
+
+    // The saved one; none without an account too.
+    std::optional<std::string> TryGetGroupForExperiment(const std::string& experimentName) const;
+    // One entry for each experiment of the list; none where it has no group.
+    std::vector<std::string> GetActiveExperiments() const;
+    std::vector<std::optional<std::string>> GetActiveExperimentGroups() const;
+    std::vector<std::optional<std::string>> GetActiveExperimentsAnalyticsMessage() const;
+    // "Start:L Tiles:!"
+    std::string CreateExperimentGroupAssignmentsString() const;
+    // The list as JSON.
+    std::string ToString() const;
+    // How so many draws fall. The saved groups are lost.
+    std::string GenerateDestructiveExperimentGroupDistributionTestReport(int iterations);
+
+private:
+    GameAccountExperimentSave SaveManager() const;
+    void Apply(Experiment& experiment);
+    void Clear(Experiment& experiment);
+    void OnRemoteSettingsUpdated();
+
+    account::GameAccountProvider& m_gameAccountService;
+    const ExperimentsSettingsProvider& m_experimentsSettingsProvider;
+    ExperimentGroupPickerMinuteSplitter& m_experimentGroupPicker;
+    conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
+    config::GameConfigurationService& m_configuration;
+    engine::List<Experiment> m_experiments;
+    bool m_isInitialised = false;
+    bool m_experimentsApplied = false;
+};
+
+}  // namespace experiments

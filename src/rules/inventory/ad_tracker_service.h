@@ -1,0 +1,30 @@
+#pragma once
+
+#include "rules/shop/advert_history.h"
+#include "rules/shop/game_ad_service.h"
+
+namespace inventory {
+
+// Counts in the account what becomes of adverts during an analytics session, and tells analytics of each step.
+class AdTrackerService : public engine::Living, public framework::IService {
+public:
+    AdTrackerService(shop::GameAdService& gameAdService, const framework::SignalService& signals,
+                     account::GameAccountProvider& gameAccountService);
+
+    shop::AdTrackerDataModel& DataModel() const;
+    int AdsUnfilled() const { return DataModel().TotalAdsRequested - DataModel().TotalAdsSeen; }
+    void Reset() { DataModel() = {}; }
+
+private:
+    void OnRequested(const std::string& placementId);
+    void OnShown(const std::string& placementId, const adverts::Impression& impression);
+    void OnCompleted(const std::string& placementId, bool success);
+    void OnClicked(const std::string& placementId);
+
+    const shop::GameAdService& m_gameAdService;
+    const framework::SignalService& m_signals;
+    account::GameAccountProvider& m_gameAccountService;
+    mutable shop::AdTrackerDataModel m_withoutAccount;  // a test scene has none
+};
+
+}  // namespace inventory

@@ -1,0 +1,79 @@
+#include "rules/inventory/game_iap_service.h"
+
+#include "kit/foundation/log_utils.h"
+#include "rules/shop/sales_settings_model.h"
+#include "rules/shop/shop_settings_model.h"
+#include "services/backend/game_manager_service.h"
+#include "services/inventory/store/exchange_rates.h"
+#include "services/settings/iremote_settings_service.h"
+
+namespace inventory {
+
+void GameIapService::OnInitialized() {
+    IapService::OnInitialized();
+    RequestFetch();
+    m_remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameIapService::RequestFetch);
+}
+
+void GameIapService::Update() {
+    if (!m_requestFetchUnfetchedProducts || m_fetchingUnfetchedProducts || !Module().CanFetchAdditionalProducts()) return;
+    m_requestFetchUnfetchedProducts = false;
+    FetchUnfetchedProducts();
+}
+
+engine::Task<> GameIapService::FetchUnfetchedProducts() {
+    const engine::List<ProductDefinition> definitions = BuildProductDefinitionsToFetch();
+    if (definitions.empty()) co_return;
+    m_fetchingUnfetchedProducts = true;
+    if (!co_await Module().FetchAdditionalProducts(definitions)) foundation::LogUtils::WarningLog("[GameIapService] OnFetchFailed");
+    m_fetchingUnfetchedProducts = false;
+}
+
+engine::List<ProductDefinition> GameIapService::BuildProductDefinitionsToFetch() const {
+    engine::List<ProductDefinition> definitions;
+    const auto add = [&](const shop::ShopItem& item) {
+        const std::string& id = item.ProductID(Vendor());
+        const ProductDefinition definition{id, id, ProductType::Consumable};
+        if (!GetProduct(id) && !definitions.Contains(definition)) definitions.Add(definition);
+    };
+    if (const auto model = m_remoteSettingsService.GetDataModelCopy<shop::ShopSettingsModel>()) {
+        std::ranges::for_each(model->packs, add);
+        std::ranges::for_each(model->bundles, add);
+    }
+    if (const auto model = m_remoteSettingsService.GetDataModelCopy<shop::SalesSettingsModel>()) {
+        for (const shop::SaleBundle* bundle : model->GetAllSaleBundles()) add(*bundle);
+    }
+    return definitions;
+}
+
+std::optional<std::string> GameIapService::TryGetProductPriceString(const std::string& productID) const {
+    const auto product = AllProductsFetched() ? GetProduct(productID) : std::nullopt;
+    return product ? std::optional(product->LocalizedPriceString) : std::nullopt;
+}
+
+std::optional<double> GameIapService::ConvertCurrency(const std::string& originalType, double value,
+                                                      const std::string& destinationType) const {
+    if (originalType.empty())
+        foundation::LogUtils::ErrorLog("Error: original error code for currency conversion is null or empty, falling back to USD", true);
+    const std::optional<double> rate = GetRateForConversion(originalType.empty() ? CurrencyCode_USD : originalType, destinationType);
+    return rate > 0 ? std::optional(value * *rate) : std::nullopt;
+}
+
+std::optional<double> GameIapService::GetRateForConversion(const std::string& originalType, const std::string& destinationType) const {
+    if (!IsInitialized()) return {};
+    if (originalType == destinationType) return 1;
+
+    const std::optional<ExchangeRates>& stored = CurrencyExchangeRates();
+    if (!stored || !stored->rates) {
+        foundation::LogUtils::ErrorLog(
+            stored ? "iapService.CurrencyExchangeRates.rates is null" : "iapService.CurrencyExchangeRates is null", true);
+        return {};
+    }
+    const float* const perDollar = stored->rates->Find(originalType);
+    if (!perDollar || *perDollar == 0 || destinationType != CurrencyCode_USD) return {};
+    return 1.0 / *perDollar;
+}
+
+std::string GmIapUserIdProvider::GetUserId() const { return m_gmService.Id(); }
+
+}  // namespace inventory

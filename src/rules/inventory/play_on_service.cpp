@@ -1,0 +1,79 @@
+#include "rules/inventory/play_on_service.h"
+
+#include "engine/base/enum_names.h"
+#include "match3/core/session/session.h"
+#include "rules/account/game_account.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/shop/game_ad_service.h"
+
+namespace inventory {
+
+using account::PreGameBoostType;
+using Statistic = account::CurrentMatchGameLevelStatsEnum;
+
+int PlayOnService::NumPlayOnsPurchased() const {
+    return m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumPlayOnsPurchased);
+}
+
+bool PlayOnService::IsPlayOnWithAdFeatureActive() const {
+    return m_gameConfigurationService.TryGetValue(config::GameConfigurationBoolEnum::PlayOnWithAdFeatureAvailable).value_or(true);
+}
+
+bool PlayOnService::ArePlayOnWithAdFeaturePrerequisitesMet() const {
+    return Settings().PlayOnWithAdPrerequisites.CheckPrerequisites(m_prerequisitePackageProviderService.DefaultPackage());
+}
+
+bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::k_playOn); }
+
+engine::List<ItemPtr> PlayOnService::GetPlayOnWithAdRewards() const {
+    const auto version = m_gameConfigurationService.TryGetValue(config::GameConfigurationIntEnum::PlayOnWithAdVersion);
+    return m_transactionSettingsProvider.GetAdRewards(NumPlayOnsPurchased(), version);
+}
+
+engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {
+    const int attempts = m_gameAccountService.Account().CurrentMatchLevelStatsCounter().GetStat(Statistic::NumLevelAttempts);
+    return m_transactionSettingsProvider.GetRewards(NumPlayOnsPurchased(), attempts);
+}
+
+engine::List<PlayOnItem> PlayOnService::GetPlayOnItems() const {
+    engine::List<PlayOnItem> items = Settings().PlayOnItems;
+    const auto& package = m_prerequisitePackageProviderService.DefaultPackage();
+    std::erase_if(items, [&](const PlayOnItem& item) { return !item.Prerequisites.CheckPrerequisites(package); });
+    return items;
+}
+
+engine::Maybe<const PlayOnItem> PlayOnService::TryGetPlayOnItem(std::string_view packID) const {
+    for (const PlayOnItem& item : m_transactionSettingsProvider.BundledSettings().PlayOnItems) {
+        if (item.PlayOnBundle.packID == packID) return item;
+    }
+    return {};
+}
+
+bool PlayOnService::TryPurchase(match3::IMatchGameSession& session) {
+    account::GameAccount& account = m_gameAccountService.Account();
+    const account::InventoryItem cost = GetPurchaseCost();
+    const engine::List<ItemPtr> rewards = GetPlayOnRewards();
+    const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "play_on", 1};
+    if (!account.Inventory().TrySpendQuantity(cost.InventoryType(), cost.Amount(), info)) return false;
+    HandleRewards(session, rewards);
+    account.CurrentMatchLevelStatsCounter().IncrementStat(Statistic::CurrencyUsed, cost.Amount());
+    account.CurrentMatchLevelStatsCounter().IncrementStat(Statistic::NumPlayOnsPurchased);
+    return true;
+}
+
+void PlayOnService::HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards) {
+    CachedBoosts.clear();
+    const auto& types = engine::EnumValues<PreGameBoostType>();
+    for (const ItemPtr& reward : rewards) {
+        if (const auto* const moves = dynamic_cast<const ExtraMovesItem*>(reward.get())) {
+            session.SetMoves(session.Moves() + moves->Amount());
+        } else if (const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get())) {
+            const auto type = static_cast<PreGameBoostType>(item->InventoryType());
+            const bool isBoost = std::find(types.begin(), types.end(), type) != types.end();
+            if (isBoost) CachedBoosts.insert(CachedBoosts.end(), static_cast<std::size_t>(std::max(item->Amount(), 0)), type);
+        }
+    }
+}
+
+}  // namespace inventory

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "rules/account/game_account_provider.h"
+#include "rules/inventory/play_on_settings.h"
+
+namespace config {
+class GameConfigurationService;
+}
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace match3 {
+class IMatchGameSession;
+}
+
+namespace shop {
+class GameAdService;
+}
+
+namespace inventory {
+
+// Lets the player go on when the moves are used up: for coins or an advert there are more moves, and boosts with them.
+class PlayOnService : public engine::Living, public framework::IService {
+public:
+    PlayOnService(account::GameAccountProvider& gameAccountService, shop::GameAdService& gameAdService,
+                  const config::GameConfigurationService& configuration, conditions::PrerequisitePackageProviderService& prerequisites,
+                  const PlayOnTransactionSettingsProvider& settings)
+        : m_gameAccountService(gameAccountService),
+          m_gameAdService(gameAdService),
+          m_gameConfigurationService(configuration),
+          m_prerequisitePackageProviderService(prerequisites),
+          m_transactionSettingsProvider(settings) {}
+
+    const PlayOnServiceSettings& Settings() const { return m_transactionSettingsProvider.GetSettings(); }
+    account::InventoryItem GetPurchaseCost() const { return m_transactionSettingsProvider.GetPlayOnCost(NumPlayOnsPurchased()); }
+    engine::List<ItemPtr> GetPlayOnRewards() const;
+    // False, and nothing happens, when the player can't pay. The caller saves the account.
+    bool TryPurchase(match3::IMatchGameSession& session);
+
+    bool IsPlayOnWithAdFeatureActiveAndAdReady() const {
+        return IsPlayOnWithAdFeatureActive() && ArePlayOnWithAdFeaturePrerequisitesMet() && IsAdReady();
+    }
+    engine::List<ItemPtr> GetPlayOnWithAdRewards() const;
+    // The player has seen it to its end.
+    void HandlePlayOnAdWatched(match3::IMatchGameSession& session) { HandleRewards(session, GetPlayOnWithAdRewards()); }
+
+    // The offers for money whose conditions the player meets.
+    engine::List<PlayOnItem> GetPlayOnItems() const;
+    // Among those that the app brings along.
+    engine::Maybe<const PlayOnItem> TryGetPlayOnItem(std::string_view packID) const;
+
+    // Moves are added at once; boosts take the place of those that wait.
+    void HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
+    // Came with a purchase and wait for their place on the board.
+    engine::List<account::PreGameBoostType> CachedBoosts;
+
+private:
+    bool IsPlayOnWithAdFeatureActive() const;
+    bool ArePlayOnWithAdFeaturePrerequisitesMet() const;
+    bool IsAdReady() const;
+    int NumPlayOnsPurchased() const;
+
+    account::GameAccountProvider& m_gameAccountService;
+    shop::GameAdService& m_gameAdService;
+    const config::GameConfigurationService& m_gameConfigurationService;
+    conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
+    const PlayOnTransactionSettingsProvider& m_transactionSettingsProvider;
+};
+
+}  // namespace inventory

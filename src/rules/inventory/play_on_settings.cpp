@@ -1,0 +1,96 @@
+#include "rules/inventory/play_on_settings.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+
+namespace inventory {
+
+namespace {
+
+const engine::Registered<PlayOnServiceSettingsSO> s_playOnServiceSettings;
+
+// The one for so many purchases; the last one goes on for ever.
+template <class Offer>
+const Offer& OfferAfter(int purchases, const engine::List<Offer>& offers) {
+    return offers[static_cast<std::size_t>(std::max(std::min(purchases, offers.Count() - 1), 0))];
+}
+
+PlayOnServiceSettings::RewardSets RewardSetsOf(const engine::List<engine::List<account::JsonInventoryItem>>& stated) {
+    PlayOnServiceSettings::RewardSets sets;
+    for (const auto& items : stated) {
+        engine::List<ItemPtr>& set = sets.emplace_back();
+        for (const auto& item : items) set.Add(std::make_shared<account::InventoryItem>(CountedItem(item)));
+    }
+    return sets;
+}
+
+}  // namespace
+
+void PlayOnItemViewData::Describe(engine::Fields& f) {
+    f("DiscountPercentage", DiscountPercentage)("VisibleInCuratedShop", VisibleInCuratedShop)("OrderInCuratedShop", OrderInCuratedShop);
+    f("VisibleInFullShop", VisibleInFullShop)("OrderInFullShop", OrderInFullShop);
+}
+
+void PlayOnItem::Describe(engine::Fields& f) {
+    f("PlayOnBundle", PlayOnBundle)("Prerequisites", Prerequisites)("PlayOnItemViewData", PlayOnItemViewData);
+}
+
+void PlayOnServiceSettings::DescribeCommon(engine::Fields& f) {
+    f("PlayOnWithAdPrerequisites", PlayOnWithAdPrerequisites)("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
+    f("LevelEasingNumBaseMoves", LevelEasingNumBaseMoves)("LevelEasingNumMovesPerLevelAttempt", LevelEasingNumMovesPerLevelAttempt);
+    f("MaxNumMoves", MaxNumMoves)("PlayOnItems", PlayOnItems);
+}
+
+void PlayOnServiceSettingsSO::Describe(engine::Fields& f) {
+    f("TransactionSettings", TransactionSettings)("PlayOnWithAdRewards", PlayOnWithAdRewards)("PlayOnWithAdV2Rewards",
+                                                                                              PlayOnWithAdV2Rewards);
+    DescribeCommon(f);
+}
+
+void PlayOnSettingsDataModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("JsonTransactionSettings", m_jsonTransactionSettings);
+    f("JsonPlayOnWithAdRewards", m_jsonPlayOnWithAdRewards)("JsonPlayOnWithAdV2Rewards", m_jsonPlayOnWithAdV2Rewards);
+    DescribeCommon(f);
+}
+
+void PlayOnSettingsDataModel::OnPostDeserialisation() {
+    TransactionSettings.clear();
+    for (const JsonTransactionSettings& step : m_jsonTransactionSettings) {
+        if (!step.TransactionCost) throw engine::DataError("playing on has no \"TransactionCost\"");
+        TransactionSettings.Add(*step.ToSettings());
+    }
+    PlayOnWithAdRewards = RewardSetsOf(m_jsonPlayOnWithAdRewards);
+    PlayOnWithAdV2Rewards = RewardSetsOf(m_jsonPlayOnWithAdV2Rewards);
+}
+
+engine::List<shop::ShopItemPtr> PlayOnTransactionSettingsProvider::GetAllPlayOnBundles() const {
+    engine::List<shop::ShopItemPtr> bundles;
+    for (const PlayOnItem& item : GetSettings().PlayOnItems) bundles.Add(std::make_shared<PlayOnBundle>(item.PlayOnBundle));
+    return bundles;
+}
+
+account::InventoryItem PlayOnTransactionSettingsProvider::GetPlayOnCost(int numPlayOnsPurchased) const {
+    return OfferAfter(numPlayOnsPurchased, GetSettings().TransactionSettings).Cost;
+}
+
+engine::List<ItemPtr> PlayOnTransactionSettingsProvider::GetRewards(int numPlayOnsPurchased, int numLevelAttempts) const {
+    const PlayOnServiceSettings& settings = GetSettings();
+    engine::List<ItemPtr> rewards = OfferAfter(numPlayOnsPurchased, settings.TransactionSettings).Items;
+    const int furtherAttempts = numLevelAttempts - settings.LevelEasingLevelAttemptsTrigger;
+    if (furtherAttempts <= 0) return rewards;
+    const int moves = settings.LevelEasingNumBaseMoves + settings.LevelEasingNumMovesPerLevelAttempt * furtherAttempts;
+    for (ItemPtr& reward : rewards) {
+        if (dynamic_cast<const ExtraMovesItem*>(reward.get()))
+            reward = std::make_shared<ExtraMovesItem>(std::min(moves, settings.MaxNumMoves));
+    }
+    return rewards;
+}
+
+engine::List<ItemPtr> PlayOnTransactionSettingsProvider::GetAdRewards(int numPlayOnsPurchased,
+                                                                      std::optional<int> playOnWithAdVersion) const {
+    const PlayOnServiceSettingsSO& asset = BundledSettings();
+    return OfferAfter(numPlayOnsPurchased, playOnWithAdVersion == 2 ? asset.PlayOnWithAdV2Rewards : asset.PlayOnWithAdRewards);
+}
+
+}  // namespace inventory

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "kit/framework/services/service.h"
+#include "rules/inventory/transaction_settings.h"
+#include "rules/shop/shop_items.h"
+#include "services/settings/overrideable_settings_provider.h"
+
+namespace inventory {
+
+// Where the shop's pages show a play-on offer.
+struct PlayOnItemViewData {
+    int DiscountPercentage = 0;
+    bool VisibleInCuratedShop = false;
+    int OrderInCuratedShop = 0;
+    bool VisibleInFullShop = false;
+    int OrderInFullShop = 0;
+
+    void Describe(engine::Fields& f);
+};
+
+struct PlayOnBundle : shop::Bundle {};
+
+// What is offered for money to a player who has run out of moves.
+struct PlayOnItem {
+    inventory::PlayOnBundle PlayOnBundle;
+    framework::PrerequisiteCollection Prerequisites;
+    inventory::PlayOnItemViewData PlayOnItemViewData;
+
+    void Describe(engine::Fields& f);
+};
+
+struct PlayOnServiceSettings {
+    using RewardSets = engine::List<engine::List<ItemPtr>>;
+
+    // For the first time in a level, the second, and so on; the last one also for all that follow.
+    engine::List<inventory::TransactionSettings> TransactionSettings;
+    // The same for an advert. The second list is for players with the second version of the offer.
+    RewardSets PlayOnWithAdRewards, PlayOnWithAdV2Rewards;
+    framework::PrerequisiteCollection PlayOnWithAdPrerequisites;
+    // Whoever has begun the level more often than that gets more moves, up to a maximum.
+    int LevelEasingLevelAttemptsTrigger = 0;
+    int LevelEasingNumBaseMoves = 0;
+    int LevelEasingNumMovesPerLevelAttempt = 0;
+    int MaxNumMoves = 0;
+    engine::List<PlayOnItem> PlayOnItems;
+
+protected:
+    // Those that asset and model state alike.
+    void DescribeCommon(engine::Fields& f);
+};
+
+class PlayOnServiceSettingsSO : public engine::Asset, public PlayOnServiceSettings {
+public:
+    void Describe(engine::Fields& f) override;
+};
+
+class PlayOnSettingsDataModel : public settings::GameSettingsDataModel, public PlayOnServiceSettings {
+public:
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.playon-settings-model.v1"; }
+    // Throws for a step without a price.
+    void OnPostDeserialisation() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::List<JsonTransactionSettings> m_jsonTransactionSettings;
+    engine::List<engine::List<account::JsonInventoryItem>> m_jsonPlayOnWithAdRewards, m_jsonPlayOnWithAdV2Rewards;
+};
+
+// What playing on costs and gives. All of it throws for settings without any step.
+class PlayOnTransactionSettingsProvider
+    : public settings::OverrideableSettingsProvider<PlayOnServiceSettings, PlayOnServiceSettingsSO, PlayOnSettingsDataModel>,
+      public framework::IService {
+public:
+    using OverrideableSettingsProvider::OverrideableSettingsProvider;
+
+    account::InventoryItem GetPlayOnCost(int numPlayOnsPurchased) const;
+    engine::List<ItemPtr> GetRewards(int numPlayOnsPurchased, int numLevelAttempts) const;
+    // On offer or not.
+    engine::List<shop::ShopItemPtr> GetAllPlayOnBundles() const;
+    // Advert rewards always come from the asset.
+    engine::List<ItemPtr> GetAdRewards(int numPlayOnsPurchased, std::optional<int> playOnWithAdVersion) const;
+};
+
+}  // namespace inventory

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "kit/framework/services/service.h"
+#include "rules/inventory/transaction_settings.h"
+#include "services/settings/overrideable_settings_provider.h"
+
+namespace inventory {
+
+// An offer with its texts.
+struct PurchasePopupSettings {
+    std::string TitleTextKey;
+    std::string MessageTextKey;
+    inventory::TransactionSettings TransactionSettings;
+
+    void Describe(engine::Fields& f);
+};
+
+struct JsonPurchasePopupSettings {
+    JsonTransactionSettings Settings;
+    std::string TitleTextKey;
+    std::string MessageTextKey;
+
+    void Describe(engine::Fields& f);
+};
+
+// How each boost is sold to a player who has none left.
+class BoostPurchaseSettings {
+public:
+    // None for what isn't for sale. A copy, since new settings may arrive while the offer is shown.
+    std::optional<PurchasePopupSettings> TryGetPurchasePopupSettingsForInventoryType(account::InventoryTypeEnum type) const;
+    // Its share of the price, rounded down; 0, which is logged, when it isn't for sale.
+    int GetCostOfSingleBoostOfType(account::InventoryTypeEnum type) const;
+
+protected:
+    engine::OrderedMap<account::InventoryTypeEnum, PurchasePopupSettings> m_offers;
+};
+
+class BoostPurchaseSettingsSO : public engine::Asset, public BoostPurchaseSettings {
+public:
+    void Describe(engine::Fields& f) override;
+};
+
+class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
+public:
+    std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
+    // What has no price isn't for sale.
+    void OnPostDeserialisation() override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::OrderedMap<account::InventoryTypeEnum, JsonPurchasePopupSettings> m_settingsDict;
+};
+
+class BoostPurchaseSettingsProviderService
+    : public settings::OverrideableSettingsProvider<BoostPurchaseSettings, BoostPurchaseSettingsSO, BoostPurchaseSettingsModel>,
+      public framework::IService {
+public:
+    using OverrideableSettingsProvider::OverrideableSettingsProvider;
+};
+
+}  // namespace inventory

@@ -1,0 +1,14 @@
+#include "rules/inventory/sale_states.h"
+
+#include "engine/data/fields.h"
+
+namespace inventory {
+
+void SaleItemState::Describe(engine::Fields& f) {
+    f("State", State)("EndTime", EndTime)("SalesPopupNextAvailableTime", SalesPopupNextAvailableTime)("SegmentId", SegmentId);
+    f("RepeatTime", RepeatTime)("NumTimesPackIDPurchased", NumTimesPackIDPurchased);
+}
+
+void SalesServiceDataModel::Describe(engine::Fields& f) { f("SaleItemStates", SaleItemStates); }
+
+}  // namespace inventory

@@ -1,0 +1,147 @@
+#pragma once
+
+#include "kit/framework/widgets/notifications.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/events/sales_contracts.h"
+#include "rules/inventory/sale_states.h"
+#include "rules/shop/sales_settings_model.h"
+#include "rules/world_ui/medallions/medallion_creator.h"
+
+namespace experiments {
+class GameExperimentsService;
+}
+
+namespace framework {
+class ITimeProvider;
+}
+
+namespace settings {
+class IRemoteSettingsService;
+}
+
+namespace shop {
+class ShopService;
+}
+
+namespace inventory {
+
+class GameIapService;
+
+// Whether a sale may have its medallion while live events run.
+class SalesMedallionAvailabilityProvider {
+public:
+    explicit SalesMedallionAvailabilityProvider(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
+
+    // The sales for which an event's own offer may stand in.
+    static bool IsConsidered(const std::string& saleId) { return saleId == "StarterBundle" || saleId == "StarterBundle2"; }
+    bool IsAvailabilityReady() const;
+    bool IsMedallionAvailable(const std::string& saleId) const;
+
+private:
+    const events::IGameBrisaEventService& m_eventService;
+};
+
+// Runs the sales for this player: each becomes active with the first segment that fits him, has its last chance when its time is
+// up, and expires when he has seen that or has bought all he may. Its changes are saved with the account's next save.
+class SalesService : public engine::Living,
+                     public framework::IService,
+                     public framework::IUpdateSubscriber,
+                     public config::IGameFeature,
+                     public world_ui::IMedallionCreator {
+public:
+    static constexpr const char* k_medallionIdentifier = "Sales";
+    static constexpr engine::DateTime k_endlessSaleEndTime{engine::DateTime::k_lastTicks, engine::DateTimeKind::Utc};
+
+    struct Setup {
+        const framework::ITimeProvider& timeProvider;
+        account::GameAccountProvider& gameAccountService;
+        settings::IRemoteSettingsService& remoteSettingsService;
+        events::IGameBrisaEventService& eventService;
+        shop::ShopService& shopService;
+        const GameIapService& gameIapService;
+        const experiments::GameExperimentsService& gameExperimentsService;
+        world_ui::IMedallionFactory& medallionFactory;
+    };
+
+    explicit SalesService(const Setup& setup);
+
+    // What these find holds until the settings or the account change.
+    engine::Maybe<const shop::SaleItem> TryGetSaleItem(const std::string& saleId) const;
+    engine::Maybe<const SaleItemState> TryGetSaleItemState(const std::string& saleId) const { return FindState(saleId); }
+    engine::Maybe<const shop::SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
+    std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
+    bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
+
+    // Those that are active or have their last chance; the second in the order of their popups.
+    engine::List<std::string> GetActiveSaleIds() const;
+    engine::List<std::string> GetSortedActiveSaleIds() const;
+    std::optional<engine::DateTime> TryGetEndTimeForSale(const std::string& saleId) const;
+    std::optional<engine::TimeSpan> TryGetRemainingTimeForSale(const std::string& saleId) const;
+
+    // Prices can be shown.
+    bool CanShowSalesPopup() const;
+    bool IsSalesPopupAvailable(const std::string& saleId) const;
+    void OnSalesPopupViewed(const std::string& saleId);
+
+    engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
+    bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
+    // True once after the live events have changed.
+    bool DynamicOfferEventsChangedLatch() { return std::exchange(m_dynamicOfferEventsChangedLatch, false); }
+
+    std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
+    world_ui::IMedallionFactory& MedallionFactory() override { return m_setup.medallionFactory; }
+    int GetMaxMedallionsForCategory(const std::string& category) const;
+    const inventory::SalesMedallionAvailabilityProvider SalesMedallionAvailabilityProvider;
+
+    // All with the sale's id.
+    engine::Listeners<const std::string&> OnSaleActivatedEvent, OnSaleLastChanceEvent, OnSaleExpiredEvent, OnSalePurchaseLimitReachedEvent;
+    engine::Listeners<const std::string&> OnSalesPopupViewedEvent, OnSalesPopupAvailableEvent;
+
+    void Update() override;
+
+private:
+    void OnActiveGameAccountChanged(account::GameAccount& account);
+    void OnGameAccountTagSet(const std::string&, bool) { UpdateSaleItems(); }
+    void OnRemoteSettingsUpdated();
+    void OnPurchaseSucceeded(const shop::ShopItem& item);
+    void OnRefreshedEvents() { m_dynamicOfferEventsChangedLatch = true; }
+
+    void AddSalesFromRemoteSettingsModel();
+    void UpdateSaleItems();
+    void UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state);
+    void TryActivate(const shop::SaleItem& sale, SaleItemState& state);
+    void UpdateActive(const shop::SaleItem& sale, SaleItemState& state);
+    void SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState);
+    std::optional<engine::DateTime> ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const;
+    engine::DateTime CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const;
+    bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
+
+    engine::Maybe<SaleItemState> FindState(const std::string& saleId) const;
+    int NumTimesPurchased(const std::string& packID) const;
+    engine::DateTime Now() const;
+
+    const Setup m_setup;
+    shop::SalesSettingsModel m_salesSettingsModel;
+    engine::DateTime m_nextUpdateTime;
+    engine::OrderedMap<std::string, bool> m_cachedSalesPopupAvailable;
+    bool m_dynamicOfferEventsChangedLatch = false;
+};
+
+// The dot on a sale's medallion: its popup is due, or its last chance has come.
+class SalesNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
+public:
+    SalesNotificationEvaluator(SalesService& salesService, std::string saleId);
+
+    int GetPendingNotificationsCount() const override { return m_salesService.IsSalesPopupAvailable(m_saleId) + m_lastChance; }
+
+private:
+    void OnSaleLastChance(const std::string& saleId);
+    void Recount(const std::string&) { NotificationsCountChanged(GetPendingNotificationsCount()); }
+
+    const SalesService& m_salesService;
+    const std::string m_saleId;
+    bool m_lastChance = false;
+};
+
+}  // namespace inventory

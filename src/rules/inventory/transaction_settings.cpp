@@ -1,0 +1,62 @@
+#include "rules/inventory/transaction_settings.h"
+
+#include "engine/data/fields.h"
+#include "engine/data/members.h"
+#include "engine/data/type_registry.h"
+
+namespace inventory {
+
+namespace {
+
+const engine::Registered<ExtraMovesItem> s_extraMovesItem;
+
+struct TransactionItemsForm {
+    static constexpr std::string_view k_inventoryItem = "Quorvel.Game.JsonInventoryItem";
+    static constexpr std::string_view k_extraMovesItem = "Quorvel.Game.JsonExtraMovesItem";
+
+    static void Read(engine::List<ItemPtr>& target, const engine::Value& from, engine::DataReader& reader) {
+        target.clear();
+        if (from.IsNull()) return;
+        for (const engine::Value& entry : from.AsArray()) {
+            const engine::DataReader::Place place(reader, target.size());
+            account::JsonInventoryItem item;
+            engine::DataForm<account::JsonInventoryItem>::Read(item, entry, reader);
+            const std::string type = entry.Find("Type") ? entry.Find("Type")->AsText() : "";
+            if (type == k_inventoryItem) {
+                target.Add(std::make_shared<account::InventoryItem>(CountedItem(item)));
+            } else if (type == k_extraMovesItem) {
+                target.Add(std::make_shared<ExtraMovesItem>(item.Amount));
+            } else {
+                reader.Fail("Could not convert `" + type + "` to type of JsonItemBase");
+            }
+        }
+    }
+    static engine::Value Write(const engine::List<ItemPtr>& source, engine::FieldStyle style) {
+        engine::Value::Array entries;
+        for (const ItemPtr& item : source) {
+            entries.push_back(engine::WriteMembers(*item, style));
+            entries.back().Set("Type", dynamic_cast<const ExtraMovesItem*>(item.get()) ? k_extraMovesItem : k_inventoryItem);
+        }
+        return entries;
+    }
+};
+
+}  // namespace
+
+account::InventoryItem CountedItem(const account::JsonInventoryItem& item) {
+    return account::InventoryItem(item.InventoryType, item.Amount);
+}
+
+void TransactionSettings::Describe(engine::Fields& f) { f("Cost", Cost)("Items", Items); }
+
+std::optional<TransactionSettings> JsonTransactionSettings::ToSettings() const {
+    if (!TransactionCost) return std::nullopt;
+    return TransactionSettings{CountedItem(*TransactionCost), TransactionItems};
+}
+
+void JsonTransactionSettings::Describe(engine::Fields& f) {
+    f("TransactionCost", TransactionCost);
+    f("TransactionItems", TransactionItems, engine::TypeOf<engine::List<ItemPtr>, TransactionItemsForm>());
+}
+
+}  // namespace inventory

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+
+#include "rules/account/rewards/weighted_rewards.h"
+
+namespace inventory {
+
+// More moves for the level that is played.
+class ExtraMovesItem : public ItemAmount {
+public:
+    explicit ExtraMovesItem(int amount = 0) : ItemAmount(amount) {}
+    std::string ItemName() const override { return "ExtraMoves"; }
+};
+
+// What is paid with the game's own currency: the price, and what the player gets for it.
+struct TransactionSettings {
+    account::InventoryItem Cost;
+    engine::List<ItemPtr> Items;
+
+    void Describe(engine::Fields& f);
+};
+
+// The same as settings from afar state it. Each item names its kind in "Type"; an unknown one fails the reading.
+struct JsonTransactionSettings {
+    std::optional<account::JsonInventoryItem> TransactionCost;
+    engine::List<ItemPtr> TransactionItems;
+
+    // None without a price.
+    std::optional<TransactionSettings> ToSettings() const;
+    void Describe(engine::Fields& f);
+};
+
+// Here an amount is always a number of things, never a time.
+account::InventoryItem CountedItem(const account::JsonInventoryItem& item);
+
+}  // namespace inventory

@@ -1,0 +1,150 @@
+#include "rules/match_scene/levels/level_library.h"
+
+#include <algorithm>
+#include <deque>
+#include <re2/re2.h>
+
+#include "engine/base/text.h"
+#include "engine/data/fields.h"
+#include "kit/foundation/files/digest.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/utils/list_utils.h"
+#include "match3/core/levels/level_file.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/config/level_data_override_service.h"
+
+namespace match_scene {
+
+using foundation::LogUtils;
+using enum LevelDifficultyEnum;
+
+void LevelDescription::Parameter::Describe(engine::Fields& f) { f("Item1", Item1)("Item2", Item2); }
+void LevelDescription::Describe(engine::Fields& f) { f("Id", Id)("Parameters", Parameters); }
+
+void LevelLibrary::Initialise() {
+    m_levelDescriptionDictionary.Clear();
+    const std::optional<std::string> text = m_resources.LoadText(m_filename);
+    if (!text || text->empty()) return;
+    m_levelDescriptions = Select(foundation::Json::Deserialize<engine::List<LevelDescription>>(*text));
+    m_isLoaded = true;
+    for (std::size_t i = 0; i < m_levelDescriptions.size(); ++i) {
+        const std::string& id = m_levelDescriptions[i].Id;
+        if (!m_levelDescriptionDictionary.TryAdd(id, i)) {
+            LogUtils::ErrorLog("Duplicate level Id in levelLibrary with Id '" + id + "'");
+        }
+    }
+}
+
+engine::Maybe<const LevelDescription> LevelLibrary::GetLevelDescription(const std::string& levelId) const {
+    const std::size_t* const place = m_levelDescriptionDictionary.Find(levelId);
+    return place ? &m_levelDescriptions[*place] : nullptr;
+}
+
+engine::Maybe<const LevelDescription> MainLevelLibrary::GetLevelDescription(int levelIndex) const {
+    return levelIndex >= 1 && levelIndex <= GetLevelCount() ? &LevelDescriptions()[static_cast<std::size_t>(levelIndex) - 1] : nullptr;
+}
+
+const engine::List<LevelDifficultyEnum> EndOfContentLevels::k_defaultDifficultySequence = {Regular, Regular, Regular, Regular, Hard,
+                                                                                           Regular, Regular, Regular, Regular, SuperHard};
+
+EndOfContentLevels EndOfContentLevels::Checked() const {
+    EndOfContentLevels checked = *this;
+    if (MinLevel <= 0 || MinLevel >= MaxLevel) {
+        LogUtils::WarningLog(
+            "EndOfContentLevelLibraryParametersProvider payload has out of range values for min and max level:\nMin Level: " +
+            std::to_string(MinLevel) + ", Max Level: " + std::to_string(MaxLevel) + "\nUsing default values");
+        checked.MinLevel = EndOfContentLevels().MinLevel;
+        checked.MaxLevel = EndOfContentLevels().MaxLevel;
+    }
+    if (DifficultySequence.empty()) {
+        LogUtils::WarningLog(
+            "EndOfContentLevelLibraryParametersProvider payload has empty or null difficulty sequence:\nUsing default sequence instead");
+        checked.DifficultySequence = k_defaultDifficultySequence;
+    }
+    return checked;
+}
+
+engine::List<LevelDescription> EndOfContentLevelLibrary::Select(engine::List<LevelDescription> all) const {
+    // Relief levels are drawn from the regular ones.
+    const auto kindOf = [](LevelDifficultyEnum difficulty) { return difficulty == Relief ? Regular : difficulty; };
+    engine::OrderedMap<LevelDifficultyEnum, std::deque<LevelDescription>> levels;
+    const int last = std::min(m_levels.MaxLevel, static_cast<int>(all.size()));
+    for (int number = m_levels.MinLevel; number <= last; ++number) {
+        const LevelDescription& level = all[static_cast<std::size_t>(number) - 1];
+        if (std::ranges::find(m_levels.BlacklistLevelIds, level.Id) != m_levels.BlacklistLevelIds.end()) continue;
+        levels[number % 10 == 0 ? SuperHard : number % 5 == 0 ? Hard : Regular].push_back(level);
+    }
+    for (const LevelDifficultyEnum kind : {Regular, Hard, SuperHard}) foundation::ListUtils::SeededShuffle(levels[kind], m_seed);
+
+    const auto needed = [&](LevelDifficultyEnum kind) {
+        return static_cast<std::size_t>(
+            std::ranges::count_if(m_levels.DifficultySequence, [&](LevelDifficultyEnum d) { return kindOf(d) == kind; }));
+    };
+    const auto suffices = [&](LevelDifficultyEnum kind) { return levels[kind].size() >= needed(kind); };
+    engine::List<LevelDescription> selected;
+    while (suffices(Hard) && suffices(SuperHard) && suffices(Regular)) {
+        for (const LevelDifficultyEnum difficulty : m_levels.DifficultySequence) {
+            auto& queue = levels[kindOf(difficulty)];
+            selected.Add(std::move(queue.front()));
+            queue.pop_front();
+        }
+    }
+    return selected;
+}
+
+engine::Maybe<const LevelDescription> EndOfContentLevelLibrary::GetLevelDescription(int levelIndex) const {
+    if (levelIndex < 1 || LevelDescriptions().empty()) return {};
+    return &LevelDescriptions()[static_cast<std::size_t>(levelIndex - 1) % LevelDescriptions().size()];
+}
+
+std::string EndOfContentLevelLibrary::GetDebugLevelOrder() const {
+    std::string text;
+    int stage = 0;
+    for (const LevelDescription& level : LevelDescriptions()) text += "Stage " + std::to_string(++stage) + ": " + level.Id + "\n";
+    return text;
+}
+
+std::optional<LevelDataProvider::File> LevelDataProvider::Read(const std::string& levelId) const {
+    const auto read = [this](const std::string& id) -> std::optional<File> {
+        std::optional<std::string> text = m_resources.LoadText("DATA/MATCH/LEVELS/" + id);
+        if (!text || text->empty()) return {};
+        return File{id, std::move(*text)};
+    };
+    const auto suffix = m_gameConfigurationService
+                            ? m_gameConfigurationService->TryGetValue(config::GameConfigurationStringEnum::LevelFilenameSuffix)
+                            : std::nullopt;
+    if (suffix) {
+        if (auto variant = read(levelId + *suffix)) return variant;
+    }
+    return read(levelId);
+}
+
+std::shared_ptr<const match3::LevelData> LevelDataProvider::Provide(const std::string& levelId) const {
+    std::optional<File> file = Read(levelId);
+    if (!file) return nullptr;
+    const auto moves = m_levelDataOverrideService ? m_levelDataOverrideService->TryGetOverrideDataForLevelID(file->id) : std::nullopt;
+    if (moves && !TryOverrideMoveCountInLevelJsonString(file->text, moves->NumMoves)) {
+        LogUtils::WarningLog("Failed to override move count to " + std::to_string(moves->NumMoves) + " by patching json.");
+    }
+    std::shared_ptr<match3::LevelData> level;
+    engine::Guarded("Level " + file->id, [&] {
+        level = std::make_shared<match3::LevelData>(match3::ReadLevel(file->text));
+        level->AppendToUID(file->id + " #" + engine::ToUpper(foundation::HexText(foundation::Md5::Of(file->text))));
+    });
+    return level;
+}
+
+bool TryOverrideMoveCountInLevelJsonString(std::string& text, int moveCount) {
+    static const RE2 s_numMoves(R"("NumMoves"\s*:\s*(\d+))");
+    re2::StringPiece digits;
+    if (!RE2::PartialMatch(text, s_numMoves, &digits)) {
+        LogUtils::WarningLog("couldn't override move count to " + std::to_string(moveCount) +
+                             " because original move count to replace could not be identified in json source");
+        return false;
+    }
+    text.replace(static_cast<std::size_t>(digits.data() - text.data()), digits.size(), std::to_string(moveCount));
+    return true;
+}
+
+}  // namespace match_scene

@@ -1,0 +1,28 @@
+#include "rules/shop/advert_history.h"
+
+#include "engine/data/fields.h"
+
+namespace shop {
+
+void AdvertHistoryData::RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown) {
+    engine::List<engine::DateTime>& records = PlacementRecords[placementId];
+    records.insert(std::upper_bound(records.begin(), records.end(), timeShown), timeShown);
+    if (records.Count() > k_maxRecordsPerPlacement) records.erase(records.begin());
+}
+
+std::optional<AdvertHistoryData::Record> AdvertHistoryData::TryGetMostRecentAdvertWatched() const {
+    std::optional<Record> latest;
+    for (const auto& [placementId, records] : PlacementRecords) {
+        if (!records.empty() && (!latest || records.back() > latest->timeWatched)) latest = {placementId, records.back()};
+    }
+    return latest;
+}
+
+void AdvertHistoryData::Describe(engine::Fields& f) { f("PlacementRecords", PlacementRecords); }
+
+void AdTrackerDataModel::Describe(engine::Fields& f) {
+    f("TotalAdsRequested", TotalAdsRequested)("TotalAdsSeen", TotalAdsSeen)("AdsRequested", AdsRequested)("AdsStarted", AdsStarted);
+    f("AdsClicked", AdsClicked)("AdsSeen", AdsSeen)("AdsSeenWhy", AdsSeenWhy);
+}
+
+}  // namespace shop

@@ -1,0 +1,25 @@
+#include "rules/shop/adverts_settings_models.h"
+
+#include "engine/data/fields.h"
+
+namespace shop {
+
+void AdvertPlacementSettings::Describe(engine::Fields& f) {
+    f("AdCap", AdCap)("AdCapSeconds", AdCapSeconds)("AdCooldownSeconds", AdCooldownSeconds);
+}
+
+void SegmentedAdvertPlacementSettings::Describe(engine::Fields& f) {
+    f("SegmentId", SegmentId)("Prerequisites", Prerequisites)("AdvertPlacementSettings", AdvertPlacementSettings);
+}
+
+void AdvertsSettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("SegmentedAdvertsPlacementSettings", SegmentedAdvertsPlacementSettings);
+}
+
+void AdLotterySettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("UnlockLevel", UnlockLevel)("AdWatchMode", AdWatchMode)("Rewards", Rewards);
+}
+
+}  // namespace shop

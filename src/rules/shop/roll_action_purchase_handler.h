@@ -1,0 +1,33 @@
+#pragma once
+
+#include "kit/foundation/account/account_service.h"
+#include "rules/account/game_account_provider.h"
+
+namespace board {
+class CurrentBoardInfoProvider;
+class DiceContextProvider;
+}  // namespace board
+
+namespace shop {
+
+// Takes the dice that one roll costs.
+class RollActionPurchaseHandler {
+public:
+    RollActionPurchaseHandler(account::GameAccountProvider& gameAccountService, const board::DiceContextProvider& diceContextProvider,
+                              const board::CurrentBoardInfoProvider& currentBoardInfoProvider)
+        : m_gameAccountService(gameAccountService),
+          m_diceContextProvider(diceContextProvider),
+          m_currentBoardInfoProvider(currentBoardInfoProvider) {}
+
+    // False, and nothing is taken, when the player hasn't as many.
+    bool TryHandleRollActionPurchase() const;
+    // For a roll that was paid for and came to nothing.
+    void RefundRollActionPurchase() const;
+
+private:
+    account::GameAccountProvider& m_gameAccountService;
+    const board::DiceContextProvider& m_diceContextProvider;
+    const board::CurrentBoardInfoProvider& m_currentBoardInfoProvider;
+};
+
+}  // namespace shop

@@ -1,0 +1,46 @@
+#include "rules/shop/sales_settings_model.h"
+
+#include "engine/data/fields.h"
+
+namespace shop {
+
+void SaleItemViewData::Describe(engine::Fields& f) {
+    f("TitleKey", TitleKey)("DiscountPercentage", DiscountPercentage);
+    f("VisibleInCuratedShop", VisibleInCuratedShop)("OrderInCuratedShop", OrderInCuratedShop);
+    f("VisibleInFullShop", VisibleInFullShop)("OrderInFullShop", OrderInFullShop);
+    f("SalesPopupSuffix", SalesPopupSuffix)("ShowTimerInPopup", ShowTimerInPopup);
+}
+
+void SaleItemData::Describe(engine::Fields& f) {
+    f("SaleBundle", SaleBundle)("DurationGovernedByEventType", DurationGovernedByEventType);
+    f("DurationOffsetFromEndOfEvent", DurationOffsetFromEndOfEvent)("DurationInSeconds", DurationInSeconds);
+    f("PopupCooldownInSeconds", PopupCooldownInSeconds)("PurchaseLimit", PurchaseLimit)("PopupStrategy", PopupStrategy);
+    f("SaleItemViewData", SaleItemViewData)("ExpireWhenPrequisitesNotMet", ExpireWhenPrequisitesNotMet);
+    f("PopupAvailabilityPrerequisites", PopupAvailabilityPrerequisites);
+}
+
+void SaleSegment::Describe(engine::Fields& f) { f("SegmentId", SegmentId)("Prerequisites", Prerequisites)("Data", Data); }
+
+void SaleItem::Describe(engine::Fields& f) {
+    f("SaleId", SaleId)("ReskinFromGMCEvent", ReskinFromGMCEvent)("Segments", Segments);
+    f("HasMedallion", HasMedallion)("MedallionPriority", MedallionPriority)("SaleCategory", SaleCategory);
+    f("SalesPopupPriority", SalesPopupPriority)("StartTime", StartTime)("EndTime", EndTime);
+    f("RepeatingSale", RepeatingSale)("RepeatingSaleCooldown", RepeatingSaleCooldown);
+}
+
+engine::List<const SaleBundle*> SalesSettingsModel::GetAllSaleBundles() const {
+    engine::List<const SaleBundle*> bundles;
+    for (const SaleItem& sale : SaleItems) {
+        for (const auto& [id, segment] : sale.Segments) {
+            if (segment.Data) bundles.Add(&segment.Data->SaleBundle);
+        }
+    }
+    return bundles;
+}
+
+void SalesSettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("SaleItems", SaleItems)("PollingPeriod", PollingPeriod)("MaxMedallionsPerCategory", MaxMedallionsPerCategory);
+}
+
+}  // namespace shop

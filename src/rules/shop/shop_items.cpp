@@ -1,0 +1,71 @@
+#include "rules/shop/shop_items.h"
+
+#include "engine/base/enum_names.h"
+#include "engine/data/fields.h"
+#include "kit/foundation/build/build_data.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/events/end_of_content_event.h"
+#include "rules/events/event_items.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event.h"
+
+namespace shop {
+
+static engine::Maybe<events::IEvent> FindEventThatCollects(const std::string& itemName, const events::IGameBrisaEventService& service) {
+    for (events::IEvent* candidate : service.GetAllEvents()) {
+        const auto* const event = dynamic_cast<const events::Event*>(candidate);
+        const auto items = event ? event->GetComponentProxyByType<events::ComponentProxyCollectableItems>() : nullptr;
+        if (items && items->CollectableItemsIds().Contains(itemName)) return candidate;
+    }
+    return {};
+}
+
+std::optional<account::InventoryTypeEnum> ShopItemPayout::Type() const { return engine::ParseEnum<account::InventoryTypeEnum>(currency); }
+
+std::optional<std::string> ShopItemPayout::EventItemName() const {
+    if (Type() == account::InventoryTypeEnum::PictureRevealToken) return "picture-reveal-tokens";
+    if (Type() == account::InventoryTypeEnum::MinigameDigToken) return "minigame-dig-tokens";
+    return {};
+}
+
+void ShopItemPayout::FromItemBase(const inventory::ItemBase& item) {
+    const bool isTimed = dynamic_cast<const account::TimedInventoryItem*>(&item) != nullptr;
+    if (!isTimed && !dynamic_cast<const account::InventoryItem*>(&item)) return;
+    const auto& amount = dynamic_cast<const account::IInventoryItem&>(item);
+    *this = {engine::EnumName(amount.InventoryType()), amount.Amount(), isTimed};
+}
+
+inventory::ItemPtr ShopItemPayout::ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService) const {
+    const account::InventoryTypeEnum type = account::InventoryUtils::GetTypeEnumForString(currency);
+    if (const auto itemName = EventItemName(); itemName && eventService) {
+        if (const auto event = FindEventThatCollects(*itemName, *eventService))
+            return std::make_shared<events::EventCurrencyItem>(event, type, *itemName, quantity);
+    }
+    if (timed && type != account::InventoryTypeEnum::SweepStakeCurrency)
+        return std::make_shared<account::TimedInventoryItem>(type, quantity);
+    return std::make_shared<account::InventoryItem>(type, quantity);
+}
+
+void ShopItemPayout::Describe(engine::Fields& f) { f("currency", currency)("quantity", quantity)("timed", timed); }
+
+const std::string& ShopItem::ProductID(foundation::StoreVendor vendor) const {
+    if (vendor == foundation::StoreVendor::GooglePlay) return productID_GP;
+    return vendor == foundation::StoreVendor::BrowserZENDRY ? productID_ZENDRY : productID_IOS;
+}
+
+void ShopItem::Describe(engine::Fields& f) {
+    f("packID", packID)("productID_IOS", productID_IOS)("productID_GP", productID_GP)("productID_ZENDRY", productID_ZENDRY);
+    f("packType", packType)("mainPayoutPrefab", mainPayoutPrefab)("style", style)("prerequisites", prerequisites)("payouts", payouts);
+}
+
+void Bundle::Describe(engine::Fields& f) {
+    ShopItem::Describe(f);
+    f("bundleTitleKey", bundleTitleKey)("marqueeKey", marqueeKey);
+}
+
+void SaleBundle::Describe(engine::Fields& f) {
+    Bundle::Describe(f);
+    f("discountPercentageText", discountPercentageText);
+}
+
+}  // namespace shop

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <string>
+
+#include "kit/framework/conditions/prerequisite.h"
+#include "rules/account/rewards/inventory_items.h"
+
+namespace events {
+class IGameBrisaEventService;
+}
+
+namespace foundation {
+enum class StoreVendor;
+}
+
+namespace shop {
+
+// One thing that an item of the shop grants.
+struct ShopItemPayout {
+    std::string currency;  // the name of an inventory type
+    int quantity = 0;      // seconds when it is timed
+    bool timed = false;
+
+    // None for an unknown currency.
+    std::optional<account::InventoryTypeEnum> Type() const;
+    // Under which live events collect it; none for what isn't theirs.
+    std::optional<std::string> EventItemName() const;
+
+    // An event's currency goes to the first event that collects it. An error for an unknown currency.
+    inventory::ItemPtr ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService = {}) const;
+    // Stays as it is for anything but a counted or timed quantity.
+    void FromItemBase(const inventory::ItemBase& item);
+
+    void Describe(engine::Fields& f);
+};
+
+// Something that is sold for money.
+struct ShopItem {
+    ShopItem() = default;
+    ShopItem(const ShopItem&) = default;
+    ShopItem& operator=(const ShopItem&) = default;
+    virtual ~ShopItem() = default;
+
+    std::string packID;
+    std::string productID_IOS, productID_GP, productID_ZENDRY;
+    std::string packType;  // "CoinPack", "Bundle" or "SaleBundle"
+    std::string mainPayoutPrefab;
+    std::string style;
+    framework::PrerequisiteCollection prerequisites;
+    engine::List<ShopItemPayout> payouts;  // the coins first
+
+    // As that store knows it.
+    const std::string& ProductID(foundation::StoreVendor vendor) const;
+    engine::Maybe<const ShopItemPayout> FirstPayout() const { return payouts.empty() ? nullptr : &payouts.front(); }
+
+    void Describe(engine::Fields& f);
+};
+
+// Cards and purchases share an item and go by its exact class, so it is never copied as its base.
+using ShopItemPtr = std::shared_ptr<const ShopItem>;
+
+template <class Item>
+bool IsA(const ShopItem& item) {
+    return dynamic_cast<const Item*>(&item) != nullptr;
+}
+
+struct Bundle : ShopItem {
+    std::string bundleTitleKey;
+    std::string marqueeKey;  // empty for most
+
+    void Describe(engine::Fields& f);
+};
+
+struct SaleBundle : Bundle {
+    std::string discountPercentageText;
+
+    void Describe(engine::Fields& f);
+};
+
+struct StarterBundle : SaleBundle {
+    explicit StarterBundle(const SaleBundle& bundle) : SaleBundle(bundle) {}
+};
+
+// A bundle to which the partner adds sweepstakes tickets while its promotion runs. It is never read from settings.
+struct BundleShopItemWithPromoPlayExtra : Bundle {
+    BundleShopItemWithPromoPlayExtra(const Bundle& bundle, int tickets) : Bundle(bundle), m_tickets(tickets) {}
+
+    std::optional<int> TryGetNumberOfTokens() const { return m_tickets > 0 ? std::optional(m_tickets) : std::nullopt; }
+
+private:
+    int m_tickets;
+};
+
+}  // namespace shop

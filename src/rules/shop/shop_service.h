@@ -1,0 +1,111 @@
+#pragma once
+
+#include "kit/framework/widgets/notifications.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/config/game_feature_registry_service.h"
+#include "rules/shop/buying/payout_handlers.h"
+#include "rules/shop/shop_settings_model.h"
+#include "services/inventory/store/iap_service.h"
+
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace foundation {
+class StagedFileSystem;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace inventory {
+class GameIapService;
+}
+
+namespace settings {
+class IRemoteSettingsService;
+}
+
+namespace shop {
+
+// Watches one purchase. It hears one of the three and no more.
+class IPurchaseObserver {
+public:
+    virtual ~IPurchaseObserver() = default;
+
+    // The item is the player's; its amounts are held back under the purchase's context.
+    virtual void OnPurchaseSucceeded(const ShopItemPtr& credited) = 0;
+    virtual void OnPurchaseFailed(inventory::PurchaseFailureReason reason) = 0;
+    virtual void OnPurchaseDeferred() = 0;
+};
+
+// What the shop sells now, and the buying of it. It credits every paid order exactly once, whether or not the screen that began
+// the purchase is still there, or the run.
+class ShopService : public engine::Living, public framework::IService, public config::IGameFeature, public inventory::IOrderRecipient {
+public:
+    struct Setup {
+        settings::IRemoteSettingsService& remoteSettingsService;
+        inventory::GameIapService& gameIapService;
+        conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService;
+        IShopItemPayoutHandler& payoutHandler;
+        const shop::ShopItemToItemBaseConverter& converter;
+        account::GameAccountProvider& gameAccountService;
+        const foundation::StagedFileSystem& savedGames;
+        framework::SignalService& signals;
+    };
+
+    explicit ShopService(const Setup& setup);
+
+    const ShopSettingsModel& GetShopSettingsModel() const { return m_shopSettingsModel; }
+    engine::List<ShopItemPtr> GetAllAvailableShopItems() const;
+    bool ArePrerequisitesMet(const framework::PrerequisiteCollection& prerequisites) const;
+
+    const std::string& ProductID(const ShopItem& item) const;
+    bool DoesProductExist(const std::string& productId) const;
+    std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
+
+    // False, and nobody hears anything, when it can't begin.
+    bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer);
+    // The purchase goes on; what it brings is then counted without a ceremony.
+    void StopObservingPurchase();
+    engine::Listeners<const ShopItem&> OnPurchaseSucceededEvent;
+
+    // A feature that sells items of its own lists all of them, on offer or not, so that an order of an earlier run finds its goods.
+    // Of two items of one product the later source's counts.
+    void AddItemSource(std::function<engine::List<ShopItemPtr>()> source) { m_itemSources.Add(std::move(source)); }
+    // From now on the account is the one that is played, and can be credited.
+    void Open() { m_isOpen = true; }
+
+    const shop::ShopItemToItemBaseConverter& ShopItemToItemBaseConverter() const { return m_setup.converter; }
+    const std::shared_ptr<framework::NotificationEvaluator> NotificationEvaluator = std::make_shared<framework::NotificationEvaluator>();
+
+    bool CanCredit(const std::string& productId) const override;
+    bool TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) override;
+
+private:
+    struct Purchase {
+        ShopItemPtr item;
+        account::RewardContextProvider context;
+        engine::Ref<IPurchaseObserver> observer;
+    };
+
+    void CacheShopSettingsModel();
+    bool IsUnderWay(const std::string& productId) const { return m_purchase && ProductID(*m_purchase->item) == productId; }
+    ShopItemPtr FindItem(const std::string& productId) const;
+    void Record(const Purchase& purchase, const inventory::IapProductCallbackData& paid);
+    void CreditPayouts(const Purchase& purchase);
+    void Save();
+
+    void OnPurchaseCompleted(const inventory::IapProductCallbackData&);
+    void OnPurchaseFailed(const inventory::IapProductWithReasonCallbackData& data);
+    void OnPurchaseDeferred(const inventory::IapProductCallbackData&);
+
+    const Setup m_setup;
+    ShopSettingsModel m_shopSettingsModel;
+    engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
+    std::optional<Purchase> m_purchase;
+    bool m_isOpen = false;
+};
+
+}  // namespace shop

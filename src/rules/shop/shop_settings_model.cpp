@@ -1,0 +1,23 @@
+#include "rules/shop/shop_settings_model.h"
+
+#include "engine/data/fields.h"
+
+namespace shop {
+
+void CuratedShopConfigurationSegment::Describe(engine::Fields& f) { f("name", name)("prerequisites", prerequisites)("packIDs", packIDs); }
+
+void CuratedShopConfiguration::Describe(engine::Fields& f) { f("maxSales", maxSales)("segments", segments); }
+
+engine::List<ShopItemPtr> ShopSettingsModel::GetAllShopItems() const {
+    engine::List<ShopItemPtr> items;
+    for (const Bundle& bundle : bundles) items.Add(std::make_shared<Bundle>(bundle));
+    for (const ShopItem& pack : packs) items.Add(std::make_shared<ShopItem>(pack));
+    return items;
+}
+
+void ShopSettingsModel::Describe(engine::Fields& f) {
+    GameSettingsDataModel::Describe(f);
+    f("bundles", bundles)("packs", packs)("curatedShopConfiguration", curatedShopConfiguration);
+}
+
+}  // namespace shop

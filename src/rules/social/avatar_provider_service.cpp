@@ -1,0 +1,14 @@
+#include "rules/social/avatar_provider_service.h"
+
+#include "engine/data/fields.h"
+#include "kit/content/tree/content_abstraction_system.h"
+#include "kit/foundation/json.h"
+
+namespace social {
+
+void AvatarProviderService::Init() {
+    const auto text = m_cas.LoadAllText("DATA/AvatarInfo.json");
+    if (text && !text->empty()) m_avatarNames = foundation::Json::Deserialize<std::vector<std::string>>(*text);
+}
+
+}  // namespace social

@@ -1,0 +1,29 @@
+#include "rules/social/brisa_profile.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "engine/data/fields.h"
+#include "kit/foundation/utils/text_utils.h"
+
+namespace social {
+
+// One short line, whatever its owner has written.
+std::string BrisaProfile::GetDisplayName() const {
+    constexpr std::size_t k_mostCharacters = 32, k_mostBytesOfCharacter = 4;
+    const std::string& written = IsUsingFirstName && SocialFirstName && !SocialFirstName->empty() ? *SocialFirstName : PlayerName;
+    std::string name = foundation::Truncate(written.substr(0, k_mostCharacters * k_mostBytesOfCharacter), k_mostCharacters, "");
+    std::ranges::replace_if(name, [](unsigned char byte) { return byte < ' '; }, ' ');
+    return name;
+}
+
+std::string BrisaProfile::GetString() const {
+    return fmt::format(R"(Avatar: "{}"  PlayerName: "{}"  FirstName: "{}")", AvatarName, PlayerName, SocialFirstName.value_or(""));
+}
+
+void BrisaProfile::Describe(engine::Fields& f) {
+    f("AvatarName", AvatarName)("PlayerName", PlayerName)("PlayerNameIndex1", PlayerNameIndex1)("PlayerNameIndex2", PlayerNameIndex2);
+    f("SocialFirstName", SocialFirstName)("SocialPictureUrl", SocialPictureUrl)("IsUsingFirstName", IsUsingFirstName);
+}
+
+}  // namespace social

@@ -1,0 +1,198 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <stop_token>
+#include <string>
+
+#include "engine/base/date_time.h"
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+#include "engine/base/task.h"
+#include "kit/framework/services/service.h"
+#include "rules/social/login_continuation.h"
+#include "services/backend/core/contracts.h"
+#include "services/backend/social/social_network.h"
+
+namespace account {
+class ConflictOptionBase;
+}
+
+namespace backend {
+struct GetRelinkingPlayersResult;
+class GMSocialService;
+class SocialLinkingProvider;
+}  // namespace backend
+
+namespace dlc {
+class ContentEngineService;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace promo_play {
+struct PlayerProfileData;
+class ZendrySocialStoreService;
+}  // namespace promo_play
+
+namespace social {
+
+// The player's account of a social network.
+class IGameSocialService {
+public:
+    virtual ~IGameSocialService() = default;
+    virtual bool IsSocialNetworkLinked() const = 0;
+};
+
+enum class SocialLinkResultEnum {
+    Success,
+    SocialNetworkUnsupported,
+    ServerError,
+    MissingRemoteData,
+    NetworkError,
+    ClientError,
+    Offline,
+    OfflinePlayerDeleted,
+    SessionUnrecoverable,
+    AccountExists,
+    LoginFailed,
+    RelinkNotAccepted,
+    TokenExpired,
+    Cancelled,
+    Fail,
+    AlreadyLinked,
+    UnknownError
+};
+
+// With whom the player signed in at the partner's.
+enum class SocialLinkTypeEnum { Unknown, Facebook, Apple, Google };
+
+// How a sign-in ended.
+struct SocialLinkResult {
+    SocialLinkResultEnum ResultEnum{};
+    std::shared_ptr<const backend::GetRelinkingPlayersResult> GetRelinkingPlayersResult;
+    SocialLinkTypeEnum Type{};
+
+    // The partner account is another player's: the player has to choose one of the two games.
+    bool Conflicted() const;
+};
+
+// Who cancelled a sign-in, and what their timer showed, in seconds.
+struct CancellationAnalyticsExternalInfo {
+    std::string Context;
+    float CancellationTimerValue = -1;
+    float DeepLinkTimerValue = -1;
+};
+
+// Signs the player in with the partner account and out again. Whatever fails is told by a result.
+class GameSocialService : public engine::Living,
+                          public framework::IService,
+                          public IGameSocialService,
+                          public framework::IAppFocusSubscriber {
+public:
+    static constexpr int k_socialLinkTimeout = 30;  // seconds
+    static constexpr const char *k_successStatus = "Success", *k_failStatus = "Fail";
+
+    struct Setup {
+        backend::GameManagerService& gameManagerService;
+        const dlc::ContentEngineService& contentEngineService;
+        promo_play::ZendrySocialStoreService& socialStoreService;
+        framework::SignalService& signalProvider;
+        promo_play::ZendrySignInContext& partner;
+        social::LoginContinuationAvailabilityChecker& loginContinuationAvailabilityChecker;
+        social::SocialLoginAttemptContext& socialLoginAttemptContext;
+    };
+
+    explicit GameSocialService(Setup setup);
+    ~GameSocialService() override;
+    engine::Task<> Initialise();
+
+    bool IsSocialNetworkLinked() const override;
+    // None unless the player is linked and has signed in during this run.
+    std::optional<SocialLinkTypeEnum> TryGetSocialLinkType() const;
+    engine::Maybe<backend::SocialLinkingProvider> TryGetSocialLinkingProvider(backend::SocialNetwork network) const;
+    std::string GameManagerID() const;
+    // The device still holds the events and settings of the player that it was before.
+    bool IsSwitchingUser() const;
+
+    // A continuation keeps what the browser has brought already.
+    engine::Task<SocialLinkResult> SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation);
+    // New tokens for a player who is linked.
+    engine::Task<SocialLinkResult> Reauthenticate(ZendryIdentityProvider identityProvider);
+    void PrepareForLoginContinuationFromRedirect();
+    const std::optional<SocialLinkResult>& LastSocialLinkResult() const { return m_socialLinkResult; }
+    // The device becomes the player whom the network's account belongs to, with the game that was chosen.
+    engine::Task<backend::ResponseType> ResolveSocialLinkingConflict(backend::SocialNetwork network,
+                                                                     const account::ConflictOptionBase& option);
+
+    bool SignInCancellable() const { return m_cancellation.has_value(); }
+    // Whether a sign-in was waiting. It ends a little later.
+    bool TryCancelSignIn(const CancellationAnalyticsExternalInfo& info = {});
+    bool DeepLinkReceivedDuringRelink() const { return m_deepLinkDetectedDuringRelink; }
+
+    // The device becomes a new player, offline at first.
+    engine::Task<> SignOut();
+
+    std::string GetAccessToken() const;
+    engine::Task<bool> RefreshTokens();
+    void ClearAuthTokens();
+    // The answer comes as an event. Unless it is a retry it completes the last sign-in.
+    engine::Task<> GetSocialProfile(bool isRetry);
+
+    // Status, error message, name of the link type, whether there was a conflict, and whether it was the account's first link.
+    engine::Listeners<const std::string&, const std::string&, const std::string&, bool, bool> SocialSignInCompletedEvent;
+    engine::Listeners<bool, engine::Maybe<const promo_play::PlayerProfileData>> SocialProfileRequestCompletedEvent;
+    engine::Listeners<bool> TokensRefreshCompletedEvent, ReauthenticationCompletedEvent;
+    engine::Listeners<> SignedOutEvent;
+
+    backend::GMSocialService& BrisaSocialService() const;
+    const promo_play::ZendryConfiguration& ZendryConfiguration() const { return m_setup.partner.configuration; }
+    promo_play::ZendryTokenManager& ZendryTokenStore() const { return m_setup.partner.tokens; }
+    social::LoginContinuationAvailabilityChecker& LoginContinuationAvailabilityChecker() const {
+        return m_setup.loginContinuationAvailabilityChecker;
+    }
+    social::SocialLoginAttemptContext& SocialLoginAttemptContext() const { return m_setup.socialLoginAttemptContext; }
+
+    std::string CreateDebugInventoryString(const std::string& context) const;
+
+    void AppLostFocus() override { m_lostFocus.Record(Now()); }
+    void AppGainedFocus() override { m_gainedFocus.Record(Now()); }
+
+private:
+    struct Providers;
+    struct FocusHistory {
+        static constexpr std::size_t k_maxFocusHistoryEntries = 10;
+
+        int count = 0;
+        std::deque<engine::DateTime> times;
+
+        void Record(engine::DateTime time);
+        std::string ToString() const;
+    };
+
+    void BeginRelink(ZendryIdentityProvider identityProvider);
+    void EndRelink();
+    void OnDeepLinkOpened(const std::string& url);
+    engine::Task<backend::ResponseType> SwitchPlayer(engine::Task<backend::ResponseType> providersSwitch);
+    SocialLinkResult Conclude(SocialLinkResult result);
+    void InvokeSignInAnalyticsEvent(bool checkForRegistration = false);
+    engine::DateTime Now() const;
+
+    const Setup m_setup;
+    const std::unique_ptr<Providers> m_providers;
+    std::optional<std::stop_source> m_cancellation;  // while a sign-in waits
+    std::optional<SocialLinkResult> m_socialLinkResult;
+    backend::ResponseType m_conflictResolutionResult{};
+
+    // What happened while the last sign-in waited.
+    engine::DateTime m_relinkStartTime;
+    bool m_deepLinkDetectedDuringRelink = false;
+    std::string m_deepLink;  // without its query, which holds the code
+    engine::DateTime m_deepLinkDetectionTime;
+    FocusHistory m_lostFocus, m_gainedFocus;
+};
+
+}  // namespace social

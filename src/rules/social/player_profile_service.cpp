@@ -1,0 +1,102 @@
+#include "rules/social/player_profile_service.h"
+
+#include "engine/data/fields.h"
+#include "kit/foundation/json.h"
+#include "kit/foundation/log_utils.h"
+#include "rules/account/game_account_service.h"
+#include "rules/social/game_social_service.h"
+#include "rules/social/image_downloader.h"
+#include "rules/social/player_name_provider_service.h"
+#include "services/backend/player_data/player_profile_service.h"
+#include "services/promo_play/zendry_social_store_service.h"
+
+namespace social {
+
+static std::optional<std::string> NoneIfEmpty(std::string text) { return text.empty() ? std::nullopt : std::optional(std::move(text)); }
+
+PlayerProfileService::PlayerProfileService(backend::GMPlayerProfileService& brisaProfileService, account::GameAccountProvider& accounts,
+                                           GameSocialService& gameSocialService, IImageDownloader& imageDownloader)
+    : m_brisaProfileService(brisaProfileService),
+      m_gameAccountService(accounts),
+      m_gameSocialService(gameSocialService),
+      m_imageDownloaderService(imageDownloader) {
+    accounts.ActiveGameAccountChanged.Add(this, &PlayerProfileService::OnActiveAccountChanged);
+    gameSocialService.SocialProfileRequestCompletedEvent.Add(this, &PlayerProfileService::OnSocialProfileRequestCompleted);
+}
+
+void PlayerProfileService::OnActiveAccountChanged(account::GameAccount& account) {
+    if (m_playerProfile) m_playerProfile->ProfileChangedEvent.Remove(this, &PlayerProfileService::OnProfileChanged);
+    m_playerProfile = account.PlayerProfile();
+    m_playerProfile->ProfileChangedEvent.Add(this, &PlayerProfileService::OnProfileChanged);
+    OnProfileChanged(account::ProfileDataTypeEnum::Name);
+    OnProfileChanged(account::ProfileDataTypeEnum::Avatar);
+    TrySaveBrisaProfile();
+}
+
+void PlayerProfileService::OnProfileChanged(account::ProfileDataTypeEnum changed) {
+    ++m_changes;
+    if (changed == account::ProfileDataTypeEnum::Avatar) {
+        m_brisaProfile.AvatarName = m_playerProfile->GetAvatarName();
+        m_brisaProfile.SocialPictureUrl = NoneIfEmpty(m_playerProfile->GetSocialPictureUrl());
+        return;
+    }
+    const PlayerName name = m_playerProfile->GetPlayerName();
+    m_brisaProfile.PlayerName = name.Name;
+    m_brisaProfile.PlayerNameIndex1 = name.Index1;
+    m_brisaProfile.PlayerNameIndex2 = name.Index2;
+    m_brisaProfile.SocialFirstName = NoneIfEmpty(m_playerProfile->GetSocialFirstName());
+    m_brisaProfile.IsUsingFirstName = m_playerProfile->ShouldUseFirstName();
+}
+
+engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
+    // One at a time, so that an older profile never overtakes a newer one.
+    const auto turn = co_await m_saving.Take();
+    if (!m_brisaProfileService.Initialised()) {
+        const int changes = m_changes;
+        const backend::GetPlayerProfileResponse known = co_await m_brisaProfileService.InitialiseAsync();
+        if (!known.WasError && changes == m_changes) AdoptBackendProfile(known.data);
+    }
+    if (!m_brisaProfileService.Initialised()) co_return false;
+    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)));
+}
+
+void PlayerProfileService::AdoptBackendProfile(const engine::Value& data) {
+    try {
+        m_brisaProfile = foundation::Json::Deserialize<social::BrisaProfile>(data);
+    } catch (const engine::DataError& error) {
+        foundation::LogUtils::WarningLog(std::string("The stored profile can't be read and is replaced: ") + error.what());
+    }
+}
+
+void PlayerProfileService::OnSavedRemote(const account::SaveRemoteResult& result) {
+    if (result.Success()) TrySaveBrisaProfile();
+}
+
+void PlayerProfileService::OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile) {
+    m_playerProfile->SetRetrySocialProfileRequest(!success);
+    if (!success) return;
+    if (socialProfile) AdoptSocialProfile(*socialProfile);
+    m_gameAccountService.Account().RequestSave(true, true);
+}
+
+void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileData& socialProfile) {
+    m_playerProfile->SetSocialFirstName(socialProfile.firstName);
+    m_playerProfile->SetSocialPictureUrl(socialProfile.pictureUrl);
+    m_imageDownloaderService.RequestSprite(socialProfile.pictureUrl);
+    if (m_playerProfile->HasUseFirstNameBeenSet()) return;
+    m_playerProfile->SetUseFirstName(true);
+    m_playerProfile->SetAvatarName(ProfileAvatarUtils::k_socialAvatarName);
+    TrySaveBrisaProfile();
+}
+
+engine::Task<> PlayerProfileService::RetrySocialProfileRequest() {
+    while (!m_playerProfile) co_await engine::NextFrame();  // the backend can be quicker than the saved game
+    if (!m_playerProfile->ShouldRetrySocialProfileRequest() || !m_gameSocialService.IsSocialNetworkLinked()) co_return;
+    if (co_await m_gameSocialService.RefreshTokens()) {
+        m_gameSocialService.GetSocialProfile(/*isRetry*/ true);
+    } else {
+        m_playerProfile->SetRetrySocialProfileRequest(false);
+    }
+}
+
+}  // namespace social

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "engine/base/waits.h"
+#include "kit/framework/services/deferred_initialise_service.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/social/brisa_profile.h"
+
+namespace account {
+class GameAccountPlayerProfile;
+enum class ProfileDataTypeEnum;
+struct SaveRemoteResult;
+}  // namespace account
+
+namespace backend {
+class GMPlayerProfileService;
+}
+
+namespace engine {
+class Value;
+}
+
+namespace promo_play {
+struct PlayerProfileData;
+}
+
+namespace social {
+
+class GameSocialService;
+class IImageDownloader;
+
+// Keeps the player's public profile in step with the account, and takes first name and picture from the partner account.
+class PlayerProfileService : public engine::Living, public framework::IService {
+public:
+    PlayerProfileService(backend::GMPlayerProfileService& brisaProfileService, account::GameAccountProvider& accounts,
+                         GameSocialService& gameSocialService, IImageDownloader& imageDownloader);
+
+    const social::BrisaProfile& BrisaProfile() const { return m_brisaProfile; }
+    // Whether the backend has taken it. The first of a run begins with what the backend holds.
+    engine::Task<bool> TrySaveBrisaProfile();
+    // A player whose game is at the backend has a profile there too: nobody can sign in as one who lacks it.
+    void OnSavedRemote(const account::SaveRemoteResult& result);
+
+    // Asks the partner again, if that has failed before.
+    engine::Task<> RetrySocialProfileRequest();
+
+private:
+    void OnActiveAccountChanged(account::GameAccount& account);
+    void OnProfileChanged(account::ProfileDataTypeEnum changed);
+    void OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile);
+    void AdoptBackendProfile(const engine::Value& data);
+    void AdoptSocialProfile(const promo_play::PlayerProfileData& socialProfile);
+
+    backend::GMPlayerProfileService& m_brisaProfileService;
+    account::GameAccountProvider& m_gameAccountService;
+    GameSocialService& m_gameSocialService;
+    IImageDownloader& m_imageDownloaderService;
+    engine::Ref<account::GameAccountPlayerProfile> m_playerProfile;
+    social::BrisaProfile m_brisaProfile;
+    int m_changes = 0;  // of the account's profile: one that comes during the first save wins over the backend's
+    engine::TaskLock m_saving;
+};
+
+class DeferredPlayerProfileService : public framework::DeferredStepService {
+public:
+    explicit DeferredPlayerProfileService(PlayerProfileService& profiles)
+        : DeferredStepService("deferred-player-profile-service-retry", "complete-deferred-player-profile-service-retry",
+                              [&profiles] { return profiles.RetrySocialProfileRequest(); }) {}
+};
+
+}  // namespace social

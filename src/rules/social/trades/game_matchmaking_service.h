@@ -1,0 +1,41 @@
+#pragma once
+
+#include "kit/framework/services/service.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/social/brisa_profile.h"
+#include "rules/social/trades/matchmaking_settings.h"
+#include "services/multiplayer/matchmaking_service.h"
+
+namespace social {
+
+struct GameMatchmakingGetOpponentResult {
+    std::string Id;  // of the record
+    std::string PlayerId;
+    std::optional<BrisaProfile> Profile;
+};
+
+// Tells others the player's level and shards, and keeps those whom the last search has found.
+class GameMatchmakingService : public engine::Living, public framework::IService {
+public:
+    GameMatchmakingService(multiplayer::MatchmakingService& matchmakingService, account::GameAccountProvider& gameAccountService,
+                           std::shared_ptr<const MatchmakingSettings> settings)
+        : m_matchmakingService(matchmakingService), m_gameAccountService(gameAccountService), m_settings(std::move(settings)) {}
+
+    // The id of the player's record.
+    engine::Task<std::optional<std::string>> TryRegister();
+    // A search that fails leaves the opponents as they were.
+    engine::Task<multiplayer::MatchmakingGetOpponentResults> FindOpponents(multiplayer::FilterParameters filterParams);
+    const engine::List<GameMatchmakingGetOpponentResult>& Opponents() const { return m_opponents; }
+    // Only one of those.
+    engine::Task<> UpdateOpponent(std::string playerId, multiplayer::ParamName paramName, multiplayer::UpdateOperation updateOperation,
+                                  int value);
+    int GetLevelIndex() const;
+
+private:
+    multiplayer::MatchmakingService& m_matchmakingService;
+    account::GameAccountProvider& m_gameAccountService;
+    const std::shared_ptr<const MatchmakingSettings> m_settings;
+    engine::List<GameMatchmakingGetOpponentResult> m_opponents;
+};
+
+}  // namespace social

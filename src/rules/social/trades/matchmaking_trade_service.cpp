@@ -1,0 +1,196 @@
+#include "rules/social/trades/matchmaking_trade_service.h"
+
+#include <numeric>
+
+#include "engine/base/numbers.h"
+#include "engine/base/undo.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/foundation/utils/list_utils.h"
+#include "rules/account/game_account.h"
+#include "rules/social/trades/match_making_utils.h"
+#include "services/backend/core/contracts.h"
+
+namespace social {
+namespace {
+
+events::Shard TradedShard(const std::string& rewardId, int count) { return {events::ShardTypeEnum::InventoryItem, {rewardId, 1}, count}; }
+
+bool IsCredible(const std::string& rewardId, int quantity) {
+    constexpr int k_largest = MatchmakingTradeService::k_largestCredibleQuantity;
+    return MatchMakingUtils::ShardInventoryItemTypesList().Contains(rewardId) && quantity >= -k_largest && quantity <= k_largest;
+}
+
+// The sum, unless its target wouldn't believe it.
+std::optional<GameSharedStateData> TryAddTransactions(GameSharedStateData record, const GameSharedStateData::Transactions& added) {
+    for (const auto& [rewardId, transaction] : added) {
+        int& quantity = record.TradeTransactions[rewardId].Quantity;
+        quantity = engine::ToInt(static_cast<double>(quantity) + transaction.Quantity);
+        if (!IsCredible(rewardId, quantity)) return std::nullopt;
+    }
+    return record;
+}
+
+// The record in which the player's earlier trades wait for the opponent.
+std::shared_ptr<TradeRecord> TryGetSharedStateEntry(const std::string& playerId, const std::string& opponentId,
+                                                    const TradeRecords& records) {
+    for (const auto& entry : records.SharedStateListEntries) {
+        const bool linksBoth = entry->PlayerIds.Contains(playerId) && entry->PlayerIds.Contains(opponentId);
+        if (linksBoth && entry->SharedState && entry->SharedState->TargetPlayerId == opponentId) return entry;
+    }
+    return {};
+}
+
+// By weight, of those that are left; it is taken out.
+std::optional<SocialTradeItem> TryTakeRatio(engine::List<foundation::BaseWeightedItem<SocialTradeItem>>& left, engine::Random& random) {
+    std::erase_if(left, [](const auto& ratio) { return ratio.Weight() <= 0; });
+    foundation::WeightedItemCollection<foundation::BaseWeightedItem<SocialTradeItem>> ratios;
+    for (const auto& ratio : left) ratios.AddItem(ratio);
+    const auto drawn = ratios.TryGetRandomItem(random);
+    if (!drawn) return std::nullopt;
+    left.RemoveAt(ratios.IndexOf(*drawn));
+    return drawn->Item();
+}
+
+}  // namespace
+
+MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService,
+                                                 social::GameSharedStateService& gameSharedStateService,
+                                                 const backend::IOnlineAuthenticator& gameManagerService,
+                                                 std::shared_ptr<const social::MatchmakingSettings> settings,
+                                                 account::GameAccountProvider& gameAccountService, engine::Random& random)
+    : m_gameMatchmakingService(gameMatchmakingService),
+      m_gameSharedStateService(gameSharedStateService),
+      m_gameManagerService(gameManagerService),
+      m_settings(std::move(settings)),
+      m_random(random) {
+    gameAccountService.ActiveGameAccountChanged.Add(this, &MatchmakingTradeService::OnActiveGameAccountChanged);
+}
+
+std::string MatchmakingTradeService::PlayerId() const { return m_gameManagerService.Id(); }
+
+engine::Task<> MatchmakingTradeService::Initialise() {
+    co_await m_gameMatchmakingService.TryRegister();
+    m_initialised = true;
+    RefreshCurrentPlayer();
+}
+
+engine::Task<> MatchmakingTradeService::RefreshCurrentPlayer() {
+    if (!m_initialised || m_isRefreshingCurrentPlayer || !m_settings->Enabled) co_return;
+    {
+        m_isRefreshingCurrentPlayer = true;
+        const engine::Undo whenDone([this] { m_isRefreshingCurrentPlayer = false; });
+        if (!co_await FindOpponents()) co_return;
+
+        const std::string playerId = PlayerId();
+        const TradeRecords inbox = co_await m_gameSharedStateService.TryGetList(playerId);
+        co_await Consume(inbox, playerId);
+
+        m_allOpponentsSharedStates.clear();
+        const auto opponents = m_gameMatchmakingService.Opponents();
+        for (const GameMatchmakingGetOpponentResult& opponent : opponents)
+            m_allOpponentsSharedStates.Add(co_await m_gameSharedStateService.TryGetList(opponent.PlayerId));
+    }
+    m_isRefreshCurrentPlayerCompleted = true;
+    OnRefreshCurrentPlayerCompletedEvent.Raise();
+}
+
+engine::Task<bool> MatchmakingTradeService::FindOpponents() {
+    auto ratios = m_settings->TradeRatios.Items();
+    while (const auto ratio = TryTakeRatio(ratios, m_random)) {
+        foundation::LogUtils::DebugLog(fmt::format("Looking for traders who give {} for {}", ratio->TakeItemAmount, ratio->GiveItemAmount));
+        engine::List<std::string> rewardIds = MatchMakingUtils::ShardInventoryItemTypesList();
+        foundation::ListUtils::Shuffle(rewardIds, m_random);
+        for (const std::string& rewardId : rewardIds) {
+            co_await m_gameMatchmakingService.FindOpponents(BuildMatchmakingParamsWithShard(TradedShard(rewardId, ratio->TakeItemAmount)));
+            foundation::LogUtils::DebugLog(fmt::format("Traders with {}: {}", rewardId, GetOpponentsCount()));
+            if (GetOpponentsCount() > 0) co_return true;
+        }
+    }
+    co_return false;
+}
+
+multiplayer::FilterParameters MatchmakingTradeService::BuildMatchmakingParamsWithShard(const events::Shard& takeShard) const {
+    using multiplayer::Comparator;
+    const int level = m_gameMatchmakingService.GetLevelIndex(), range = m_settings->OpponentLevelsRange;
+    multiplayer::FilterParameters filters;
+    filters.With<int>(multiplayer::ParamName::intParam01, Comparator::Between, {std::max(0, level - range), level + range});
+    if (const auto held = MatchMakingUtils::TryGetParamNameFromInventoryType(takeShard.ItemName()))
+        filters.With<int>(*held, Comparator::GreaterThanOrEqualTo, {takeShard.Count()});
+    return filters;
+}
+
+// A record is emptied before it is granted, so that none is granted twice.
+engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates, std::string currentPlayerId) {
+    for (const auto& entry : currentSharedStates.SharedStateListEntries) {
+        std::optional<GameSharedStateData>& record = entry->SharedState;
+        if (!record || record->TargetPlayerId != currentPlayerId || record->TradeTransactions.empty()) continue;
+        const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}});
+        if (PlayerId() != currentPlayerId) co_return;  // somebody else plays now
+        if (isEmptied) HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
+    }
+}
+
+void MatchmakingTradeService::PrepareTradeItemsForAllOpponents() {
+    const engine::List<std::string>& rewardIds = MatchMakingUtils::ShardInventoryItemTypesList();
+    for (int opponent = 0; opponent < GetOpponentsCount(); ++opponent) {
+        const auto ratio = m_settings->TradeRatios.TryGetRandomItem(m_random);
+        if (!ratio) return;
+        const std::string& taken = m_random.Choose(rewardIds);
+        const std::string& given = m_random.Choose(rewardIds);
+        m_activeTrades.Add({TradedShard(given, ratio->Item().GiveItemAmount), TradedShard(taken, ratio->Item().TakeItemAmount)});
+    }
+}
+
+std::optional<TradeData> MatchmakingTradeService::TryGetTradeData() {
+    if (m_activeTrades.empty()) PrepareTradeItemsForAllOpponents();
+    return foundation::ListUtils::TryRemove(m_activeTrades, 0);
+}
+
+std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> MatchmakingTradeService::TryGetRandomGiveAndTakeItemBases() const {
+    engine::List<inventory::ItemPtr> tradables = m_settings->Tradables;
+    if (tradables.Count() < 2) return std::nullopt;
+    inventory::ItemPtr given = m_random.Take(tradables);
+    return std::pair(std::move(given), m_random.Take(tradables));
+}
+
+bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, const TradeData& trade) {
+    if (opponentIndex < 0 || opponentIndex >= std::min(GetOpponentsCount(), m_allOpponentsSharedStates.Count())) return false;
+    m_pendingOpponent = m_gameMatchmakingService.Opponents()[opponentIndex];
+    m_pendingCurrentSharedStates = m_allOpponentsSharedStates[opponentIndex];
+    m_pendingTransactions.Clear();
+    m_pendingTransactions[trade.GiveShard.ItemName()].Quantity += trade.GiveShard.Count();
+    m_pendingTransactions[trade.TakeShard.ItemName()].Quantity -= trade.TakeShard.Count();
+    m_isSharedStatePending = true;
+    return true;
+}
+
+engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
+    if (!std::exchange(m_isSharedStatePending, false)) co_return;
+    const std::string playerId = PlayerId();
+    const GameSharedStateData::Transactions transactions = m_pendingTransactions;
+    const bool isWritten = co_await WriteTrade(playerId, m_pendingOpponent->PlayerId, transactions);
+    if (isWritten && PlayerId() == playerId) HandleReward(transactions, /*reverseAmounts*/ true);
+}
+
+engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string playerId, std::string opponentId,
+                                                       GameSharedStateData::Transactions transactions) {
+    if (TryGetSharedStateEntry(playerId, opponentId, m_pendingCurrentSharedStates)) {
+        // The opponent may have emptied it since it was read.
+        const auto entry = TryGetSharedStateEntry(playerId, opponentId, co_await m_gameSharedStateService.TryGetCurrentList(opponentId));
+        const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
+        if (sum) co_return co_await m_gameSharedStateService.TryUpdate(entry->Id, *sum);
+    }
+    const auto created = co_await m_gameSharedStateService.TryCreate(opponentId, {playerId, opponentId}, {opponentId, transactions});
+    co_return created.Success;
+}
+
+void MatchmakingTradeService::HandleReward(const GameSharedStateData::Transactions& transactions, bool reverseAmounts) {
+    engine::List<events::Shard> shards;
+    for (const auto& [rewardId, transaction] : transactions) {
+        if (IsCredible(rewardId, transaction.Quantity)) shards.Add(TradedShard(rewardId, (reverseAmounts ? -1 : 1) * transaction.Quantity));
+    }
+    if (shards.size() != transactions.size()) foundation::LogUtils::WarningLog("A trade held shards that no trade can bring");
+    OnHandleRewardsEvent.Raise(shards);
+}
+
+}  // namespace social

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/base/listeners.h"
+#include "rules/events/shard.h"
+#include "rules/social/trades/game_matchmaking_service.h"
+#include "rules/social/trades/game_shared_state_service.h"
+
+namespace backend {
+class IOnlineAuthenticator;
+}
+
+namespace social {
+
+// What the player would give, and take for it. Both counts are above 0.
+struct TradeData {
+    events::Shard GiveShard, TakeShard;
+};
+
+// Trades with players who aren't there. The player's side is settled at once; the other's is left as a record in their inbox, which
+// their game takes in when it next refreshes.
+class MatchmakingTradeService : public engine::Living, public framework::IService {
+public:
+    // More of one kind in one record is no work of honest trades.
+    static constexpr int k_largestCredibleQuantity = 100;
+
+    MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService, social::GameSharedStateService& gameSharedStateService,
+                            const backend::IOnlineAuthenticator& gameManagerService,
+                            std::shared_ptr<const social::MatchmakingSettings> settings, account::GameAccountProvider& gameAccountService,
+                            engine::Random& random);
+
+    // Registers the player, once in a run. Refreshes do nothing before.
+    engine::Task<> Initialise();
+    // Looks for opponents and, if there are any, takes the inbox in and reads theirs.
+    engine::Task<> RefreshCurrentPlayer();
+    bool IsRefreshCurrentPlayerCompleted() const { return m_isRefreshCurrentPlayerCompleted; }
+    engine::Listeners<> OnRefreshCurrentPlayerCompletedEvent;
+    int GetOpponentsCount() const { return m_gameMatchmakingService.Opponents().Count(); }
+
+    // The next offer, whichever opponent makes it.
+    std::optional<TradeData> TryGetTradeData();
+    // What a bot asks, and what it offers.
+    std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> TryGetRandomGiveAndTakeItemBases() const;
+
+    // False, and an earlier trade stays, when there is no such opponent.
+    bool PrepareSharedStateForOpponent(int opponentIndex, const TradeData& trade);
+    const std::optional<GameMatchmakingGetOpponentResult>& PendingOpponent() const { return m_pendingOpponent; }
+    // As they change the opponent's shards.
+    const GameSharedStateData::Transactions& PendingTransactions() const { return m_pendingTransactions; }
+    // Nothing is granted unless the opponent's side has been written.
+    engine::Task<> AcceptSharedStateForOpponent();
+    void DeclineSharedStateForOpponent() { m_isSharedStatePending = false; }
+
+    // With the shards that the player gets; a count below 0 is given away.
+    engine::Listeners<const engine::List<events::Shard>&> OnHandleRewardsEvent;
+
+    // The backend's id of the player, which names their inbox.
+    std::string PlayerId() const;
+    const social::MatchmakingSettings& MatchmakingSettings() const { return *m_settings; }
+    social::GameSharedStateService& GameSharedStateService() const { return m_gameSharedStateService; }
+
+private:
+    void OnActiveGameAccountChanged(account::GameAccount&) { RefreshCurrentPlayer(); }
+    engine::Task<bool> FindOpponents();
+    multiplayer::FilterParameters BuildMatchmakingParamsWithShard(const events::Shard& takeShard) const;
+    engine::Task<> Consume(TradeRecords currentSharedStates, std::string currentPlayerId);
+
+    void PrepareTradeItemsForAllOpponents();
+    engine::Task<bool> WriteTrade(std::string playerId, std::string opponentId, GameSharedStateData::Transactions transactions);
+    void HandleReward(const GameSharedStateData::Transactions& transactions, bool reverseAmounts);
+
+    GameMatchmakingService& m_gameMatchmakingService;
+    social::GameSharedStateService& m_gameSharedStateService;
+    const backend::IOnlineAuthenticator& m_gameManagerService;
+    const std::shared_ptr<const social::MatchmakingSettings> m_settings;
+    engine::Random& m_random;
+
+    bool m_initialised = false;
+    bool m_isRefreshingCurrentPlayer = false;
+    bool m_isRefreshCurrentPlayerCompleted = false;
+    engine::List<TradeRecords> m_allOpponentsSharedStates;  // in the order of the opponents
+    engine::List<TradeData> m_activeTrades;
+
+    std::optional<GameMatchmakingGetOpponentResult> m_pendingOpponent;
+    TradeRecords m_pendingCurrentSharedStates;
+    GameSharedStateData::Transactions m_pendingTransactions;
+    bool m_isSharedStatePending = false;
+};
+
+}  // namespace social

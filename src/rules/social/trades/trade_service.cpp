@@ -1,0 +1,79 @@
+#include "rules/social/trades/trade_service.h"
+
+#include "rules/account/game_account.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
+
+namespace social {
+
+TradeService::TradeService(MatchmakingTradeService& matchmakingTradeService, account::GameAccountProvider& gameAccountService,
+                           account::RewardHandler& rewardHandler)
+    : m_matchmakingTradeService(matchmakingTradeService), m_gameAccountService(gameAccountService), m_rewardHandler(rewardHandler) {
+    matchmakingTradeService.OnHandleRewardsEvent.Add(this, &TradeService::HandleReward);
+}
+
+bool TradeService::TryPrepareSharedStateForOpponent(int opponentIndex) {
+    m_pendingItemBases.clear();
+    const auto trade = m_matchmakingTradeService.TryGetTradeData();
+    if (!trade || !m_matchmakingTradeService.PrepareSharedStateForOpponent(opponentIndex, *trade)) return false;
+    m_pendingItemBases = {trade->GiveShard, trade->TakeShard};
+    return true;
+}
+
+bool TradeService::TryPrepareBotTrade(const inventory::ItemPtr& giveItem, const inventory::ItemPtr& takeItem) {
+    m_pendingItemBases.clear();
+    const auto given = TryReversedItemBase(giveItem);
+    const auto* const taken = dynamic_cast<const events::Shard*>(takeItem.get());
+    if (given && taken) m_pendingItemBases = {*given, *taken};
+    return !m_pendingItemBases.empty();
+}
+
+void TradeService::AcceptSharedStateForOpponent(int matchmakingOpponentIndex) {
+    const engine::List<events::Shard> items = std::exchange(m_pendingItemBases, {});
+    if (matchmakingOpponentIndex == k_bot) {
+        HandleReward(items);
+    } else {
+        m_matchmakingTradeService.AcceptSharedStateForOpponent();
+    }
+}
+
+void TradeService::DeclineSharedStateForOpponent() {
+    m_pendingItemBases.clear();
+    m_matchmakingTradeService.DeclineSharedStateForOpponent();
+}
+
+std::optional<events::Shard> TradeService::TryReversedItemBase(const inventory::ItemPtr& itemBase) {
+    const auto* const shard = dynamic_cast<const events::Shard*>(itemBase.get());
+    if (!shard) return std::nullopt;
+    return events::Shard(shard->ShardType(), shard->Key(), -shard->Count(), shard->Theme());
+}
+
+// The other side is on the backend already, so this one must not be lost with the app.
+void TradeService::HandleReward(const engine::List<events::Shard>& itemBases) {
+    if (itemBases.empty()) return;
+    account::RewardHandler::Items items;
+    for (const events::Shard& shard : itemBases) items.Add(std::make_shared<events::Shard>(shard));
+    m_rewardHandler.HandleRewards(items, account::RewardHandlingContext::MatchmakingRewardContext);
+    m_gameAccountService.Account().RequestSave(/*local*/ true, /*remote*/ false);
+}
+
+DeferredMatchmakingTradeService::DeferredMatchmakingTradeService(MatchmakingTradeService& tradeService,
+                                                                 account::GameAccountProvider& gameAccountService)
+    : DeferredStepService("deferred-matchmaking-trade-service-init", "complete-brisa-matchmaking-trade-service-initialisation",
+                          [this] { return CompleteInitialisation(); }),
+      m_tradeService(tradeService),
+      m_gameAccountService(gameAccountService) {
+    gameAccountService.ActiveGameAccountChanged.Add(this, &DeferredMatchmakingTradeService::OnActiveGameAccountChanged);
+}
+
+void DeferredMatchmakingTradeService::OnActiveGameAccountChanged(account::GameAccount&) {
+    m_gameAccountService.ActiveGameAccountChanged.Remove(this, &DeferredMatchmakingTradeService::OnActiveGameAccountChanged);
+    m_hasAccount.SetResult();
+}
+
+engine::Task<> DeferredMatchmakingTradeService::CompleteInitialisation() {
+    co_await m_hasAccount.GetTask();
+    m_tradeService.Initialise();
+}
+
+}  // namespace social

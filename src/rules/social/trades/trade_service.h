@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/base/list.h"
+#include "engine/base/living.h"
+#include "kit/framework/services/deferred_initialise_service.h"
+#include "kit/framework/services/service.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/events/shard.h"
+
+namespace account {
+class RewardHandler;
+}
+
+namespace social {
+
+class MatchmakingTradeService;
+
+// The one trade that is on the table, with a bot or with a player. It grants what trades bring, and saves it.
+class TradeService : public engine::Living, public framework::IService {
+public:
+    static constexpr int k_bot = -1;  // in place of an opponent's index
+
+    TradeService(MatchmakingTradeService& matchmakingTradeService, account::GameAccountProvider& gameAccountService,
+                 account::RewardHandler& rewardHandler);
+
+    bool TryPrepareSharedStateForOpponent(int opponentIndex);
+    // False unless both are shards.
+    bool TryPrepareBotTrade(const inventory::ItemPtr& giveItem, const inventory::ItemPtr& takeItem);
+    // What is given, then what is taken; empty without a trade. For a bot the first count is below 0.
+    const engine::List<events::Shard>& PendingItemBases() const { return m_pendingItemBases; }
+
+    // Either takes the trade off the table.
+    void AcceptSharedStateForOpponent(int matchmakingOpponentIndex);
+    void DeclineSharedStateForOpponent();
+
+    // The same shards, going the other way; none for other items.
+    static std::optional<events::Shard> TryReversedItemBase(const inventory::ItemPtr& itemBase);
+
+private:
+    void HandleReward(const engine::List<events::Shard>& itemBases);
+
+    MatchmakingTradeService& m_matchmakingTradeService;
+    account::GameAccountProvider& m_gameAccountService;
+    account::RewardHandler& m_rewardHandler;
+    engine::List<events::Shard> m_pendingItemBases;
+};
+
+// Starts the matchmaking when there is an account to tell it of.
+class DeferredMatchmakingTradeService : public framework::DeferredStepService {
+public:
+    DeferredMatchmakingTradeService(MatchmakingTradeService& tradeService, account::GameAccountProvider& gameAccountService);
+
+private:
+    void OnActiveGameAccountChanged(account::GameAccount& account);
+    engine::Task<> CompleteInitialisation();
+
+    MatchmakingTradeService& m_tradeService;
+    account::GameAccountProvider& m_gameAccountService;
+    engine::TaskSource<> m_hasAccount;
+};
+
+}  // namespace social

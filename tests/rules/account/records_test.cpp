@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+
+#include "game/analytics/sessions/analytics_session_model_provider.h"
+#include "game/analytics/sessions/session_tracker_service.h"
+#include "kit/framework/signals/signal_service.h"
+#include "rules/account/player_device.h"
+
+// What the account remembers for features of the game.
+
+namespace account {
+namespace {
+
+using engine::TimeSpan;
+using testing::ElementsAre;
+using testing::Pair;
+
+class AccountRecords : public testing::Test {
+protected:
+    GameAccount& Account() { return game.Account(); }
+    GameAccount& Reloaded() {
+        Account().RequestSave(true, false);
+        EXPECT_TRUE(game.accounts.TryLoadAccountLocal());
+        return Account();
+    }
+
+    PlayerDevice device;
+    GameRun game{device};
+    framework::SignalService signals;
+};
+
+TEST_F(AccountRecords, TheLastEightAdvertsOfAPlacement) {
+    const auto watch = [&](const char* placement) {
+        device.clock.Pass(TimeSpan::Minutes(1));
+        Account().AdvertHistory().RecordAdPlacementShown(placement, game.time.UtcNow());
+    };
+    for (int i = 0; i < 9; ++i) watch("PlayOn");
+    watch("AdLottery");
+    const engine::DateTime last = game.time.UtcNow();
+
+    const shop::AdvertHistoryData& history = Reloaded().AdvertHistory();
+    EXPECT_EQ(history.PlacementRecords.Find("PlayOn")->Count(), 8);
+    EXPECT_EQ(history.PlacementRecords.Find("PlayOn")->front(), last - TimeSpan::Minutes(8));
+    EXPECT_EQ(history.TryGetMostRecentAdvertWatched()->placementId, "AdLottery");
+    EXPECT_EQ(history.TryGetMostRecentAdvertWatched()->timeWatched, last);
+}
+
+TEST_F(AccountRecords, HowFarASaleHasCome) {
+    inventory::SaleItemState& sale = Account().Sales().SaleItemStates["spring"];
+    sale.State = inventory::SaleItemStateEnum::LastChance;
+    sale.EndTime = game.time.UtcNow();
+    const inventory::SaleItemState* const loaded = Reloaded().Sales().SaleItemStates.Find("spring");
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded->State, inventory::SaleItemStateEnum::LastChance);
+    EXPECT_EQ(loaded->EndTime, game.time.UtcNow());
+}
+
+class Analyst : public engine::Living {
+public:
+    explicit Analyst(framework::SignalService& signals) {
+        signals.Subscribe<analytics::FirstLaunchSignal>(this, &Analyst::OnFirstLaunch);
+        signals.Subscribe<analytics::SessionAccountSignal>(this, &Analyst::OnSession);
+        signals.Subscribe<analytics::RetentionSignal>(this, &Analyst::OnRetention);
+    }
+    std::vector<std::string> heard;
+
+private:
+    void OnFirstLaunch() { heard.push_back("first"); }
+    void OnSession(const analytics::SessionAccountSignal& signal) {
+        heard.push_back("after " + std::to_string(signal.SessionModel.SessionCount()));
+    }
+    void OnRetention(const analytics::RetentionSignal& signal) { heard.push_back("day " + std::to_string(signal.Day)); }
+};
+
+TEST_F(AccountRecords, SessionsAndTheDaysOnWhichTheyBegin) {
+    Analyst analyst(signals);
+    for (const int hours : {0, 23, 2, 1, 240}) {
+        device.clock.Pass(TimeSpan::Hours(hours));
+        analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+        analytics::SessionTrackerService run(sessions, game.time, signals);
+        run.AppLostFocus();  // before the session began
+        run.SendSessionSignal();
+        run.TrySendRetentionSignal();
+        run.StartNewSession();
+    }
+    EXPECT_THAT(analyst.heard, ElementsAre("first", "after 1", "after 2", "day 1", "after 3", "after 4", "day 11"));
+}
+
+TEST_F(AccountRecords, OnlyTheTimeThatThePlayerIsThere) {
+    analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+    analytics::SessionTrackerService run(sessions, game.time, signals);
+    run.StartNewSession();
+    device.clock.Pass(TimeSpan::Seconds(60));
+    run.AppLostFocus();
+    run.AppLostFocus();
+    device.clock.Pass(TimeSpan::Seconds(500));
+    run.AppGainedFocus();
+    device.clock.Pass(TimeSpan::Seconds(2.5));
+    run.AppLostFocus();
+    EXPECT_EQ(Account().SessionModel().SessionDuration(), 62);
+}
+
+TEST_F(AccountRecords, WhatBelongsToASweepstakesGoesWithIt) {
+    sweepstakes::SweepStakesAccountData& data = Account().SweepStakesAccountData();
+    data.SetEventSeenFlag(true);
+    data.CacheTermsApproval(false);
+    data.AddApprovedDocuments({"terms", "privacy"});
+    data.SetFeatureReminderOccurrenceCount(3);
+    const engine::DateTime joined = game.time.UtcNow();
+    data.SetEventJoinDate(joined);
+    data.SetEventJoinDate(joined + TimeSpan::Days(1));
+    data.ModifyRedeemableSetCompletionCount("a", 1);  // too early
+    data.BuildCompletedRedeemableSetsDictionary({"a", "b"});
+    data.ModifyRedeemableSetCompletionCount("b", 2);
+
+    sweepstakes::SweepStakesAccountData& loaded = Reloaded().SweepStakesAccountData();
+    loaded.BuildCompletedRedeemableSetsDictionary({"c"});
+    EXPECT_THAT(loaded.CompletedRedeemableSets(), ElementsAre(Pair("a", 0), Pair("b", 2)));
+    EXPECT_EQ(loaded.GetEventJoinDate(), joined);
+    EXPECT_EQ(loaded.CachedTermsApprovalStatus(), false);
+    EXPECT_TRUE(loaded.AreDocumentsApproved({"privacy"}));
+    EXPECT_FALSE(loaded.AreDocumentsApproved({"privacy", "new"}));
+
+    loaded.Clear();
+    EXPECT_FALSE(loaded.EventSeenFlag());
+    EXPECT_EQ(loaded.CachedTermsApprovalStatus(), std::nullopt);
+    EXPECT_FALSE(loaded.AreDocumentsApproved({"privacy"}));
+    EXPECT_EQ(loaded.FeatureReminderOccurrenceCount(), 3);
+}
+
+TEST_F(AccountRecords, RollsSinceAMomentOfOnesOwn) {
+    GameAccountStatsCounter& all = Account().StatsCounter();
+    all.SetStat(GameStatsEnum::TotalLifetimeDiceRolls, 40);
+    GameAccountRelativeStatsCounter today(Account(), "Today", all);
+    today.ResetAllStatBases();
+    today.IncrementStat(GameStatsEnum::TotalLifetimeDiceRolls, 2);
+    EXPECT_EQ(today.GetStat(GameStatsEnum::TotalLifetimeDiceRolls), 2);
+    today.SetStat(GameStatsEnum::TotalLifetimeDiceRolls, 5);
+    EXPECT_EQ(all.GetStat(GameStatsEnum::TotalLifetimeDiceRolls), 45);
+}
+
+TEST_F(AccountRecords, TheNumberOfTheLastSaveForTheBackendsInventory) {
+    GameAccountClientSaveTag& tag = Reloaded().ClientSaveTag();
+    ASSERT_TRUE(tag.TrySetIntegerPartInInventory(Account().Inventory()));
+    EXPECT_EQ(std::to_string(game.Count(InventoryTypeEnum::ClientSaveTag)), tag.Tag()->substr(tag.Tag()->size() - 9));
+    Account().Strings().Set("ClientSaveTag", "an_old_form_of_tag");
+    EXPECT_FALSE(tag.TrySetIntegerPartInInventory(Account().Inventory()));
+}
+
+}  // namespace
+}  // namespace account

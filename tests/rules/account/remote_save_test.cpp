@@ -1,0 +1,120 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/main_loop.h"
+#include "log_lines.h"
+#include "rules/account/player_device.h"
+#include "services/inventory/item_manager.h"
+
+namespace account {
+namespace {
+
+using backend::PutPlayerStateResult;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// A backend that answers what the test says, or fails with an error, and notes the coins of each account that it gets.
+class FakeBackend : public backend::IGMPlayerStateService, public engine::Living {
+public:
+    std::vector<PutPlayerStateResult> answers;
+    bool isBroken = false;
+    std::vector<int> levels;
+    std::vector<std::optional<int>> coins;
+
+    backend::LocalStateResult LoadLocal(backend::PlayerState&) override { return backend::LocalStateResult::Missing; }
+    void SaveLocal(backend::PlayerState&) override {}
+    void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
+    engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
+    engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
+    std::string GetLocalETag() override { return {}; }
+    std::string GetRemoteETag() const override { return {}; }
+    void SetLocalETag(std::string) override {}
+    void Reset() override {}
+    engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<backend::PlayerState> state) override {
+        co_await engine::NextFrame();
+        if (std::exchange(isBroken, false)) throw engine::Error("The backend breaks");
+        GameAccountData& data = *dynamic_cast<const GamePlayerState&>(*state).AccountData;
+        levels.push_back(data.Ints().GetValueOrDefault("MGP_LevelIndex"));
+        coins.push_back(data.Ints().TryGetValue("Inv_Money"));
+        const auto answer = answers.empty() ? PutPlayerStateResult::Succuss : answers.front();
+        if (!answers.empty()) answers.erase(answers.begin());
+        co_return answer;
+    }
+};
+
+class RemoteSave : public testing::Test {
+protected:
+    void SetUp() override {
+        game.gmInventory.BuildInventory();
+        account = &accounts.CreateNewAccount();
+    }
+
+    engine::Task<bool> SaveLevel(int level) {
+        account->MatchGameProgress().SetLevelIndex(level);
+        return account->RequestSave(true, true);
+    }
+    void RunFrames(int count = 60) {
+        for (int i = 0; i < count; ++i) {
+            device.clock.Pass(engine::TimeSpan::Seconds(0.5));
+            engine::MainLoop::Current().BeginFrame();
+            engine::MainLoop::Current().Pass();
+        }
+    }
+
+    const LogLines log;
+    PlayerDevice device;
+    GameRun game{device};
+    FakeBackend backend;
+    GamePlayerStateService playerState{backend, game.gmInventory, game.preferences};
+    GameAccountService accounts{playerState, {game.time, device.clock, game.gmInventory, game.boards, game.names, game.social, game.store}};
+    GameAccount* account = nullptr;
+};
+
+TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
+    account->Inventory().SetQuantity(InventoryTypeEnum::Money, 70, {});
+    std::vector<engine::Task<bool>> saves;
+    for (int level = 1; level <= 6; ++level) saves.push_back(SaveLevel(level));
+    EXPECT_TRUE(saves[5].Result());  // one too many: it is saved here alone
+    RunFrames();
+    EXPECT_THAT(backend.levels, IsEmpty());  // until the inventory is there
+
+    accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
+    RunFrames();
+    EXPECT_THAT(backend.levels, ElementsAre(1, 2, 3, 4, 5));
+    EXPECT_EQ(backend.coins[0], std::nullopt);
+    EXPECT_EQ(game.gmInventory.ItemManager()->FetchInstanceMatchingDefinition("Money")->Quantity(), 70);
+    for (const auto& save : saves) EXPECT_TRUE(save.Result());
+    EXPECT_EQ(playerState.TryGetPendingClientSaveTag(), std::nullopt);
+}
+
+TEST_F(RemoteSave, StopsAtAConflictUntilItIsResolved) {
+    accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
+    backend.answers = {PutPlayerStateResult::Failure_Etag_Mismatch};  // the very first one
+    const auto conflict = SaveLevel(1), waiting = SaveLevel(2);
+    RunFrames();
+    EXPECT_FALSE(conflict.Result());
+    EXPECT_TRUE(waiting.Result());
+    EXPECT_TRUE(SaveLevel(3).Result());
+    RunFrames();
+    EXPECT_THAT(backend.levels, ElementsAre(1));
+
+    accounts.RemoteSaves().RestartRemoteSaveQueue();
+    SaveLevel(4);
+    RunFrames();
+    EXPECT_THAT(backend.levels, ElementsAre(1, 4));
+}
+
+TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {
+    accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
+    backend.isBroken = true;
+    const auto broken = SaveLevel(1), next = SaveLevel(2);
+    RunFrames();
+    EXPECT_EQ(broken.Status(), engine::TaskStatus::Failed);
+    EXPECT_TRUE(next.Result());
+    EXPECT_THAT(backend.levels, ElementsAre(2));
+    // The mark of a save that never had its answer.
+    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value());
+}
+
+}  // namespace
+}  // namespace account

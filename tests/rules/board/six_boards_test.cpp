@@ -1,0 +1,79 @@
+#include "rules/account/rewards/match_game_rewards.h"
+#include "rules/board/board_fixture.h"
+
+namespace {
+
+struct Spread {
+    std::vector<int> values;
+
+    int Median() {
+        std::ranges::sort(values);
+        return values[values.size() / 2];
+    }
+    std::string Text() { return fmt::format("{:3} {:3} {:3}", std::ranges::min(values), Median(), std::ranges::max(values)); }
+};
+
+// BOARD_SEEDS=200 plays that many players, and is the way to tune a board.
+TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
+    const char* const asked = std::getenv("BOARD_SEEDS");
+    const int seeds = asked ? std::atoi(asked) : 3;
+    auto& boards = AppService<board::BoardInfoService>();
+    ASSERT_EQ(boards.BoardCount(), 6);
+    const int levelsOfTheGame = AppService<account::EndOfContentService>().EndOfContentBarrierLevel();
+
+    std::array<Spread, 6> rolls, levels;
+    Spread allLevels;
+    for (int seed = 1; seed <= seeds; ++seed) {
+        SCOPED_TRACE(seed);
+        game->NewPlayer(seed);
+        for (int index = 0; index < 6; ++index) {
+            ASSERT_EQ(&game->Info(), boards.LoadBoardInfo(index).Get());
+            const HeadlessPlayer::Tally tally = HeadlessPlayer(*game).PlayBoard();
+            rolls[index].values.push_back(tally.rolls);
+            levels[index].values.push_back(tally.levels);
+        }
+        EXPECT_TRUE(game->Info().IsContextEndOfContent());
+        allLevels.values.push_back(game->Account().MatchGameProgress().GetLevelIndex() - 1);
+        EXPECT_LE(allLevels.values.back(), levelsOfTheGame) << "there would be no way left to earn dice";
+        ASSERT_THAT(log.errors, testing::IsEmpty());
+    }
+
+    fmt::print("{:22} rolls: least, median, most (target)   levels: the same\n", fmt::format("{} players", seeds));
+    for (int index = 0; index < 6; ++index) {
+        const board::IBoardInfo& info = *boards.LoadBoardInfo(index);
+        const board::BoardGameBiasingSettings& targets = info.BoardGameBiasingSettings();
+        fmt::print("{:22} {} ({})   {} ({})\n", info.ID(), rolls[index].Text(), targets.RollsUntilBoardComplete, levels[index].Text(),
+                   targets.TargetNumLevelsForBoard);
+        EXPECT_NEAR(rolls[index].Median(), targets.RollsUntilBoardComplete, targets.RollsUntilBoardComplete / 4) << info.ID();
+    }
+    fmt::print("Levels for all boards: {} (of {})\n", allLevels.Text(), levelsOfTheGame);
+}
+
+TEST_F(BoardRules, TheStagesOfTheEndOfContentPayTheDiceThatTheirPlayersRoll) {
+    const auto& variants = AppService<account::EndOfContentService>().MatchGameRewards().Variants;
+    ASSERT_FALSE(variants.empty());
+    for (const auto& variant : variants) {
+        EXPECT_GT(account::InventoryUtils::Count(variant.Rewards, board::DiceContextProvider::EndOfContentDiceContext.Currency), 0);
+    }
+}
+
+TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
+    game->Account().Board().SetBoardIndex(5);
+    game->LoadScene();
+    HeadlessPlayer(*game).PlayBoard();
+    ASSERT_TRUE(game->Info().IsContextEndOfContent());
+    EXPECT_TRUE(game->Service().IsBoardContentCompleted());
+
+    EXPECT_GT(HeadlessPlayer(*game).PlayBoard().levels, 0) << "the levels that are left pay for its rolls";
+    EXPECT_EQ(game->Count(account::InventoryTypeEnum::EndOfContentDice), 1) << "the gold die that it greets with waits for the event";
+
+    // The same account, had there been five boards until now.
+    Restart();
+    game->Account().Board().SetBoardIndex(4);
+    game->LoadScene();
+    EXPECT_EQ(&game->Info(), AppService<board::BoardInfoService>().LoadBoardInfo(5).Get());
+    EXPECT_FALSE(game->Account().Board().GetBoardsCompleted());
+    EXPECT_EQ(game->Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(game->Info()), 0);
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game_on_device.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+
+namespace conditions {
+namespace {
+
+TEST(PrerequisitePackageProvider, KnowsThePlayerAsTheyAreNow) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    PrerequisitePackageProviderService& provider = *game.Level().prerequisitePackageProviderService;
+    const framework::PrerequisitePackage& package = provider.DefaultPackage();
+    EXPECT_EQ(package.GetInt("MatchGameLevel"), 1);
+    EXPECT_EQ(package.GetBool("Spender"), false);
+    EXPECT_FALSE(package.Get<engine::DateTime>("TimeOfLastPurchase"));
+    EXPECT_EQ(package.Get<account::GameAccount*>("GameAccount"), &game.Account());
+
+    game.Account().Inventory().SetQuantity(account::InventoryTypeEnum::Dice, 7, {});
+    EXPECT_NE(package.GetInt("InventoryDice"), 7);
+    provider.DefaultPackage();
+    EXPECT_EQ(package.GetInt("InventoryDice"), 7);
+
+    const auto installed = package.Get<engine::DateTime>("TimeOfInstall");
+    ASSERT_TRUE(installed);
+    EXPECT_LT((game.Engine().Clock().UtcNow() - *installed).TotalSeconds(), 600);
+    EXPECT_FALSE(package.Get<engine::DateTime>("TimeOfLastAdWatch"));
+    game.Account().AdvertHistory().RecordAdPlacementShown("PlayOn", *installed);
+    EXPECT_EQ(provider.DefaultPackage().Get<engine::DateTime>("TimeOfLastAdWatch"), installed);
+}
+
+TEST(Game, ShowsLivesWithoutEndInAPictureOfTheirOwn) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    const auto atlas = game.Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    const auto lives = atlas->TryGetSpriteForItem(account::InventoryItem(account::InventoryTypeEnum::Lives, 1));
+    const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(account::InventoryTypeEnum::Lives, 60));
+    EXPECT_TRUE(lives && endless);
+    EXPECT_NE(lives, endless);
+}
+
+}  // namespace
+}  // namespace conditions

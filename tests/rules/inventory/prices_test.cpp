@@ -1,0 +1,104 @@
+// What boosts and more moves cost, and what comes with them.
+#include <gtest/gtest.h>
+
+#include "engine/data/members.h"
+#include "engine/data/reader.h"
+#include "engine/data/value.h"
+#include "game/match_scene/popups/boost_purchase_popup.h"
+#include "game_on_device.h"
+#include "kit/foundation/json.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/inventory/play_on_service.h"
+
+namespace inventory {
+namespace {
+
+using enum account::InventoryTypeEnum;
+
+TEST(Prices, OfASingleBoost) {
+    struct Case {
+        account::InventoryTypeEnum type;
+        int price;
+    };
+    BoostPurchaseSettingsSO settings;
+    engine::DataReader reader;
+    engine::ReadMembers(settings, engine::ParseJson(R"({"BoostPurchaseSettings": {
+        "PreGameBoostColourBomb": {"TransactionSettings": {"Cost": {"InventoryType": "Money", "Amount": 900}, "Items": [
+            {"ItemType": "InventoryItem", "InventoryType": "PreGameBoostColourBomb", "Amount": 2},
+            {"ItemType": "InventoryItem", "InventoryType": "PreGameBoostLineBomb", "Amount": 1}]}},
+        "InGameBoostShuffle": {"TransactionSettings": {"Cost": {"InventoryType": "Money", "Amount": 100}, "Items": [
+            {"ItemType": "InventoryItem", "InventoryType": "InGameBoostShuffle", "Amount": 3}]}},
+        "InGameBoostDamageRow": {"TransactionSettings": {"Cost": {"InventoryType": "Money", "Amount": 100}}}}})"),
+                        reader);
+    for (const Case& c : {Case{PreGameBoostColourBomb, 450}, {InGameBoostShuffle, 33}, {InGameBoostDamageRow, 0}, {Dice, 0}}) {
+        EXPECT_EQ(settings.GetCostOfSingleBoostOfType(c.type), c.price) << static_cast<int>(c.type);
+    }
+}
+
+template <class Model>
+Model FromAfar(std::string_view json) {
+    auto model = foundation::Json::Deserialize<Model>(json);
+    model.OnPostDeserialisation();
+    return model;
+}
+
+TEST(Prices, FromAfarNothingIsFreeByMistake) {
+    const auto boosts = FromAfar<BoostPurchaseSettingsModel>(R"({"SettingsDict": {
+        "PreGameBoostColourBomb": {"Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 900}, "TransactionItems": [
+            {"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "PreGameBoostColourBomb", "Amount": 3, "IsUnlimited": true}]}},
+        "InGameBoostShuffle": {"Settings": {"TransactionItems": [
+            {"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "InGameBoostShuffle", "Amount": 3}]}}}})");
+    EXPECT_EQ(boosts.GetCostOfSingleBoostOfType(PreGameBoostColourBomb), 300);
+    EXPECT_FALSE(boosts.TryGetPurchasePopupSettingsForInventoryType(InGameBoostShuffle));
+
+    for (const char* step :
+         {R"({"TransactionItems": []})", R"({"TransactionCost": {}, "TransactionItems": [{"Type": "Quorvel.Game.JsonItemAmount"}]})"}) {
+        EXPECT_THROW(FromAfar<PlayOnSettingsDataModel>(std::string(R"({"JsonTransactionSettings": [)") + step + "]}"), engine::DataError)
+            << step;
+    }
+}
+
+TEST(Prices, MoneyComesBackWhenNothingIsGranted) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Set(Money, 1000);
+    const PurchasePopupSettings offer{
+        {}, {}, {account::InventoryItem(Money, 300), {std::make_shared<account::InventoryItem>(InGameBoostShuffle, 3)}}};
+    account::RewardHandler nobody({});
+    EXPECT_FALSE(match_scene::TryPurchaseBoost(game.Account(), nobody, offer, InGameBoostShuffle));
+    EXPECT_EQ(game.Count(Money), 1000);
+}
+
+// The longer a player has tried, the more moves; the more often they played on, the more it costs.
+TEST(Prices, OfPlayingOn) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    const auto settings = std::make_shared<PlayOnServiceSettingsSO>();
+    engine::DataReader reader;
+    engine::ReadMembers(*settings, engine::ParseJson(R"({"LevelEasingLevelAttemptsTrigger": 2, "LevelEasingNumBaseMoves": 5,
+        "LevelEasingNumMovesPerLevelAttempt": 2, "MaxNumMoves": 10, "TransactionSettings": [
+            {"Cost": {"InventoryType": "Money", "Amount": 100}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 4}]},
+            {"Cost": {"InventoryType": "Money", "Amount": 200}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 4}]}]})"),
+                        reader);
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    const PlayOnTransactionSettingsProvider provider(settings);
+    const PlayOnService service(*game.Level().accountService, *game.Level().gameAdService, *game.Level().gameConfigurationService,
+                                *app.GetService<conditions::PrerequisitePackageProviderService>(), provider);
+    struct Case {
+        int purchases, attempts, price, moves;
+    };
+    auto& statistics = game.Account().CurrentMatchLevelStatsCounter();
+    for (const Case& c : {Case{0, 1, 100, 4}, {0, 2, 100, 4}, {1, 3, 200, 7}, {2, 4, 200, 9}, {9, 5, 200, 10}, {9, 50, 200, 10}}) {
+        statistics.SetStat(account::CurrentMatchGameLevelStatsEnum::NumPlayOnsPurchased, c.purchases);
+        statistics.SetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts, c.attempts);
+        EXPECT_EQ(service.GetPurchaseCost().Amount(), c.price);
+        EXPECT_EQ(dynamic_cast<const ExtraMovesItem&>(*service.GetPlayOnRewards()[0]).Amount(), c.moves) << c.attempts;
+    }
+}
+
+}  // namespace
+}  // namespace inventory

@@ -1,0 +1,97 @@
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <thread>
+
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
+#include "rules/social/image_downloader_service.h"
+#include "services/backend/transport/http_request_provider.h"
+#include "test_engine.h"
+
+namespace {
+
+class ImageDownloader : public testing::Test, public backend::IHttpRequestProvider {
+protected:
+    engine::Task<backend::HttpResponse> SendRequest(backend::HttpRequest) override { return requests.emplace_back().GetTask(); }
+
+    std::string Picture(int width = 4, int height = 2) const {
+        engine::Pixels pixels(width, height);
+        std::ranges::fill(pixels.data, 0xFF2080FFu);
+        engine::WritePng(pixels, folder.Path() + "/Original.png");
+        return foundation::UnencryptedFileSystem(folder.Path()).LoadFile("Original.png");
+    }
+
+    void Answer(int status, std::string body) {
+        requests.back().SetResult(backend::HttpResponse::Answer(status, {}, std::move(body)));
+        engine->RunFrame(0.02f);
+    }
+
+    // What lies in the cache once a picture has been written there.
+    std::vector<std::filesystem::path> CachedFiles() {
+        std::vector<std::filesystem::path> files;
+        const foundation::UnencryptedFileSystem all("");
+        for (int tries = 0; tries < 2000 && files.empty(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(cache)) {
+                if (entry.is_regular_file() && engine::ReadPicture(all.LoadFile(entry.path().string()))) files.push_back(entry.path());
+            }
+        }
+        return files;
+    }
+
+    TestEngine engine;
+    const TempFolder folder;
+    const std::string cache = folder.Path() + "/Cache";
+    std::vector<engine::TaskSource<backend::HttpResponse>> requests;
+    social::ImageDownloaderService images{*this, engine->GetDrawing(), cache};
+};
+
+TEST_F(ImageDownloader, APictureIsFetchedOnceForAllAndKeptForTheNextRun) {
+    auto first = images.RequestSprite("https://a.invalid/me.png"), second = images.RequestSprite("https://a.invalid/me.png");
+    Answer(200, Picture());
+    ASSERT_TRUE(first.Result());
+    EXPECT_EQ(first.Result(), second.Result());
+    ASSERT_EQ(CachedFiles().size(), 1u);
+
+    social::ImageDownloaderService nextRun(*this, engine->GetDrawing(), cache);
+    EXPECT_TRUE(nextRun.RequestSprite("https://a.invalid/me.png").Result());
+    EXPECT_EQ(requests.size(), 1u);
+    EXPECT_FALSE(nextRun.RequestSprite("https://b.invalid/me.png").IsCompleted()) << "another player's, whose address ends alike";
+}
+
+TEST_F(ImageDownloader, OnlyPlainWebAddressesAreFetched) {
+    for (const char* url : {"", "file:///etc/passwd", "ftp://a.invalid/me.png", "https://anna:secret@a.invalid/me.png"})
+        EXPECT_FALSE(images.RequestSprite(url).Result()) << url;
+    EXPECT_TRUE(requests.empty());
+}
+
+TEST_F(ImageDownloader, AFailureReachesAllWhoWaitAndIsTriedAgain) {
+    for (const auto& [status, body] : {std::pair{404, Picture()}, std::pair{200, std::string("no picture")}}) {
+        auto first = images.RequestSprite("https://a.invalid/me.png"), second = images.RequestSprite("https://a.invalid/me.png");
+        Answer(status, body);
+        EXPECT_FALSE(first.Result() || second.Result()) << status;
+    }
+    EXPECT_EQ(requests.size(), 2u);
+}
+
+TEST_F(ImageDownloader, ALargePictureIsShrunkAndAHugeOneRefused) {
+    auto huge = images.RequestSprite("https://a.invalid/huge.png");
+    Answer(200, Picture(5000, 8));
+    EXPECT_FALSE(huge.Result());
+
+    auto large = images.RequestSprite("https://a.invalid/large.png");
+    Answer(200, Picture(2048, 64));
+    ASSERT_TRUE(large.Result());
+    EXPECT_EQ(large.Result()->Size(), glm::vec2(512, 16));
+    EXPECT_EQ(CachedFiles().size(), 1u);
+}
+
+TEST_F(ImageDownloader, AnAddressDoesNotChooseWhereItsPictureIsKept) {
+    auto picture = images.RequestSprite("https://a.invalid/..\\Saves");
+    Answer(200, Picture());
+    const auto files = CachedFiles();
+    ASSERT_EQ(files.size(), 1u);
+    EXPECT_EQ(files[0].parent_path(), cache + "/Images");
+}
+
+}  // namespace
