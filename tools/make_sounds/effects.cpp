@@ -64,8 +64,22 @@ void MakeThrow(const std::string& path, float pitch) {
     recording.Save(path, 0.55f / recording.Peak());
 }
 
+// In the hand, before they are thrown.
+void MakeShake(const std::string& path) {
+    Recording recording(0.5f, false);
+    float time = 0.01f;
+    for (int knock = 0; knock < 8; ++knock) {
+        const float side = knock % 2 ? 0.3f : -0.3f;
+        recording.Play(k_wood, 1000 * (1 + 0.11f * static_cast<float>(knock * 3 % 5)), time, knock % 3 ? 0.4f : 0.6f, side);
+        time += knock % 2 ? 0.052f : 0.04f;
+    }
+    recording.AddRoom(0.1f);
+    recording.Save(path, 0.5f / recording.Peak());
+}
+
 // Dice, the token, and what stands on the tiles.
 void MakeBoardSounds(const std::string& folder) {
+    MakeShake(folder + "Shake.ogg");
     MakeThrow(folder + "Throw1.ogg", 760);
     MakeThrow(folder + "Throw2.ogg", 930);
     MakeRuns(folder + "Hop", k_marimba, {"C5", "D5", "E5", "G5"}, 0, 0.3f, 0.45f);
@@ -100,6 +114,8 @@ void MakePuzzleSounds(const std::string& folder) {
     MakeBreak(folder + "Rocket.ogg", {260, 900, 700, 5200, 0.45f, 1.2f, 0.5f});
     MakeRuns(folder + "Drone", k_marimba, {"C5 G5 C5 G5 E5 C6", "D5 A5 D5 A5 G5 D6"}, 0.045f, 0.5f, 0.45f);
     MakeRun(folder + "Colours.ogg", k_harp, "C5 E5 G5 A5 C6 E6 G6 A6", 0.045f, 1.1f, 0.5f);
+
+    MakeRuns(folder + "Hint", k_kalimba, {"E6 A6", "D6 G6", "G6 C7"}, 0.4f, 0.9f, 0.3f);
 
     // What is hit or bursts.
     MakeBreak(folder + "Pop.ogg", {420, 1050, 3000, 2000, 0.08f, 0.1f, 0.4f});

@@ -114,7 +114,7 @@ Sound::Sound(Engine& engine) {
 Sound::~Sound() { m_fading.clear(); }
 
 void Sound::Advance(float seconds) {
-    if (!m_isPaused) {
+    if (!m_isPaused && !m_isGivingWay) {
         MixChannels(seconds);
         // A voice that ends takes itself out.
         const std::vector<Voice*> playing = m_playing;
@@ -135,10 +135,11 @@ void Sound::MixChannels(float seconds) {
     for (const auto& channel : playing) channel->MakeRoom(heard, seconds);
 }
 
-void Sound::SetPaused(bool isPaused) {
-    if (m_isPaused == isPaused) return;
+void Sound::Pause(bool isPaused, bool isGivingWay) {
+    const bool wasSilent = m_isPaused || m_isGivingWay, isSilent = isPaused || isGivingWay;
     m_isPaused = isPaused;
-    if (m_device) m_device->SetPaused(isPaused);
+    m_isGivingWay = isGivingWay;
+    if (m_device && isSilent != wasSilent) m_device->SetPaused(isSilent);
 }
 
 }  // namespace engine

@@ -65,7 +65,7 @@ const EVDAnimationSpecification& EntityBezierTravelClaimLifecycleDelegateBase::A
 void EntityMatchClaimLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
                                                                  Maybe<IEntityLifecycleDelegate> previous) {
     EntityBezierTravelClaimLifecycleDelegateBase::OnLifecycleDelegateEntry(lifecycle, previous);
-    EntityMatchingUtils::AnnounceMatchLedBy(Entity());
+    // BEFORE EntityMatchingUtils::AnnounceMatchLedBy(Entity());
 }
 
 int EntityMatchClaimLifecycleDelegate::CalculateStaggerIndex() {
