@@ -1,16 +1,18 @@
 // measure_sound            tells how loud each sound of the game is when it is played
-// measure_sound FILE…      measures recordings: music, or what `./play --sound FILE` has written
+// measure_sound FILE…      measures recordings, such as `./play --sound FILE` writes
 //
 // LUFS is the loudness as people hear it, of the whole and of the loudest 0.4 s; 10 more sound twice as loud. Peaks above 0 dB are
-// cut off on the device. "End" is how loud the last 30 ms still are beside the loudest: a note that ends above -40 is choked. A phone
+// cut off on the device. "End" is how loud the last 30 ms still are beside the loudest: a note that ends above -20 is choked. A phone
 // plays little of what lies below 250 Hz, and without anything above 2 kHz music is dull. A click is a jump between two samples; the
-// last column tells the first ones in seconds. Music goes round, so a click at 0.00 is where its end meets its start.
+// last column tells the first ones in seconds, and "loop" when the end of music doesn't fit its start.
 #include <algorithm>
 #include <cmath>
 #include <ebur128.h>
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 #include <numbers>
+#include <ranges>
+#include <set>
 #include <sndfile.h>
 #include <string>
 #include <utility>
@@ -116,25 +118,26 @@ float EndLevel(const Recording& recording) {
     return loudest > 0 ? Decibels(std::sqrt(last / loudest)) : 0;
 }
 
-// Sounds are smooth or, where they hiss, rough all around; a jump stands alone.
-std::vector<double> FindClicks(const Samples& samples, int rate) {
-    constexpr float k_softest = 0.004f, k_timesRougher = 12;
+// Sounds are smooth or, where they hiss, rough all around; a jump stands alone. A loop is one sample longer than a round.
+std::vector<std::string> FindClicks(const Samples& samples, int rate, bool isLoop) {
+    constexpr float k_softest = 0.01f, k_timesRougher = 10;
     constexpr std::size_t k_near = 6, k_around = 96;
-    const std::size_t size = samples.size();
+    const std::size_t size = samples.size(), edge = isLoop ? 0 : k_around;
     const auto at = [&](std::size_t i) { return samples[i % size]; };
     Samples rough(size);
     for (std::size_t i = 0; i < size; ++i) rough[i] = std::abs(at(i + 2) - 3 * at(i + 1) + 3 * at(i) - at(i + size - 1));
 
-    std::vector<double> clicks;
-    for (std::size_t i = 0; i < size; ++i) {
+    std::vector<std::string> clicks;
+    for (std::size_t i = edge; i + edge < size; ++i) {
         if (rough[i] < k_softest) continue;
         float around = 0;
-        for (std::size_t away = k_near; away < k_around; ++away) {
+        for (std::size_t away = k_near; away < k_around; ++away)
             around = std::max({around, rough[(i + away) % size], rough[(i + size - away) % size]});
-        }
-        const double seconds = static_cast<double>(i) / rate;
-        if (rough[i] > k_timesRougher * around && (clicks.empty() || seconds > clicks.back() + 0.01)) clicks.push_back(seconds);
+        if (rough[i] < k_timesRougher * around) continue;
+        const bool isSeam = i < k_near || i + k_near > size;
+        clicks.push_back(isSeam ? "loop" : fmt::format("{:.2f}", static_cast<double>(i) / rate));
     }
+    clicks.erase(std::ranges::unique(clicks).begin(), clicks.end());
     return clicks;
 }
 
@@ -142,34 +145,40 @@ void PrintHeader() {
     fmt::print("{:>7} {:>6} {:>7} {:>6} {:>6} {:>7} {:>7}\n", "seconds", "LUFS", "loudest", "peak", "end", "<250 Hz", ">2 kHz");
 }
 
-void Print(const std::string& name, const Recording& recording, float volume = 1, float pitch = 1) {
+void Print(const std::string& name, const Recording& recording, float volume = 1, float pitch = 1, bool isLoop = false) {
     const Loudness loudness = MeasureLoudness(recording, volume, pitch);
     const Samples left = recording.Channel(0);
     const int rate = recording.info.samplerate;
     const double energy = std::max(Energy(left), 1e-9);
-    const std::vector<double> clicks = FindClicks(left, rate);
+    const std::vector<std::string> clicks = FindClicks(left, rate, isLoop);
     fmt::print("{:7.2f} {:6.1f} {:7.1f} {:6.1f} {:6.0f} {:5.0f} % {:5.1f} %  {}", static_cast<double>(recording.info.frames) / rate / pitch,
                loudness.whole, loudness.loudest, Decibels(loudness.peak), EndLevel(recording),
                100 * Energy(Filter(left, 250, rate, false)) / energy, 100 * Energy(Filter(left, 2000, rate, true)) / energy, name);
-    if (!clicks.empty())
-        fmt::print("  {} clicks: {:.2f}", clicks.size(),
-                   fmt::join(clicks.begin(), clicks.begin() + std::min<std::ptrdiff_t>(std::ssize(clicks), 5), " "));
+    constexpr std::size_t k_most = 5;
+    if (!clicks.empty()) fmt::print("  {} clicks: {}", clicks.size(), fmt::join(clicks | std::views::take(k_most), " "));
     fmt::print("\n");
 }
 
 // With the volumes of the sound and of its channel, and in its pitch.
+void Print(engine::Engine& engine, presentation::AudioData& sound) {
+    constexpr int k_mostRecordings = 20;
+    const auto group = engine.GetAssets().Load<presentation::AudioGroupData>("Audio/Groups/" + sound.GroupId());
+    const float channel = group && group->Group() ? group->Group()->Volume() : 1;
+    std::set<std::string> printed;
+    for (int i = 0; i < k_mostRecordings; ++i) {
+        const auto clip = sound.NextClip(engine.Random());
+        if (!clip || !printed.insert(clip->Path()).second) continue;
+        Print(sound.Path() + " " + clip->Name(), Read(engine.Options().assetFolder + "/" + clip->Path() + ".ogg"),
+              sound.DrawVolume(engine.Random()) * channel, sound.DrawPitch(engine.Random()), sound.IsLooping());
+    }
+}
+
 void PrintGameSounds() {
     engine::Engine engine({.isOffscreen = true, .isSilent = true});
     for (const std::string& path : engine.GetAssets().List("")) {
         const auto text = engine.GetAssets().ReadText(path);
-        if (!text || text->find("\"AudioData\"") == std::string::npos) continue;
-        const auto sound = engine.GetAssets().Load<presentation::AudioData>(path);
-        if (!sound) continue;
-        const auto clip = sound->NextClip(engine.Random());
-        const auto group = engine.GetAssets().Load<presentation::AudioGroupData>("Audio/Groups/" + sound->GroupId());
-        if (!clip || !group || !group->Group()) continue;
-        Print(path, Read(engine.Options().assetFolder + "/" + clip->Path() + ".ogg"),
-              sound->DrawVolume(engine.Random()) * group->Group()->Volume(), sound->DrawPitch(engine.Random()));
+        if (!text || !text->starts_with(R"({"Type": "AudioData")")) continue;
+        if (const auto sound = engine.GetAssets().Load<presentation::AudioData>(path)) Print(engine, *sound);
     }
 }
 

@@ -159,7 +159,9 @@ void Recording::Save(const std::string& path, float volume) const {
 }
 
 void Recording::Add(float time, std::size_t i, float sample, float pan) {
-    std::size_t place = static_cast<std::size_t>(time * k_rate) + i;
+    // The encoder smears a little sound before each note; at the very start that would click.
+    constexpr float k_lead = 0.004f;
+    std::size_t place = static_cast<std::size_t>((time + (m_isLoop ? 0 : k_lead)) * k_rate) + i;
     if (m_isLoop) place %= m_size;
     if (place >= m_size) return;
     m_channels[0][place] += sample * std::min(1 - pan, 1.f);

@@ -65,7 +65,7 @@ const EVDAnimationSpecification& EntityBezierTravelClaimLifecycleDelegateBase::A
 void EntityMatchClaimLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
                                                                  Maybe<IEntityLifecycleDelegate> previous) {
     EntityBezierTravelClaimLifecycleDelegateBase::OnLifecycleDelegateEntry(lifecycle, previous);
-    // BEFORE EntityMatchingUtils::AnnounceMatchLedBy(Entity());
+    EntityMatchingUtils::AnnounceMatchLedBy(Entity());
 }
 
 int EntityMatchClaimLifecycleDelegate::CalculateStaggerIndex() {
