@@ -132,9 +132,9 @@ TEST(SoundRecording, HoldsWhatEachFrameLetsOneHear) {
     const std::string path = folder.Path() + "/heard.wav";
     {
         Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .soundFile = path});
-        engine.GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
-            {"Music.json", R"({"Type": "SoundChannel", "Data": {"MakesRoomFor": ["Stingers"]}})"},
-            {"Stingers.json", R"({"Type": "SoundChannel", "Data": {}})"}}));
+        engine.GetAssets().AddSource(std::make_unique<TestFiles>(
+            std::map<std::string, std::string>{{"Music.json", R"({"Type": "SoundChannel", "Data": {"MakesRoomFor": ["Stingers"]}})"},
+                                               {"Stingers.json", R"({"Type": "SoundChannel", "Data": {}})"}}));
         const auto play = [&](const char* channel, std::string sound) {
             Voice& voice = engine.GetStage().Create(channel).Add<Voice>();
             voice.SetChannel(engine.GetAssets().Load<SoundChannel>(channel));
