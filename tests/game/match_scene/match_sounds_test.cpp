@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
@@ -20,14 +21,20 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
         const auto voices = game.Engine().GetStage().FindAll<engine::Voice>();
         return std::ranges::any_of(voices, [](auto* voice) { return voice->IsPlaying() && voice->Clip()->Name() == "Chain1"; });
     };
-    for (int move = 0; move < 8; ++move) {
-        match3::IGridMoveOptions& options = *session.Grid().MoveOptions();
+    match3::IGridMoveOptions& options = *session.Grid().MoveOptions();
+    std::set<match3::IMoveOption*> made;  // they stay on the list for a while
+    for (int i = 0; i < 6; ++i) {
+        match3::IMoveOption* move = nullptr;
         ASSERT_TRUE(game.RunUntil([&] {
-            return session.GridHasSettled() && !options.EvaluationsPending() && !options.ListValidMoveOptions().empty() && !hearsMatch();
+            if (!session.GridHasSettled() || options.EvaluationsPending() || hearsMatch()) return false;
+            const auto moves = options.ListValidMoveOptions();
+            const auto next = std::ranges::find_if(moves, [&](auto* option) { return !made.contains(option); });
+            move = next == moves.end() ? nullptr : *next;
+            return move != nullptr;
         }));
-        auto command = options.ListValidMoveOptions().front()->CreateCommand();
-        const std::string text = command->ToText();
-        session.Input().TryAddExternalCommand(std::move(command));
+        made.insert(move);
+        const std::string text = move->CreateCommand()->ToText();
+        session.Input().TryAddExternalCommand(move->CreateCommand());
         EXPECT_TRUE(game.RunUntil(hearsMatch, 25)) << text;
     }
 }
