@@ -82,7 +82,7 @@ void MakeBoardSounds(const std::string& folder) {
     MakeShake(folder + "Shake.ogg");
     MakeThrow(folder + "Throw1.ogg", 760);
     MakeThrow(folder + "Throw2.ogg", 930);
-    MakeRuns(folder + "Hop", k_marimba, {"C5", "D5", "E5", "G5"}, 0, 0.3f, 0.45f);
+    MakeRuns(folder + "Hop", k_marimba, {"C5", "D5", "E5", "G5"}, 0, 0.45f, 0.45f);
     MakeRun(folder + "Land.ogg", k_marimba, "C4 G4 C5", 0.035f, 0.6f, 0.6f);
     MakeBreak(folder + "Vanish.ogg", {300, 1500, 900, 4200, 0.45f, 0.4f, 0.4f});
     MakeBreak(folder + "Appear.ogg", {1500, 320, 4200, 900, 0.55f, 0.4f, 0.4f});
