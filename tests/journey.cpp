@@ -72,13 +72,15 @@ bool Contains(const std::string& text, const std::string& wording) {
     return true;
 }
 
-// Whether an English text is meant by this, which may be a part of it, or have names and numbers in place of its placeholders.
-bool IsMeant(const std::string& english, const std::string& text) {
+// What the player reads for a text that is the English one or a part of it; empty when it is another. Numbers may stand in the
+// placeholders' place, and a name after the first words.
+std::string Translate(const std::string& text, const std::string& english, const std::string& translation) {
     static const std::regex k_number(R"(\{\d+\}|\d+)");
     const auto withoutNumbers = [](const std::string& from) { return std::regex_replace(from, k_number, "#"); };
-    if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return true;
-    const std::size_t firstWords = english.find('{');
-    return firstWords != 0 && firstWords != std::string::npos && text.starts_with(english.substr(0, firstWords)) && Contains(text, english);
+    if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return translation;
+    const std::size_t name = english.find("{0}"), inTranslation = translation.find("{0}");
+    if (name == std::string::npos || name < 4 || inTranslation == std::string::npos || !text.starts_with(english.substr(0, name))) return {};
+    return std::string(translation).replace(inTranslation, 3, text.substr(name));
 }
 
 // What stands in place of an English text in the player's language. Names, numbers, and what testers read, are the same in all.
@@ -94,7 +96,7 @@ std::vector<std::string> InPlayersLanguage(const std::string& text) {
     std::vector<std::string>& wordings = s_wordings[language + text];
     if (!wordings.empty()) return wordings;
     for (const auto& [key, english] : s_texts["en"]) {
-        if (IsMeant(english, text)) wordings.push_back(s_texts[language][key]);
+        if (auto wording = Translate(text, english, s_texts[language][key]); !wording.empty()) wordings.push_back(std::move(wording));
     }
     if (wordings.empty()) wordings.push_back(text);
     return wordings;
@@ -106,6 +108,12 @@ std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     const auto canvas = object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
     if (!canvas) return {};
     return canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
+}
+
+std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    std::filesystem::create_directories(folder);
+    return fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
 }
 
 // Its middle, if a finger there would meet it first.
@@ -129,6 +137,8 @@ void Journey::StartOn(const TempFolder& device) {
     if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
     if (!used.clock) used.clock = &clock;
     used.afterFrame = [this] { OnFrameEnded(); };
+    ++m_startCount;
+    if (const char* folder = std::getenv("JOURNEY_SOUND")) used.soundFile = FileOfThisTest(folder, fmt::format("-{}.wav", m_startCount));
     m_game.emplace(device, std::move(used));
     Game().Engine().GetScreen().SetNotch(0, 0, 0, notch);
 }
@@ -249,9 +259,7 @@ void Journey::SavePicture(const std::string& name) {
 
 void Journey::TearDown() {
     if (const char* folder = std::getenv("JOURNEY_RECORDS"); folder && m_game) {
-        const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
-        std::filesystem::create_directories(folder);
-        std::ofstream file(fmt::format("{}/{}.{}.jsonl", folder, test.test_suite_name(), test.name()));
+        std::ofstream file(FileOfThisTest(folder, ".jsonl"));
         for (const engine::Value& line : Game().Device().analytics.record->Lines()) file << engine::WriteJson(line) << '\n';
     }
     SwitchOff();
