@@ -29,6 +29,7 @@ public:
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(Map(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(Map(placementId)); }
+    void TakeShowBack(Id placementId) { m_provider.TakeShowBack(Map(placementId)); }
     // Whichever of these fits. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
 
@@ -74,6 +75,7 @@ private:
     const AdPlacementsProvider& m_placements;
     const settings::IConnectivityService& m_connectivity;
     bool m_isInitialised = false;
+    std::pair<MaybePlacement, std::string> m_lastShown;  // new settings may name it otherwise, or not at all
 };
 
 }  // namespace adverts

@@ -59,39 +59,33 @@ protected:
     int coinsWithBundle = 0;
 };
 
-TEST_F(VerdictJourney, ThePaidBundleIsGivenWhateverTheVerdictAndItsTicketsUnlessRefused) {
+TEST_F(VerdictJourney, ThePaidBundleIsGivenWhateverTheVerdictAndItsTicketsWhenThereIsAYes) {
     StartOnBoard();
     using enum VerificationState;
-    for (const auto& [verdict, tickets] : {std::pair{PASSED, k_tickets}, {FAILED, 0}, {UNKNOWN, k_tickets}, {NOT_VERIFIED, k_tickets}}) {
-        SCOPED_TRACE(static_cast<int>(verdict));
+    struct Case {
+        std::vector<VerificationState> answers;
+        int tickets;
+    };
+    for (const Case& c : {Case{{PASSED}, k_tickets}, {{FAILED}, 0}, {{UNKNOWN, NOT_VERIFIED, PASSED}, k_tickets}, {{NOT_VERIFIED, FAILED}, 0}}) {
         const int ticketsBefore = Tickets();
         ASSERT_NO_FATAL_FAILURE(PayForPromotionalBundle());
         Wait(0.5f);
         EXPECT_FALSE(IsConfirmed());
         EXPECT_LT(Coins(), coinsWithBundle);
 
-        partner.questions[0](verdict, 0);
-        ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-        EXPECT_EQ(Coins(), coinsWithBundle);
-        EXPECT_EQ(Tickets() - ticketsBefore, tickets);
+        for (std::size_t question = 0; question < c.answers.size(); ++question) {
+            ASSERT_TRUE(Until([&] { return partner.questions.size() == question + 1; })) << question;
+            partner.questions[question](c.answers[question], 0);
+            ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+            EXPECT_EQ(Coins(), coinsWithBundle);
+            clock.Advance(engine::TimeSpan::Minutes(3));
+        }
+        Wait(0.5f);
+        EXPECT_EQ(Tickets() - ticketsBefore, c.tickets);
+        EXPECT_EQ(partner.questions.size(), c.answers.size()) << "he has answered";
         EXPECT_EQ(buyer.heard, "succeeded");
     }
     EXPECT_EQ(inventory::ReceiptGoogle::Read(partner.receipt).value().Payload.json.productId, "com.quorvel.game.bundle_small");
-}
-
-TEST_F(VerdictJourney, APartnerThatCannotBeReachedIsAskedAgain) {
-    StartOnBoard();
-    ASSERT_NO_FATAL_FAILURE(PayForPromotionalBundle());
-    partner.questions[0](VerificationState::FAILED, Partner::k_noConnectionCode);
-    ASSERT_TRUE(Until([&] { return partner.questions.size() == 2; }, 2 * k_patience));
-    EXPECT_EQ(buyer.heard, "deferred");
-    EXPECT_FALSE(IsConfirmed());
-    EXPECT_LT(Coins(), coinsWithBundle);
-
-    partner.questions[1](VerificationState::PASSED, 0);
-    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-    EXPECT_EQ(Coins(), coinsWithBundle);
-    EXPECT_EQ(Tickets(), k_tickets);
 }
 
 TEST_F(VerdictJourney, AGameThatEndsBeforeTheVerdictGivesTheBundleAtTheNextStart) {

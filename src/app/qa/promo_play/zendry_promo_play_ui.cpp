@@ -67,7 +67,7 @@ void ZENDRYPromoPlayUI::OnStarted() {
     auto& requests = m_life.New<HttpRequestRetryController>(signIn.requests, m_life.New<DefaultRetryWaiterController>(signIn.clock),
                                                             m_life.New<RateLimiter>(), signIn.clock);
     auto& adaptor = m_life.New<ZendryPromotionalPlayAdaptor>(ZendryPromotionalPlayAdaptor::Setup{
-        signIn.configuration, build, requests, signIn.tokens, time, *ServiceManager::Get<backend::GameManagerService>()});
+        signIn, requests, time, *ServiceManager::Get<backend::GameManagerService>()});
     m_promotionalPlayService = m_life.New<PromotionalPlayService>(adaptor, time);
 }
 

@@ -178,8 +178,7 @@ void FSSweepStakesMainScreen::TransitionToTermsPopup() {
 }
 
 void FSSweepStakesMainScreen::LaunchPicker() {
-    const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
-    if (!login.LoggedIn() || !login.HasValidSignInToken()) {
+    if (!Sweepstakes().SweepStakeLoginProvider().LoggedIn()) {
         Sweepstakes().CacheResourcesOfCurrentEvent();
         PushPopup(NewState<world_ui::FSSocialSignInButtonsPopup>(*this, social::SocialSignInContext::PromoPlay));
         m_services.stage->GetEngine().GetWidgetEvents().Select(nullptr);
@@ -216,7 +215,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
 
 void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_tryPlayEndPointInteraction = nullptr;
-    if (result == RequestResult::FailedUnauthorised) {
+    if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         m_derivedView->SetBackgroundAnimations();
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
     } else if (result != RequestResult::FailedInsufficientBalance) {

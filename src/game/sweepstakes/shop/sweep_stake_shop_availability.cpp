@@ -23,7 +23,7 @@ bool SweepStakeShopAvailabilityProvider::IsPurchaseVisible() const {
 }
 
 bool SweepStakeShopAvailabilityProvider::CanAskPartner() const {
-    return m_setup.availability.Available() && m_setup.login.LoggedIn() && m_setup.login.HasValidSignInToken();
+    return m_setup.availability.Available() && m_setup.login.LoggedIn();
 }
 
 }  // namespace sweepstakes
