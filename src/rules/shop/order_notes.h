@@ -4,10 +4,6 @@
 #include "rules/shop/shop_items.h"
 #include "services/inventory/store/store_platform.h"
 
-namespace foundation {
-class IBufferedDataProvider;
-}
-
 namespace shop {
 
 // What the player was promised when he tapped a price. His order brings just that, whenever it is paid and whatever is on sale
@@ -26,28 +22,18 @@ struct OrderNote {
     void Describe(engine::Fields& f);
 };
 
-// Those of all orders that aren't done with. They belong to the player's account and are saved with it.
-class OrderNotes {
-public:
-    explicit OrderNotes(foundation::IBufferedDataProvider& account);
+// Those of all orders that aren't done with. They are part of the player's account.
+struct OrderNotes {
+    engine::List<OrderNote> notes;
 
-    const engine::List<OrderNote>& All() const { return m_notes; }
     // An order that the store hasn't named before is that of the last attempt: no store takes a second one for a product while
     // another is open.
-    engine::Maybe<const OrderNote> Find(const std::string& productId, const std::string& transactionId) const;
-
-    void Add(OrderNote note);
+    engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
     void Remove(const std::string& productId, const std::string& transactionId);
-    // The store has named the last attempt's order.
-    void Name(const std::string& productId, const std::string& transactionId);
-    // For an order that is delivered. Attempts before it that got no order have come to nothing.
+    // For an order that is delivered. Attempts that got no order have come to nothing.
     void Close(const std::string& productId, const std::string& transactionId);
 
-private:
-    void Store();
-
-    foundation::IBufferedDataProvider& m_account;
-    engine::List<OrderNote> m_notes;
+    void Describe(engine::Fields& f);
 };
 
 }  // namespace shop

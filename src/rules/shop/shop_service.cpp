@@ -70,7 +70,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     account::GameAccount& account = m_setup.gameAccountService.Account();
     OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
     note.offer = std::move(offer);
-    OrderNotes(account).Add(std::move(note));
+    Notes().notes.Add(std::move(note));
     account.RequestSave(true, true);  // the order may be paid in another run
 
     m_purchase = {productId, context, observer};
@@ -79,7 +79,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
         {{this, &ShopService::OnPurchaseCompleted}, {this, &ShopService::OnPurchaseFailed}, {this, &ShopService::OnPurchaseDeferred}});
     if (!hasBegun) {
         m_purchase.reset();
-        OrderNotes(account).Remove(productId, {});
+        Notes().Remove(productId, {});
     }
     return hasBegun;
 }
@@ -101,10 +101,11 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
     return {};
 }
 
+OrderNotes& ShopService::Notes() const { return m_setup.gameAccountService.Account().Saved<OrderNotes>(); }
+
 std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
-    const OrderNotes notes(m_setup.gameAccountService.Account());
     std::optional<OrderNote> note;
-    if (const auto known = notes.Find(product.Definition.Id, order.TransactionId)) {
+    if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
         note = *known;
     } else if (const ShopItemPtr item = FindItem(product.Definition.Id)) {
         note = OrderNote::Of(*item, product, account::RewardHandlingContext::k_purchaseContext);
@@ -138,10 +139,9 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
 
     // From here on the order counts as credited, whatever fails: a second attempt would grant some of it twice.
     account.Tags().Add(CreditedTag(paid.OrderInfo));
-    OrderNotes notes(account);
-    notes.Close(paid.Product.Definition.Id, paid.OrderInfo.TransactionId);
+    Notes().Close(paid.Product.Definition.Id, paid.OrderInfo.TransactionId);
     note->isDelivered = true;
-    if (note->tickets > 0 && !IsVerdict(verdict)) notes.Add(*note);
+    if (note->tickets > 0 && !IsVerdict(verdict)) Notes().notes.Add(*note);
 
     Purchase purchase{.context = account::RewardHandlingContext::PurchaseContext};
     if (IsUnderWay(paid.Product.Definition.Id)) purchase = *std::exchange(m_purchase, std::nullopt);
@@ -186,8 +186,8 @@ void ShopService::PayOut(const ShopItem& item, const account::RewardContextProvi
 // The partner may be busy, or the player out of reach for him. The question is put again until it has an answer.
 engine::Task<> ShopService::AskForOpenTickets() {
     while (true) {
-        const OrderNotes notes(m_setup.gameAccountService.Account());
-        for (const OrderNote& note : notes.All()) {
+        const engine::List<OrderNote> notes = Notes().notes;
+        for (const OrderNote& note : notes) {
             if (!note.isDelivered) continue;
             const VerificationState verdict = co_await m_setup.gameIapService.AskForVerdict(note.product, note.order);
             if (IsVerdict(verdict)) engine::Guarded("Settling tickets", [&] { SettleTickets(note, verdict); });
@@ -199,9 +199,9 @@ engine::Task<> ShopService::AskForOpenTickets() {
 void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict) {
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const std::string& productId = note.product.Definition.Id;
-    OrderNotes notes(account);
-    if (!notes.Find(productId, note.order.TransactionId)) return;  // somebody else plays now
-    notes.Remove(productId, note.order.TransactionId);
+    const auto own = Notes().Find(productId, note.order.TransactionId);
+    if (!own || !own->isDelivered) return;  // somebody else plays now
+    Notes().Remove(productId, note.order.TransactionId);
     if (verdict == VerificationState::PASSED) {
         const auto& context = account::RewardHandlingContext::PurchaseContext;
         PayOut(BundleShopItemWithPromoPlayExtra({}, note.tickets), context);
@@ -223,8 +223,7 @@ void ShopService::Save() {
 void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                                 inventory::PurchaseFailureReason reason) {
     using enum inventory::PurchaseFailureReason;
-    if (reason != StoreNotConnected && reason != Unknown)
-        OrderNotes(m_setup.gameAccountService.Account()).Remove(product.Definition.Id, order.TransactionId);
+    if (reason != StoreNotConnected && reason != Unknown) Notes().Remove(product.Definition.Id, order.TransactionId);
 }
 
 // A purchase that is still here was paid and couldn't be credited. Its order stays open for the next start.
@@ -239,7 +238,8 @@ void ShopService::OnPurchaseFailed(const inventory::IapProductWithReasonCallback
 }
 
 void ShopService::OnPurchaseDeferred(const inventory::IapProductCallbackData& data) {
-    OrderNotes(m_setup.gameAccountService.Account()).Name(data.Product.Definition.Id, data.OrderInfo.TransactionId);
+    if (const auto note = Notes().Find(data.Product.Definition.Id, data.OrderInfo.TransactionId))
+        note->order.TransactionId = data.OrderInfo.TransactionId;
     if (m_purchase && m_purchase->observer) m_purchase->observer->OnPurchaseDeferred();
     StopObservingPurchase();
 }

@@ -105,6 +105,7 @@ private:
     void CacheShopSettingsModel();
     bool IsUnderWay(const std::string& productId) const { return m_purchase && m_purchase->productId == productId; }
     ShopItemPtr FindItem(const std::string& productId) const;
+    OrderNotes& Notes() const;
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
     void Record(const OrderNote& note);
     void PayOut(const ShopItem& item, const account::RewardContextProvider& context);

@@ -1,29 +1,152 @@
+#include "engine/platform/files.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/shop/order_notes.h"
 #include "sent_events.h"
-#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/settings/remote_settings_service.h"
 #include "sweepstakes_fixture.h"
 
 namespace sweepstakes::paid_order_test {
 
 using engine::TimeSpan;
-using OrderState = stand_ins::StandInStore::OrderState;
 
+// How the money comes.
 enum class Payment { AtOnce, ApprovedSoon, ApprovedTheNextDay, ApprovedInTheNextRun, WhileTheGameEnds };
 
-class PaidOrder;
-
 // What comes between the tap on the price and the money.
-struct Trouble {
-    const char* name;
-    void (PaidOrder::*begin)();
-    void (PaidOrder::*end)();
-    const char* pack = "bundle_small";
+enum class Trouble {
+    None,
+    SaleIsWithdrawn,
+    SegmentIsRenamed,
+    PriceListChanges,
+    PartnerAnswers401,
+    PartnerAnswers429,
+    PartnerAnswers503,
+    PartnerIsSilent,
+    TokenRunsOut,
+    PlayerTravels,
+    PlayerSignsOutAndIn,
+    PlayerTapsAgain
 };
 
-// Whoever pays gets what he was offered, once, whatever happens before the money arrives.
 class PaidOrder : public SweepstakesFixture, public testing::WithParamInterface<std::tuple<Trouble, Payment>> {
-public:
-    void Nothing() {}
-    void ChangeSale() { ... }
+protected:
+    PaidOrder() {
+        setup.afterFrame = [this] { clock.Advance(TimeSpan::Seconds(m_hurries ? 0.5 : 0)); };
+    }
+
+    void Begin(Trouble trouble, const char* pack) {
+        const auto partnerAnswers = [this](stand_ins::Fault fault) {
+            fault.path = "/purchases/";
+            fault.method = "POST";
+            fault.times = -1;
+            server.AddFault(std::move(fault));
+        };
+        switch (trouble) {
+            case Trouble::None: return;
+            case Trouble::SaleIsWithdrawn: return ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", "SaleId", "Was");
+            case Trouble::SegmentIsRenamed: return ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", "NewPlayers", "Newcomers");
+            case Trouble::PriceListChanges:
+                return ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "\"quantity\":2000", "\"quantity\":1");
+            case Trouble::PartnerAnswers401: return partnerAnswers({.status = 401});
+            case Trouble::PartnerAnswers429: return partnerAnswers({.status = 429});
+            case Trouble::PartnerAnswers503: return partnerAnswers({.status = 503});
+            case Trouble::PartnerIsSilent: return partnerAnswers({.delivery = {.trouble = stand_ins::Trouble::Silence}});
+            case Trouble::TokenRunsOut: return PassTime(TimeSpan::Hours(2));
+            case Trouble::PlayerTravels: return Travel("FR");
+            case Trouble::PlayerSignsOutAndIn: return SignOutAndIn();
+            case Trouble::PlayerTapsAgain: ASSERT_TRUE(TapInShop(pack)); ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+        }
+    }
+
+    // As the studio does it, from afar.
+    void ChangeSettings(const char* model, std::string_view what, std::string_view by) {
+        const engine::Value file = engine::ParseJson(engine::ReadFile("assets/Settings/GameSettings.json").value());
+        engine::Value payload = *file.Find("DataModels")->Find(model);
+        payload.Set("Priority", 1);
+        std::string text = engine::WriteJson(engine::Value::Object{{"type", *payload.Find("TypeAndVersion")}, {"payload", payload}});
+        for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
+        server.Content().Put("settings/Changed.json", text);
+        ASSERT_TRUE(RefreshCatalog());
+        ASSERT_TRUE(Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine());
+    }
+    void Travel(const char* country) {
+        server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
+        Service<analytics::GameGeoLocationInfoService>().Refresh();
+        Wait(0.5f);
+    }
+    void SignOutAndIn() {}
+
+    // The store has the money, and the game learns of it.
+    void Pay(Payment payment) {
+        const auto startAgain = [this] {
+            Start();
+            ASSERT_TRUE(FinishTurn());
+        };
+        switch (payment) {
+            case Payment::AtOnce: ASSERT_TRUE(Tap("Pay")); return;
+            case Payment::ApprovedSoon: PassTime(TimeSpan::Minutes(1)); break;
+            case Payment::ApprovedTheNextDay: PassTime(TimeSpan::Hours(23)); break;
+            case Payment::ApprovedInTheNextRun: startAgain(); break;
+            case Payment::WhileTheGameEnds:
+                ASSERT_TRUE(Tap("Pay"));
+                ASSERT_TRUE(Until([this] { return !Game().Device().store.Orders().empty(); }));
+                return startAgain();
+        }
+        ASSERT_TRUE(Tap("Approve"));
+    }
+
+    std::int64_t TicketsAtPartner() {
+        const auto row =
+            server.Db().First("SELECT amount FROM partner_holdings WHERE account = 'anna' AND event = ? AND item = 'SE'", {k_event});
+        return row ? row->Integer("amount") / 100 : 0;
+    }
+    bool IsNothingOpen() {
+        using enum stand_ins::StandInStore::OrderState;
+        return std::ranges::all_of(Game().Device().store.Orders(), [](const auto& order) { return order.state == Confirmed; }) &&
+               Account().Saved<shop::OrderNotes>().notes.empty();
+    }
+
+    bool m_hurries = false;
 };
 
+TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
+    const auto [trouble, payment] = GetParam();
+    const bool isSale = trouble == Trouble::SaleIsWithdrawn || trouble == Trouble::SegmentIsRenamed;
+    const char* const pack = isSale ? "starter" : "bundle_small";
+    Join("{}");
+    Account().MatchGameProgress().SetLevelIndex(18);
+    Wait(1.1f);
+    const int coins = Coins(), spades = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
+    ASSERT_TRUE(OpenShop());
+    ASSERT_TRUE(TapInShop(pack));
+    ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
+    if (payment != Payment::AtOnce && payment != Payment::WhileTheGameEnds) {
+        ASSERT_TRUE(Tap("Defer"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    }
+
+    ASSERT_NO_FATAL_FAILURE(Begin(trouble, pack));
+    ASSERT_NO_FATAL_FAILURE(Pay(payment));
+    m_hurries = true;
+    ASSERT_TRUE(Until([&] { return Coins() == coins + (isSale ? 3000 : 2000); })) << "they wait for nobody";
+    PassTime(TimeSpan::Hours(1));
+    server.ClearFaults();
+    if (trouble == Trouble::PlayerTravels) Travel("GB");
+    PassTime(TimeSpan::Hours(1));
+    ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
+    m_hurries = false;
+
+    EXPECT_EQ(TicketsAtPartner(), isSale ? 0 : 3);
+    EXPECT_EQ(Coins(), coins + (isSale ? 3000 : 2000));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::InGameBoostShuffle), spades + (isSale ? 2 : 1));
+    EXPECT_EQ(CountSent(Game(), "zelk_revenue"), 1);
+    EXPECT_TRUE(HasSentWith(Game(), "zelk_revenue", fmt::format(R"("currency_value": {})", isSale ? 2.99 : 4.99)));
+    EXPECT_EQ(CountSent(Game(), "tokens_added"), isSale ? 0 : 1);
 }
+
+INSTANTIATE_TEST_SUITE_P(
+    , PaidOrder, testing::Combine(testing::ValuesIn(engine::EnumValues<Trouble>()), testing::ValuesIn(engine::EnumValues<Payment>())),
+    [](const auto& info) { return engine::EnumName(std::get<0>(info.param)) + "_" + engine::EnumName(std::get<1>(info.param)); });
+
+}  // namespace sweepstakes::paid_order_test

@@ -378,10 +378,15 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
         VerificationState verdict;
         std::size_t questions = 1;
     };
-    for (const Case& c : {Case{401, "", NOT_VERIFIED}, {429, "", NOT_VERIFIED}, {503, "", NOT_VERIFIED, 4}, {200, "<html>", NOT_VERIFIED},
-                          {403, R"({"error": "ENTRY_GEO_BLOCKED"})", NOT_VERIFIED}, {200, R"({"status": "PURCHASE_IS_PENDING"})", NOT_VERIFIED},
+    for (const Case& c : {Case{401, "", NOT_VERIFIED},
+                          {429, "", NOT_VERIFIED},
+                          {503, "", NOT_VERIFIED, 4},
+                          {200, "<html>", NOT_VERIFIED},
+                          {403, R"({"error": "ENTRY_GEO_BLOCKED"})", NOT_VERIFIED},
+                          {200, R"({"status": "PURCHASE_IS_PENDING"})", NOT_VERIFIED},
                           {409, R"({"error": "PURCHASE_MODIFIED", "isRetryable": true})", NOT_VERIFIED, 4},
-                          {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED}, {422, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", FAILED},
+                          {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED},
+                          {422, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", FAILED},
                           {400, "", FAILED}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.status, c.body));
         Answer("/purchases/", c.status, c.body);

@@ -31,8 +31,8 @@ static sweepstakes::GamePromotionalPlayService& CreateGamePromotionalPlayService
     auto& requests =
         c.Keep<promo_play::HttpRequestRetryController>(partner.requests, c.Keep<promo_play::DefaultRetryWaiterController>(partner.clock),
                                                        c.Keep<promo_play::RateLimiter>(), partner.clock);
-    auto& adaptor = c.Keep<promo_play::ZendryPromotionalPlayAdaptor>(promo_play::ZendryPromotionalPlayAdaptor::Setup{
-        partner, requests, time, c.Get<backend::GameManagerService>()});
+    auto& adaptor = c.Keep<promo_play::ZendryPromotionalPlayAdaptor>(
+        promo_play::ZendryPromotionalPlayAdaptor::Setup{partner, requests, time, c.Get<backend::GameManagerService>()});
     c.Get<inventory::GameIapService>().RegisterReceiptVerificator(adaptor);
 
     auto& facade = c.AddCore<promo_play::PromotionalPlayService>(adaptor, time);
@@ -74,8 +74,8 @@ void CreatePromotionalPlayService(Composition& c) {
         .geoInformation = geoInformation,
         .timeProvider = time,
         .logger = logger,
-        .shopCoordinator = c.Keep<SweepStakeShopCoordinator>(
-            SweepStakeShopSetup{promotionalPlay, availability, terms, login, eventProvider, accounts, time, configuration, logger, analyticsManager}),
+        .shopCoordinator = c.Keep<SweepStakeShopCoordinator>(SweepStakeShopSetup{promotionalPlay, availability, terms, login, eventProvider,
+                                                                                 accounts, time, configuration, logger, analyticsManager}),
         .availability = availability,
         .terms = terms,
         .geoRestriction = geoRestriction,

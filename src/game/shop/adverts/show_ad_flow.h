@@ -22,7 +22,9 @@ private:
     void ShowAd();
     void OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum result);
     void ShowAdInternal();
-    bool IsShowing() const { return m_services.gameAdService->AdService() && m_services.gameAdService->AdService()->IsShowing(m_placementId); }
+    bool IsShowing() const {
+        return m_services.gameAdService->AdService() && m_services.gameAdService->AdService()->IsShowing(m_placementId);
+    }
     bool IsLoadingPopupDue() const;
     void OnAdCompleted(const std::string& placementId, bool success);
     void OnNoInternetConnection();

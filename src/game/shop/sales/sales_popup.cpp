@@ -170,7 +170,8 @@ std::optional<SellingOffer> FSSalesPopup::Offer() const {
     const inventory::SalesService& sales = *m_services.salesService;
     const bool isEndless = sales.TryGetEndTimeForSale(m_saleId) == inventory::SalesService::k_endlessSaleEndTime;
     const engine::TimeSpan left = isEndless ? engine::TimeSpan{} : sales.TryGetRemainingTimeForSale(m_saleId).value_or(engine::TimeSpan{});
-    return SellingOffer{AnalyticsContext(), m_saleId, WholeSeconds(left), WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)};
+    return SellingOffer{AnalyticsContext(), m_saleId, WholeSeconds(left),
+                        WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)};
 }
 
 void FSSalesPopup::FireOfferAnalytics(std::string outcome) const {

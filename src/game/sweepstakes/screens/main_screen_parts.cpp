@@ -105,7 +105,8 @@ void SweepStakesMainScreenTimer::Refresh(const ISweepStakeServicesPackage& servi
     };
     const bool isOpen = event.TryGetAmoeCutOffTime() > now;
     const bool isLastChance = !isOpen && event.TryGetLastChanceTime() > now;
-    const bool isRedeemingOnly = !isOpen && !isLastChance && event.TryGetEndTime() && services.sweepStakeService->SweepStakeLoginProvider().LoggedIn();
+    const bool isRedeemingOnly =
+        !isOpen && !isLastChance && event.TryGetEndTime() && services.sweepStakeService->SweepStakeLoginProvider().LoggedIn();
     show(isOpen, *m_standardTimePanel, *m_standardTimeLabel, event.TryGetAmoeCutOffTime());
     show(isLastChance, *m_graceTimePanel, *m_graceTimeLabel, event.TryGetLastChanceTime());
     show(isRedeemingOnly, *m_endedPanel, *m_grace2TimeLabel, event.TryGetEndTime());

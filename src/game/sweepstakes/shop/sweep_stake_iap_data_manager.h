@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/listeners.h"
-#include "rules/shop/shop_items.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_availability.h"
+#include "rules/shop/shop_items.h"
 #include "services/promo_play/promotional_play_event.h"
 
 namespace sweepstakes {
