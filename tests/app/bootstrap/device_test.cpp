@@ -96,15 +96,16 @@ TEST(BuiltInSettings, NameWhatIsSoldAndShownAsEveryStoreKnowsIt) {
     engine::List<shop::ShopItemPtr> items = settings.GetDataModelCopy<shop::ShopSettingsModel>()->GetAllShopItems();
     const auto sales = settings.GetDataModelCopy<shop::SalesSettingsModel>();
     for (const shop::SaleBundle* sale : sales->GetAllSaleBundles()) items.Add(std::make_shared<shop::SaleBundle>(*sale));
-    for (const auto& item : engine.GetAssets().Load<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn")->PlayOnItems)
-        items.Add(std::make_shared<inventory::PlayOnBundle>(item.PlayOnBundle));
+    const auto playOn = engine.GetAssets().Load<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn");
+    for (const inventory::PlayOnItem& item : playOn->PlayOnItems) items.Add(std::make_shared<inventory::PlayOnBundle>(item.PlayOnBundle));
     const engine::Value catalogue =
         engine::ParseJson(*engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/store/catalogue.json"));
     for (const shop::ShopItemPtr& item : items) {
         for (const auto vendor : {Apple, GooglePlay, Amazon, BrowserZENDRY})
             EXPECT_TRUE(catalogue.Find("prices")->Find(item->ProductID(vendor))) << item->packID << " at " << engine::EnumName(vendor);
     }
-    for (const auto& [id, placement] : settings.GetDataModelCopy<adverts::AdServiceSettingsDataModel>()->data.placements) {
+    const auto adverts = settings.GetDataModelCopy<adverts::AdServiceSettingsDataModel>();
+    for (const auto& [id, placement] : adverts->data.placements) {
         for (const auto vendor : {Apple, GooglePlay, Amazon})
             EXPECT_NE(adverts::TypedAdPlacement::For(placement, vendor).adId, "") << id << " at " << engine::EnumName(vendor);
     }

@@ -268,7 +268,7 @@ TEST_F(ShopJourneyWithAdverts, ADeviceWithoutAdvertsHasOnlyTheScriptedPanels) {
     setup.height = 2400;
     Start();
     ASSERT_TRUE(Until([&] { return Sees("Rewarded, scripted"); }));
-    EXPECT_FALSE(Sees("Interstitial"));
+    EXPECT_FALSE(Sees("MediationAdProvider"));
     ASSERT_TRUE(Tap("RequestAndShowRewardedAd"));
     ASSERT_TRUE(Tap("RequestRewardedAd"));
     Wait(4);

@@ -82,7 +82,8 @@ TEST_F(VerdictJourney, ThePaidBundleIsGivenWhateverTheVerdictAndItsTicketsWhenTh
             partner.questions[question](c.answers[question], 0);
             ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
             EXPECT_EQ(Coins(), coinsWithBundle);
-            clock.Advance(engine::TimeSpan::Minutes(3));
+            Wait(0.1f);
+            clock.Advance(engine::TimeSpan::Minutes(1));
         }
         Wait(0.5f);
         EXPECT_EQ(Tickets() - ticketsBefore, c.tickets);

@@ -55,7 +55,7 @@ protected:
             case Trouble::TokenRunsOut: return PassTime(TimeSpan::Hours(2));
             case Trouble::PlayerTravels: return Travel("FR");
             case Trouble::PlayerSignsOutAndIn: return SignOutAndIn();
-            case Trouble::PlayerTapsAgain: ASSERT_TRUE(TapInShop(pack)); ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+            case Trouble::PlayerTapsAgain: return TapAgain(pack);
         }
     }
 
@@ -65,6 +65,7 @@ protected:
         engine::Value payload = *file.Find("DataModels")->Find(model);
         payload.Set("Priority", 1);
         std::string text = engine::WriteJson(engine::Value::Object{{"type", *payload.Find("TypeAndVersion")}, {"payload", payload}});
+        ASSERT_NE(text.find(what), text.npos);
         for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
         server.Content().Put("settings/Changed.json", text);
         ASSERT_TRUE(RefreshCatalog());
@@ -75,23 +76,37 @@ protected:
         Service<analytics::GameGeoLocationInfoService>().Refresh();
         Wait(0.5f);
     }
-    void SignOutAndIn() {}
+    // While the store's sheet is open he can do neither of these.
+    void TapAgain(const char* pack) {
+        if (CanTap("Pay")) return;
+        ASSERT_TRUE(TapInShop(pack));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    }
+    void SignOutAndIn() {
+        if (CanTap("Pay")) return;
+        const auto isOnBoard = [this] { return Screen() == k_idle && CanTap("Settings"); };
+        ASSERT_TRUE(TapThrough({"Home"}, isOnBoard));
+        for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed"}) ASSERT_TRUE(Tap(button));
+        ASSERT_TRUE(Until([&] { return Sees("Are you sure") && CanTap("ConfirmButtonPressed"); }));
+        ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+        ASSERT_TRUE(TapThrough({"Continue", "Close"}, isOnBoard));
+        for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
+        ASSERT_TRUE(TapThrough({"Option1", "OK", "Continue"}, isOnBoard));
+    }
 
     // The store has the money, and the game learns of it.
     void Pay(Payment payment) {
-        const auto startAgain = [this] {
-            Start();
-            ASSERT_TRUE(FinishTurn());
-        };
         switch (payment) {
             case Payment::AtOnce: ASSERT_TRUE(Tap("Pay")); return;
-            case Payment::ApprovedSoon: PassTime(TimeSpan::Minutes(1)); break;
-            case Payment::ApprovedTheNextDay: PassTime(TimeSpan::Hours(23)); break;
-            case Payment::ApprovedInTheNextRun: startAgain(); break;
+            case Payment::ApprovedSoon:
+            case Payment::ApprovedTheNextDay: PassTime(Game().Device().store.timeUntilApproval); break;
+            case Payment::ApprovedInTheNextRun: Start(); break;
             case Payment::WhileTheGameEnds:
                 ASSERT_TRUE(Tap("Pay"));
                 ASSERT_TRUE(Until([this] { return !Game().Device().store.Orders().empty(); }));
-                return startAgain();
+                Start();
+                ASSERT_TRUE(Until([] { return static_cast<bool>(world::WorldSceneMono::Instance()); }));
+                return;
         }
         ASSERT_TRUE(Tap("Approve"));
     }
@@ -116,12 +131,15 @@ TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
     const char* const pack = isSale ? "starter" : "bundle_small";
     Join("{}");
     Account().MatchGameProgress().SetLevelIndex(18);
+    for (const auto boost : engine::EnumValues<account::InGameBoostType>())
+        Account().InGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
     Wait(1.1f);
     const int coins = Coins(), spades = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(pack));
     ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
     if (payment != Payment::AtOnce && payment != Payment::WhileTheGameEnds) {
+        Game().Device().store.timeUntilApproval = payment == Payment::ApprovedSoon ? TimeSpan::Minutes(5) : TimeSpan::Hours(23);
         ASSERT_TRUE(Tap("Defer"));
         ASSERT_TRUE(Tap("OnContinueButtonPressed"));
     }

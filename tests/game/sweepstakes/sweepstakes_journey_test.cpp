@@ -429,15 +429,14 @@ TEST_F(SweepstakesJourney, APaidOrderWithoutAVerdictBringsItsTicketsInTheNextRun
     ASSERT_TRUE(Tap(k_buy));
     server.AddFault({"/purchases/", "POST", -1, 503});
     ASSERT_TRUE(Tap("Pay"));
-    ASSERT_TRUE(SitOutTrouble([&] { return CanTap("OnContinueButtonPressed"); }));
-    ASSERT_EQ(Coins(), coins);
+    ASSERT_TRUE(SitOutTrouble([&] { return CanTap("OK"); }));
+    EXPECT_GT(Coins(), coins) << "they need no verdict";
+    EXPECT_EQ(Tickets(), 0);
 
     server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 4}});
     Restart();
-    PassTime(TimeSpan::Minutes(1));
-    ASSERT_TRUE(Until([&] { return Coins() > coins; }));
-    Provider().RefreshEvent();
-    EXPECT_TRUE(Until([&] { return Tickets() == 3; }, 120));
+    EXPECT_TRUE(Until([&] { return Tickets() == 3; }));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "IAP", "token_amount": 3)"));
 }
 
 TEST_F(SweepstakesJourney, WhateverAScratchIsAnsweredTheCardGoesOnForTheSameTicket) {

@@ -142,9 +142,9 @@ void FSSalesPopup::StateEntry_Active() {
     FSShopBase::StateEntry_Active();
 }
 
-// An order of before may have been the last that he was allowed.
+// An order of before may have been the last that he was allowed. After one of its own a ceremony follows.
 void FSSalesPopup::StateUpdate_Active() {
-    if (m_isSoldOut && PendingPurchaseResult() == PurchaseResultTypeEnum::None) {
+    if (m_isSoldOut && !m_hasSold) {
         Stack()->Pop();
     } else {
         FSShopBase::StateUpdate_Active();
@@ -163,6 +163,7 @@ framework::IFlowMessage::ProcessResult FSSalesPopup::ProcessMessage(const IFlowM
 
 void FSSalesPopup::OnPurchaseResult(PurchaseResultTypeEnum result) {
     if (result == PurchaseResultTypeEnum::Failed) FireOfferAnalytics("PurchaseFailed");
+    m_hasSold |= result == PurchaseResultTypeEnum::Succeeded;
     FSShopBase::OnPurchaseResult(result);
 }
 

@@ -69,7 +69,7 @@ private:
 
     const std::string m_saleId;
     std::string m_productId;  // the sale may end while it is shown
-    bool m_isSoldOut = false;
+    bool m_isSoldOut = false, m_hasSold = false;
     engine::DateTime m_popupStartTime;
 };
 

@@ -54,9 +54,9 @@ inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
         if (!approval || s_undecided.contains(approval->status)) return NOT_VERIFIED;
         return approval->status == ApprovalStatus::APPROVED ? PASSED : FAILED;
     }
-    if (!response.NetworkSuccess() || response.ResultCode >= 500 || s_passing.contains(response.ResultCode)) return NOT_VERIFIED;
-    const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body);
-    return problem && (problem->isRetryable || s_hindrances.contains(problem->error)) ? NOT_VERIFIED : FAILED;
+    if (const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body))
+        return problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
+    return !response.NetworkSuccess() || response.ResultCode >= 500 || s_passing.contains(response.ResultCode) ? NOT_VERIFIED : FAILED;
 }
 
 void LogErrorDictionary(const std::string& body) {
