@@ -16,7 +16,7 @@ namespace {
 
 using inventory::VerificationState;
 
-constexpr int k_minutesBetweenQuestions = 1;
+constexpr int k_maxMinutesBetweenQuestions = 60;
 
 bool IsVerdict(VerificationState answer) { return answer == VerificationState::PASSED || answer == VerificationState::FAILED; }
 
@@ -183,16 +183,19 @@ void ShopService::PayOut(const ShopItem& item, const account::RewardContextProvi
         foundation::LogUtils::ErrorLog("Could not handle paying out all of shop item!");
 }
 
-// The partner may be busy, or the player out of reach for him. The question is put again until it has an answer.
+// The partner may be busy, or the player out of his reach for weeks. The question is put again until it has an answer.
 engine::Task<> ShopService::AskForOpenTickets() {
-    while (true) {
+    for (int minutes = 1;; minutes = std::min(2 * minutes, k_maxMinutesBetweenQuestions)) {
+        bool isAnyOpen = false;
         const engine::List<OrderNote> notes = Notes().notes;
         for (const OrderNote& note : notes) {
             if (!note.isDelivered) continue;
             const VerificationState verdict = co_await m_setup.gameIapService.AskForVerdict(note.product, note.order);
+            isAnyOpen |= !IsVerdict(verdict);
             if (IsVerdict(verdict)) engine::Guarded("Settling tickets", [&] { SettleTickets(note, verdict); });
         }
-        co_await engine::Delay(m_setup.clock, engine::TimeSpan::Minutes(k_minutesBetweenQuestions));
+        if (!isAnyOpen) minutes = 1;
+        co_await engine::Delay(m_setup.clock, engine::TimeSpan::Minutes(minutes));
     }
 }
 
