@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/waits.h"
 #include "fake_clock.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "services/inventory/store/deferred_purchases.h"
