@@ -134,7 +134,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     // The partner judges the tickets. All else is paid for.
     const bool hasTickets = note->tickets > 0 && verdict == VerificationState::PASSED;
     const ShopItemPtr item = note->Item(hasTickets);
-    // Throws before anything is granted, and the order waits for better settings.
+    // Throws before anything is granted, and the order waits for a game that knows these goods.
     m_setup.converter.ConvertToPayoutItems(*item);
 
     // From here on the order counts as credited, whatever fails: a second attempt would grant some of it twice.
@@ -191,8 +191,11 @@ engine::Task<> ShopService::AskForOpenTickets() {
         for (const OrderNote& note : notes) {
             if (!note.isDelivered) continue;
             const VerificationState verdict = co_await m_setup.gameIapService.AskForVerdict(note.product, note.order);
-            isAnyOpen |= !IsVerdict(verdict);
-            if (IsVerdict(verdict)) engine::Guarded("Settling tickets", [&] { SettleTickets(note, verdict); });
+            if (IsVerdict(verdict)) {
+                engine::Guarded("Settling tickets", [&] { SettleTickets(note, verdict); });
+            } else {
+                isAnyOpen = true;
+            }
         }
         if (!isAnyOpen) minutes = 1;
         co_await engine::Delay(m_setup.clock, engine::TimeSpan::Minutes(minutes));

@@ -65,14 +65,11 @@ protected:
         Service<analytics::GameGeoLocationInfoService>().Refresh();
         Wait(0.5f);
     }
-    // While the store's sheet is open he can do neither of these.
     void TapAgain(const char* pack) {
-        if (CanTap("Pay")) return;
         ASSERT_TRUE(TapInShop(pack));
         ASSERT_TRUE(Tap("OnContinueButtonPressed"));
     }
     void SignOutAndIn() {
-        if (CanTap("Pay")) return;
         const auto isOnBoard = [this] { return Screen() == k_idle && CanTap("Settings"); };
         ASSERT_TRUE(TapThrough({"Home"}, isOnBoard));
         for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed"}) ASSERT_TRUE(Tap(button));
@@ -121,6 +118,8 @@ using ABrokenOffAttempt = SweepstakesFixture;
 
 TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
     const auto [trouble, payment] = GetParam();
+    const bool isSheetOpen = payment == Payment::AtOnce || payment == Payment::WhileTheGameEnds;
+    if (isSheetOpen && (trouble == Trouble::PlayerSignsOutAndIn || trouble == Trouble::PlayerTapsAgain)) return;  // it is in his way
     const bool isSale = trouble == Trouble::SaleIsWithdrawn || trouble == Trouble::SegmentIsRenamed;
     const char* const pack = isSale ? "starter" : "bundle_small";
     Join("{}");
@@ -128,11 +127,11 @@ TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
     for (const auto boost : engine::EnumValues<account::InGameBoostType>())
         Account().InGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
     Wait(1.1f);
-    const int coins = Coins(), spades = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
+    const int coins = Coins(), shuffles = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(pack));
     ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
-    if (payment != Payment::AtOnce && payment != Payment::WhileTheGameEnds) {
+    if (!isSheetOpen) {
         Game().Device().store.timeUntilApproval = payment == Payment::ApprovedSoon ? TimeSpan::Minutes(5) : TimeSpan::Hours(23);
         ASSERT_TRUE(Tap("Defer"));
         ASSERT_TRUE(Tap("OnContinueButtonPressed"));
@@ -151,7 +150,7 @@ TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
 
     EXPECT_EQ(TicketsAtPartner(), isSale ? 0 : 3);
     EXPECT_EQ(Coins(), coins + (isSale ? 3000 : 2000));
-    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::InGameBoostShuffle), spades + (isSale ? 2 : 1));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::InGameBoostShuffle), shuffles + (isSale ? 2 : 1));
     EXPECT_EQ(CountSent(Game(), "zelk_revenue"), 1);
     EXPECT_TRUE(HasSentWith(Game(), "zelk_revenue", fmt::format(R"("currency_value": {})", isSale ? 2.99 : 4.99)));
     EXPECT_EQ(CountSent(Game(), "tokens_added"), isSale ? 0 : 1);
