@@ -81,6 +81,7 @@ protected:
         ASSERT_TRUE(TapThrough({"Continue", "Close"}, isOnBoard));
         for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(TapThrough({"Option1", "OK", "Continue", "Close"}, isOnBoard));
+        Settle();
     }
 
     // The store has the money, and the game learns of it.
