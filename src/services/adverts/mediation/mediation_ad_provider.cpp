@@ -105,7 +105,7 @@ bool MediationAdProvider::CheckAndShowRewardedAd(const MaybePlacement& placement
 
 void MediationAdProvider::RequestAndShowRewardedAd(const MaybePlacement& placement) {
     const MaybePlacement earlier = std::exchange(m_requestedRewardedAdForShow, {});
-    if (earlier && earlier != placement) Queue({PlacementType::Rewarded, AdCallback::DisplayFailed, earlier});
+    if (earlier && earlier != placement) Queue({PlacementType::Rewarded, AdCallback::LoadFailed, earlier});
     Slot* slot = Find(placement, PlacementType::Rewarded);
     if (!slot || slot->IsAdReady()) {
         CheckAndShowRewardedAd(placement);
