@@ -14,13 +14,13 @@ void AccountPreparation::Prepare() {
     m_experiments.ApplyExperiments();
     GameAccount& account = m_accounts.Account();
     account.OnConfigurationRefreshed(m_configuration);
-    SetLevelsBeforeBoard(account);
     m_tutorial.Init();
     account.CreateFixedFTUESequences(m_tutorial.GetSettings());
 }
 
-void AccountPreparation::SetLevelsBeforeBoard(GameAccount& account) const {
+void AccountPreparation::SetLevelsBeforeBoard() {
     constexpr auto k_key = framework::NextSceneProvider::k_diversionsKey;
+    GameAccount& account = m_accounts.Account();
     if (!account.Ints().TryGetValue(k_key))
         account.Ints().Set(k_key, m_configuration.Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
 }
@@ -28,6 +28,7 @@ void AccountPreparation::SetLevelsBeforeBoard(GameAccount& account) const {
 void AccountPreparation::BeginNewGame() {
     m_accounts.LoadOrCreateAccount();
     Prepare();
+    SetLevelsBeforeBoard();
     m_accounts.Account().RequestSave(true, false);
 }
 

@@ -13,7 +13,6 @@ class GameExperimentsService;
 
 namespace account {
 
-class GameAccount;
 class GameAccountService;
 
 // Makes the active account ready to be played, whenever another one has become active: at the start, when the player has chosen
@@ -26,12 +25,12 @@ public:
 
     // The caller saves the account.
     void Prepare();
+    // Once for each account, and last of all: until the game is entered, an experiment may still change their number.
+    void SetLevelsBeforeBoard();
     // The device holds no game any more: begins a new one, and saves it.
     void BeginNewGame();
 
 private:
-    void SetLevelsBeforeBoard(GameAccount& account) const;
-
     GameAccountService& m_accounts;
     experiments::GameExperimentsService& m_experiments;
     const config::GameConfigurationService& m_configuration;

@@ -151,6 +151,7 @@ engine::Task<> FSReloadAccount::Reload() {
     if (m_options.ignoreInventoryConflict) accounts.SetIgnoreInventoryConflictLatch();
 
     m_services.accountPreparation->Prepare();
+    m_services.accountPreparation->SetLevelsBeforeBoard();
     accounts.Account().RequestSave(true, false);
 }
 

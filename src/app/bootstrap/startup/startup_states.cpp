@@ -142,7 +142,8 @@ void FSCheckPermissions::Step() {
 
 void FSCheckTrackingPermission::StateUpdate_Active() {
     if (!IsPermissionSettled()) return;
-    m_services.accountService->Account().RequestSave(true, false);  // with the answers
+    m_services.accountPreparation->SetLevelsBeforeBoard();
+    m_services.accountService->Account().RequestSave(true, false);
     m_services.analyticsService->PostConsentInitialise();
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {
         SwapTo<FSLoginContinuation>();

@@ -180,7 +180,7 @@ const std::vector<ChangeOfPlayer::Way> ChangeOfPlayer::k_ways{
     {"SigningInWithThisGame",
      &ChangeOfPlayer::SignInWithThisGame,
      {"targeted-ads 0"},
-     {std::to_string(k_guestsCoins), "anna", "Anna", "targeted-ads 1"},
+     {std::to_string(k_guestsCoins), "Anna", "targeted-ads 1"},
      k_guestsCoins},
     {"ComingBackFromTheBrowser",
      &ChangeOfPlayer::ComeBackFromTheBrowser,
