@@ -10,8 +10,8 @@
 #include "game/events/reward_track/reward_track_reward_view.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/match_scene/match_game_observer.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/theming/theming_service.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/event_items.h"
@@ -281,8 +281,8 @@ TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPr
     Events().CollectItemById("TokenRed", 900);
     Wait(1.1f);
     world::WorldSceneMono::Instance()->GetFlowStack().Push(
-        world_ui::RewardFlowStateBuilder::Create(World(), account::RewardHandlingContext::RewardTrackEventContext,
-                                                 Track().GetRewardItemsForGoalIndex(0))
+        rewards::RewardFlowStateBuilder::Create(World(), account::RewardHandlingContext::RewardTrackEventContext,
+                                                Track().GetRewardItemsForGoalIndex(0))
             .WithViewProvider([&] { return std::make_unique<RewardTrackFlowViewProvider>(*World().flowViewMonoProviderService, Track()); })
             .FlowStateTransitionBlocked(true)
             .Build());
