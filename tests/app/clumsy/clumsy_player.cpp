@@ -39,6 +39,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::LookAway},
     {3, &ClumsyPlayer::HastenTheLevel},
     {1, &ClumsyPlayer::FollowALink},
+    {1, &ClumsyPlayer::ChangeWhoPlays},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
@@ -224,6 +225,17 @@ void ClumsyPlayer::FollowALink() {
     RunFrames(1);
 }
 
+// Signs out or in, as far as he gets.
+void ClumsyPlayer::ChangeWhoPlays() {
+    if (Screen() != k_idle) return;
+    Note("changes who plays");
+    const char* const account = Draw(3) ? "Anna" : "Ben";
+    const char* const game = Draw(2) ? "Option0" : "Option1";
+    for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed", "Save", "SignInWithGoogle", account,
+                               game, "OK", "Continue"})
+        Journey::Tap(button, 30);
+}
+
 void ClumsyPlayer::LoseOrFindTheNetwork() {
     const bool isOnline = Draw(3) > 0;
     Note(isOnline ? "is online" : "is offline");
@@ -367,6 +379,7 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
         m_promises.ExpectAllOrdersDelivered(Game());
     }
     m_promises.ExpectNoOrderDeliveredTwice();
+    m_promises.ExpectEveryPlayerToHaveHisOwn(server.Db());
 }
 
 void ClumsyPlayer::Note(const std::string& deed) {

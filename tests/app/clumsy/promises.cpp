@@ -150,4 +150,20 @@ void Promises::ExpectNoOrderDeliveredTwice() const {
     if (!m_hasEverChosen && !m_hasDeleted) EXPECT_EQ(m_deliveries, m_confirmed);
 }
 
+void Promises::ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const {
+    for (const auto& [account, name] : {std::pair("anna", "Anna"), {"ben", "Ben"}}) {
+        const auto isOthers = [&](const stand_ins::Row& row) {
+            return !servers.First("SELECT 1 FROM social_links WHERE player = ? AND account = ?", {row.Text("player"), account});
+        };
+        for (const stand_ins::Row& row : servers.All("SELECT player, data FROM player_states")) {
+            if (row.Text("data").find(fmt::format(R"("{}")", account)) != std::string::npos) EXPECT_FALSE(isOthers(row)) << account;
+        }
+        for (const stand_ins::Row& row : servers.All("SELECT player, data FROM profiles")) {
+            const engine::Value profile = row.Json("data");
+            const engine::Value* const shown = profile.IsObject() ? profile.Find("SocialFirstName") : nullptr;
+            if (shown && *shown == engine::Value(name)) EXPECT_FALSE(isOthers(row)) << name;
+        }
+    }
+}
+
 }  // namespace clumsy

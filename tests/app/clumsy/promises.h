@@ -23,6 +23,7 @@ namespace clumsy {
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
 // - What he has paid for is his exactly once, and as it was offered when he tapped the price.
 // - No reward of an event can be claimed twice.
+// - Nobody else is given his game, or shown under his name and picture: not even the next one who plays on his phone.
 // - All of that holds whenever the battery dies, also between two saves of one frame.
 class Promises : public engine::Living {
 public:
@@ -32,6 +33,8 @@ public:
     void ExpectAllOrdersDelivered(GameOnDevice& game);
     // When that holds for every device.
     void ExpectNoOrderDeliveredTwice() const;
+    // As the servers know them.
+    void ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const;
     // Of an event that is taken back, the game forgets all.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 

@@ -3,6 +3,7 @@
 
 #include "kit/foundation/codecs/url.h"
 #include "services/backend/core/contracts.h"
+#include "services/backend/core/player_life.h"
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 #include "services/promo_play/partner_test.h"
 #include "services/promo_play/promotional_play_service.h"
@@ -25,6 +26,7 @@ protected:
 
     std::string Id() const override { return playerId; }
     bool AuthenticatedAndOnline() const override { return true; }
+    backend::PlayerLife& Player() const override { return life; }
 
     void NewClient() {
         client.emplace(ZendryPromotionalPlayAdaptor::Setup{phone->context, sender, *this, *this});
@@ -68,6 +70,7 @@ protected:
     }
 
     std::string playerId = "player";
+    mutable backend::PlayerLife life;
     DefaultRetryWaiterController waiter{clock};
     RateLimiter limiter;
     HttpRequestRetryController sender{phone->requests, waiter, limiter, clock};

@@ -100,7 +100,6 @@ protected:
 
 private:
     bool IsPermissionSettled();
-    void PrepareAccount();
 
     bool m_askingPermission = false;
 };

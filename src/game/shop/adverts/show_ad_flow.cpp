@@ -51,7 +51,6 @@ void FSShowAdFlowBase::OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum re
     const bool isGiven = result == FSAdConsentPopup::ResultEnum::Accept;
     m_services.gdprService->SetTargetedAdsConsentGiven(isGiven);
     m_services.accountService->RequestSaveOnActiveAccount(true, false);
-    m_services.gameAdService->SetTargetedAdsConsent(isGiven);
     ShowAdInternal();
 }
 
