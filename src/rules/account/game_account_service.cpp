@@ -102,10 +102,4 @@ engine::Task<bool> GameAccountService::RequestSaveOnActiveAccount(bool local, bo
     return Account().RequestSave(local, remote);
 }
 
-bool GameAccountService::ShouldEnterSaveRecoveryFlow() const {
-    if (m_playerStateService.MustSyncBeforeSaving()) return true;
-    const std::optional<std::string> pending = m_playerStateService.TryGetPendingClientSaveTag();
-    return pending && ActiveAccount() && pending == Account().ClientSaveTag().Tag();
-}
-
 }  // namespace account

@@ -54,8 +54,8 @@ void EndOfContentEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }},
-                     {Ids::TerminatedStateId, [this] { return HasEndedWithoutPlayer(); }}});
+                    {{Ids::TerminatedStateId, [this] { return IsOverForPlayer() && !IsFarewellDue(); }},
+                     {Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return !IsInLevel() && CanEnterEndedState(); }}},
              {.onEnter = [this] { OnActiveStateEnter(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
@@ -66,6 +66,11 @@ void EndOfContentEvent::RegisterStates() {
 bool EndOfContentEvent::CanTransitionFromLoadingStateToActive() const {
     return (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
            !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
+}
+
+// Who said yes and won nothing is told that it is over.
+bool EndOfContentEvent::IsFarewellDue() const {
+    return PlayerParticipating() && !Inbox().IsConsumed(Notification::BuiltInTypes::EventEnding);
 }
 
 bool EndOfContentEvent::IsInLevel() const { return m_services.stage.SceneName() == framework::SceneNames::k_matchGame; }

@@ -127,6 +127,7 @@ private:
     void OnTerminated() override;
 
     bool CanTransitionFromLoadingStateToActive() const;
+    bool IsFarewellDue() const;
     bool IsInLevel() const;
     void OnActiveStateEnter();
     void OnEndingStateEnter();

@@ -46,7 +46,8 @@ protected:
     // None before the end, and while the backend hasn't told.
     std::optional<int> FinalRank() const;
 
-    bool HasEndedWithoutPlayer() const;
+    // After its end there is nothing left for him: he took no part, or has seen how it ended.
+    bool IsOverForPlayer() const;
     bool CanEnterEndedState();
     void AddEndingNotification();
     bool IsEventTerminated() const { return !HasPendingEndNotification() && !HasUnclaimedReward(); }

@@ -151,7 +151,7 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardPopupBase
 }
 
 void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
-    if (HasNotificationPermission(m_services)) {
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) {
         Stack()->Pop();
     } else {
         Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
@@ -284,7 +284,7 @@ void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     auto builder = ceremony.AsPouch().value_or(ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                                                 m_event->ComponentProxyEvent().FinalRewardLabel()));
     builder.WithViewProvider(world_ui::RewardPopupOfType(*m_services.stage, world_ui::RewardPopupType::WithBackgroundAndTitle));
-    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(true).Build());
 }
 
 }  // namespace events

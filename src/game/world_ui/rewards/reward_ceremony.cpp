@@ -111,7 +111,7 @@ bool FSRewardBase::TrySwapToPouchCeremony() {
 bool FSRewardBase::TrySwapToNotificationPermissionPopup() {
     auto* const world = dynamic_cast<world::WorldSceneServices*>(&m_services);
     if (!Options.PromptNotificationPermission || !world) return false;
-    if (world->gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission()) return false;
+    if (!world->gameLocalNotificationService->MayAskPlayerForPermission()) return false;
     Stack()->Swap(world->life->New<FSNotificationPermissionPopup>(*world, NotificationPermissionPopupContext::EventEnded));
     return true;
 }
