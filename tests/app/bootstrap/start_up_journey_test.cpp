@@ -13,6 +13,7 @@
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/analytics/signals/start_up_signals.h"
 #include "rules/experiments/game_experiments_service.h"
 #include "services/backend/game_manager_service.h"
@@ -123,7 +124,7 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(Backend().Id(), player);
     EXPECT_EQ(server.CountCalls("POST", "/players/login"), 1);
     EXPECT_GE(server.CountCalls("PUT", "/session"), 1);
-    EXPECT_EQ(Account().SessionModel().SessionCount(), 2);
+    EXPECT_EQ(Account().Facet<analytics::GameAccountSessionModel>().SessionCount(), 2);
 }
 
 TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {

@@ -6,6 +6,7 @@
 #include "game/world_ui/reward_ui_element_mono.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/inventory/ad_tracker_service.h"
+#include "rules/shop/advert_history.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/remote_settings_service.h"
 
@@ -189,8 +190,9 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
     // Three a day, a minute apart.
     for (const auto& [minutesAgo, readyIn] :
          {Case{{0}, 1}, {{40, 20}, -19}, {{40, 20, 10}, 1400}, {{1500, 20, 10}, -9}, {{1441, 1400, 9, 0}, 40}}) {
-        Account().AdvertHistory() = {};
-        for (const int minutes : minutesAgo) Account().AdvertHistory().RecordAdPlacementShown("PlayOn", now - TimeSpan::Minutes(minutes));
+        Account().Saved<shop::AdvertHistoryData>() = {};
+        for (const int minutes : minutesAgo)
+            Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", now - TimeSpan::Minutes(minutes));
         EXPECT_EQ(Ads().GetPlacementNextReadyTime("PlayOn", true), now + TimeSpan::Minutes(readyIn));
         EXPECT_EQ(Ads().IsPlacementReady("PlayOn"), readyIn < 0);
     }

@@ -8,6 +8,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "rules/social/game_social_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/dlc/dlc_service.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
 
@@ -26,7 +27,7 @@ protected:
     SweepStakeService& Sweepstakes() { return Service<SweepStakeService>(); }
     SweepStakesEventProvider& Provider() { return Sweepstakes().SweepStakesEventProvider(); }
     SweepStakeCompositeEvent& Event() { return Provider().CachedCompositeEvent(); }
-    SweepStakesAccountData& Data() { return Account().SweepStakesAccountData(); }
+    SweepStakesAccountData& Data() { return Account().Facet<sweepstakes::SweepStakesAccountData>(); }
 
     void Settle() {
         Service<dlc::DLCService>().AllowNewInstalls = true;  // the event's pictures would wait for a level to be played

@@ -3,6 +3,7 @@
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
 #include "kit/foundation/json.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/social/bots/bot_service.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "sent_events.h"
@@ -138,9 +139,9 @@ TEST_F(SocialJourneyWithCards, OnlyTheOldestStatusesCountAndRobbersWaitSomeSessi
     EXPECT_EQ(tiles.ConsumeStatus(5).action, Action::Positive);
     EXPECT_EQ(tiles.GetTileStatus(25).action, Action::Positive);
 
-    const int robbedIn = Account().SessionModel().SessionCount();
+    const int robbedIn = Account().Facet<analytics::GameAccountSessionModel>().SessionCount();
     for (const auto& [sessionsLater, waiting] : {std::pair(1, 2), {2, 3}}) {
-        Account().SessionModel().SetSessionCount(robbedIn + sessionsLater);
+        Account().Facet<analytics::GameAccountSessionModel>().SetSessionCount(robbedIn + sessionsLater);
         social::SocialFeatureAttackMonitor::RefreshBotAttackers(Service<social::BotService>(), Feature(),
                                                                 Service<account::GameAccountService>(), Game().Engine().Random());
         EXPECT_EQ(Feature().GameAccountSocialFeature().ActiveActionHistory().Records().Count(), waiting);

@@ -12,6 +12,7 @@
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -143,7 +144,7 @@ protected:
     void StateEntry_Presented() override { m_mono.EnterPresentedState.Raise(); }
 
 private:
-    bool IsFirstLook() const { return !m_services->accountService->Account().SweepStakesAccountData().InfoSeenFlag(); }
+    bool IsFirstLook() const { return !m_services->accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().InfoSeenFlag(); }
 
     engine::Routine PresentBehindCover() {
         engine::Routine transition =

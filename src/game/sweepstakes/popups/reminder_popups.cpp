@@ -12,6 +12,7 @@
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -162,7 +163,7 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::ComingSoon(ISweepStakeServices
     const SweepStakeService& sweepstakes = *services.sweepStakeService;
     if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
     if (!sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationEvent()) return {};
-    const engine::DateTime seen = services.accountService->Account().SweepStakesAccountData().ComingSoonSeenTime();
+    const engine::DateTime seen = services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().ComingSoonSeenTime();
     if (services.timeProvider->UtcNow() - seen <= engine::TimeSpan::Days(1)) return {};
     return services.life->New<FSSweepStakesComingSoonPopup>(services);
 }
@@ -185,7 +186,7 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPa
         return services.life->New<FSSweepStakesAMOEReminder>(services);
 
     // Nobody is reminded of what they haven't been shown yet.
-    const SweepStakesAccountData& data = services.accountService->Account().SweepStakesAccountData();
+    const SweepStakesAccountData& data = services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>();
     if (!data.EventSeenFlag()) return {};
     const SweepStakeFeatureReminderSettings& limits = sweepstakes.SweepStakesSettingsProvider().Settings().FeatureReminderSettings;
     if (data.FeatureReminderOccurrenceCount() >= limits.MaximumOccurancesPerDay) return {};

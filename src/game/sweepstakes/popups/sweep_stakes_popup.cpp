@@ -15,6 +15,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/settings/connectivity_service.h"
 
 namespace sweepstakes {
@@ -94,7 +95,9 @@ FSSweepStakesBase::ProcessResult FSSweepStakesBase::ProcessMessage(const IFlowMe
 
 SweepStakeService& FSSweepStakesBase::Sweepstakes() const { return *m_services.sweepStakeService; }
 
-SweepStakesAccountData& FSSweepStakesBase::AccountData() const { return m_services.accountService->Account().SweepStakesAccountData(); }
+SweepStakesAccountData& FSSweepStakesBase::AccountData() const {
+    return m_services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>();
+}
 
 engine::DateTime FSSweepStakesBase::Now() const { return m_services.timeProvider->UtcNow(); }
 

@@ -11,6 +11,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace world {
 
@@ -30,7 +31,7 @@ SocialFeaturePickerView::~SocialFeaturePickerView() = default;
 void SocialFeaturePickerView::RefreshCardViews(const social::PosOrNegSocialFeatureSettings& settings) {
     using enum social::PosOrNegSocialFeatureActions;
     engine::Random& random = m_picker.GetEngine().Random();
-    const auto course = m_services.accountService->Account().FTUEProgress().TryGetCourseProgress("CardFeature");
+    const auto course = m_services.accountService->Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress("CardFeature");
     const bool tutorialActive = course && course->State == tutorial::FTUECourseStateEnum::Active;
     m_cardsViews.clear();
     for (const auto& card : m_picker.SelectableCards.GetSelectableCards(Entries().Count(), tutorialActive, random)) {

@@ -9,6 +9,7 @@
 #include "rules/account/reward_cards/board_reward_cards.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/board/cards/card_handler.h"
 #include "rules/board/runtime/board_service.h"
 
@@ -42,10 +43,11 @@ engine::Maybe<framework::FlowState> FSBoardRewardCardDraw::TryDrawPouch() {
                               .Build();
 
     account::GameAccount& account = m_services.accountService->Account();
-    m_services.signalProvider->Fire(board::BoardShardSourceTriggeredSignal{.SourceType = RewardHandlingContext::k_utilityTileContext,
-                                                                           .LevelId = account.MatchGameProgress().GetLevelIndex(),
-                                                                           .BoardId = m_services.boardService->CurrentBoardInfo()->ID(),
-                                                                           .SessionCount = account.SessionModel().SessionCount()});
+    m_services.signalProvider->Fire(
+        board::BoardShardSourceTriggeredSignal{.SourceType = RewardHandlingContext::k_utilityTileContext,
+                                               .LevelId = account.MatchGameProgress().GetLevelIndex(),
+                                               .BoardId = m_services.boardService->CurrentBoardInfo()->ID(),
+                                               .SessionCount = account.Facet<analytics::GameAccountSessionModel>().SessionCount()});
     return ceremony;
 }
 
