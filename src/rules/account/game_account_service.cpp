@@ -85,7 +85,8 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
     // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
     const auto manager = m_services.gmInventoryService.ItemManager();
     if (!manager || !manager->IsReady() || m_playerStateService.IsWaitingForReload()) co_return false;
-    const auto quantities = GameAccountInventory::CreateInventoryDictionaryFromData(*clone, true);
+    const auto quantities = GameAccountInventory::PackForBackend(*clone);
+    clone->PrepareForSave();
     GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
     const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(clone, manager->GetInventoryState()->Clone());
     if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {

@@ -113,8 +113,12 @@ TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {
     EXPECT_EQ(broken.Status(), engine::TaskStatus::Failed);
     EXPECT_TRUE(next.Result());
     EXPECT_THAT(backend.levels, ElementsAre(2));
-    // The mark of a save that never had its answer.
-    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value());
+    EXPECT_FALSE(playerState.TryGetPendingClientSaveTag().has_value()) << "the second stands for both";
+
+    backend.answers = {PutPlayerStateResult::Failure};
+    SaveLevel(3);
+    RunFrames();
+    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value()) << "it may have arrived";
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ void EndOfContentEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::TerminatedStateId, [this] { return IsOverForPlayer() && !IsFarewellDue(); }},
+                    {{Ids::TerminatedStateId, [this] { return IsOverForPlayer(); }},
                      {Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return !IsInLevel() && CanEnterEndedState(); }}},
              {.onEnter = [this] { OnActiveStateEnter(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
@@ -66,11 +66,6 @@ void EndOfContentEvent::RegisterStates() {
 bool EndOfContentEvent::CanTransitionFromLoadingStateToActive() const {
     return (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
            !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
-}
-
-// Who said yes and won nothing is told that it is over.
-bool EndOfContentEvent::IsFarewellDue() const {
-    return PlayerParticipating() && !Inbox().IsConsumed(Notification::BuiltInTypes::EventEnding);
 }
 
 bool EndOfContentEvent::IsInLevel() const { return m_services.stage.SceneName() == framework::SceneNames::k_matchGame; }

@@ -62,7 +62,7 @@ std::optional<int> LeagueEvent::FinalRank() const {
 
 bool LeagueEvent::IsOverForPlayer() const {
     return m_game.gameData.IsAccountAvailable() && IsDefaultEventEnded() && IsEventTerminated() &&
-           (!HasProgressInEvent() || Inbox().IsConsumed(Notification::BuiltInTypes::EventEnding));
+           (!HasTakenPart() || Inbox().IsConsumed(Notification::BuiltInTypes::EventEnding));
 }
 
 bool LeagueEvent::CanEnterEndedState() {
@@ -76,7 +76,7 @@ bool LeagueEvent::CanEnterEndedState() {
 }
 
 void LeagueEvent::AddEndingNotification() {
-    Inbox().AddNotification({Notification::BuiltInTypes::EventEnding, Notification::BuiltInTypes::EventEnding});
+    if (HasTakenPart()) Inbox().AddNotification({Notification::BuiltInTypes::EventEnding, Notification::BuiltInTypes::EventEnding});
 }
 
 }  // namespace events

@@ -34,7 +34,7 @@ constexpr std::size_t k_shortTagLength = 12;
 
 std::string ShortTag(const std::string& tag) { return tag.substr(0, k_shortTagLength); }
 
-// Lives come back by themselves.
+// Lives come back by themselves, and the last is no belonging.
 std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
     std::set<std::string> belongings;
     const auto isProgress = [](const std::string& key, int value) {
@@ -49,7 +49,8 @@ std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
         if (tag.starts_with(BoardKeys::k_groupTagPrefix) || tag.starts_with(BoardKeys::k_propertyTagPrefix)) belongings.insert(tag);
     }
     for (const auto& [type, quantity] : GameAccountInventory::CreateInventoryDictionaryFromData(data, false)) {
-        if (quantity != 0 && type != InventoryTypeEnum::Lives) belongings.insert(fmt::format("{} {}", engine::EnumName(type), quantity));
+        if (quantity != 0 && type != InventoryTypeEnum::Lives && type != InventoryTypeEnum::ClientSaveTag)
+            belongings.insert(fmt::format("{} {}", engine::EnumName(type), quantity));
     }
     return ShortTag(foundation::HexText(foundation::Sha256(fmt::format("{}", fmt::join(belongings, "\n")))));
 }

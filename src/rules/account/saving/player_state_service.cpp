@@ -23,10 +23,19 @@ constexpr const char* k_commonSavePlayerPrefsKey = "CommonSave";
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
 constexpr std::size_t k_savesOnTheWay = 20;
 
+// That the two bear the marks of different saves is nothing to ask about.
+bool DifferInBelongings(const inventory::MergeConflictData& data) {
+    return data.conflictDetected && std::ranges::any_of(data.local->ItemList, [&](const inventory::ItemInstancePtr& item) {
+               const inventory::ItemInstancePtr other = data.remote->Find(item->DefinitionID);
+               return other && other->Quantity() != item->Quantity() &&
+                      item->DefinitionID != engine::EnumName(InventoryTypeEnum::ClientSaveTag);
+           });
+}
+
 // Whether a save would write over what another device has put into the backend's inventory.
 engine::Task<RemoteOperationResultEnum> CompareInventories(inventory::GMInventoryService& inventories) {
     try {
-        const bool isConflict = (co_await inventories.GetMergeConflictData()).conflictDetected;
+        const bool isConflict = DifferInBelongings(co_await inventories.GetMergeConflictData());
         co_return isConflict ? RemoteOperationResultEnum::Error_Conflict : RemoteOperationResultEnum::Undefined;
     } catch (const backend::GMAPIException& error) {
         foundation::LogUtils::WarningLog(std::string("The backend's inventory can't be had, so nothing is sent: ") + error.what());
@@ -226,6 +235,7 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
     if (standing == StandingEnum::Ahead) FollowBackend(*operation);
     found->IsSettled = standing == StandingEnum::Behind;
     found->InventoryMergeOperation = inventories.Result();
+    found->InventoryMergeOperation.conflictDetected = DifferInBelongings(found->InventoryMergeOperation);
     if (auto& local = found->InventoryMergeOperation.local) local = local->Clone();
     if (found->StateMergeOperation || found->InventoryMergeOperation.conflictDetected) {
         m_conflictInfo = *found;
