@@ -6,7 +6,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "game/events/board_collection/board_collection_board_manager.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/board/tile_view.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
@@ -187,7 +187,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     const auto banner = [&] { return World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite(); };
     EXPECT_EQ(banner()->Size(), glm::vec2(760, 190));
     EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
-    const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    const auto icons = Game().Engine().GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
     const EventCurrencyItem tokens = TheEvent().GetEventCurrencyItem();
     EXPECT_EQ(icons->GetSpriteForItem(tokens), TheEvent().ComponentProxyEvent().TryGetTokenImage()) << "one picture, from the cache";
     ASSERT_TRUE(FinishTurn());

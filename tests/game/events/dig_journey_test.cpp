@@ -79,7 +79,7 @@ TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheW
 
     Open();
     EXPECT_TRUE(Sees("Railway Dig"));
-    EXPECT_TRUE(Sees("Stage 5"));
+    EXPECT_TRUE(Sees("Section 5"));
     ASSERT_TRUE(Tap("Info"));
     ASSERT_TRUE(GoOnTo("FSMinigameDigInfoPopup"));
     EXPECT_TRUE(Sees("Win levels to earn spades."));

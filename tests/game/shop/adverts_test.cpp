@@ -2,8 +2,8 @@
 
 #include "event_journey.h"
 #include "game/analytics/compliance/gdpr_service.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/shop/adverts/ad_lottery_service.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/inventory/ad_tracker_service.h"
 #include "rules/shop/advert_history.h"
@@ -168,7 +168,7 @@ TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) 
     Wait(1);
     SavePicture("WhatIsAtStake");
     const auto isMovesIcon = [](const auto* icon) { return icon->Object().IsActiveInHierarchy() && icon->Object().Name() == "PlusMoves"; };
-    EXPECT_EQ(std::ranges::count_if(Game().Engine().GetStage().FindAll<world_ui::RewardUIElementMono>(), isMovesIcon), 2)
+    EXPECT_EQ(std::ranges::count_if(Game().Engine().GetStage().FindAll<rewards::RewardUIElementMono>(), isMovesIcon), 2)
         << "the two buttons still tell what they give";
     EXPECT_EQ(moves(), 0);
 

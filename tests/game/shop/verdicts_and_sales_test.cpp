@@ -3,6 +3,7 @@
 #include "game/shop/sales/sales_medallion.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/time/time_provider.h"
+#include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/inventory/game_iap_service.h"
 #include "rules/inventory/sale_states.h"
 #include "rules/inventory/sales_service.h"
@@ -136,10 +137,14 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     // The phone's clock was days ahead until the server told the time.
     Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(2), settings::TimeType::Local);
     Wait(1.2f);
-    EXPECT_TRUE(Sees("23h 59m"));
+    const auto seesTimeLeft = [this](engine::TimeSpan time) {
+        using enum foundation::TimeLocalisationManager::TimeFormatType;
+        return Sees(Service<presentation::GameLocalisationService>().LocaliseTimeSpan(time, ShortVariable));
+    };
+    EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Minutes(23 * 60 + 59)));
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
     Wait(1.2f);
-    EXPECT_TRUE(Sees("2d 23h"));
+    EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Hours(2 * 24 + 23)));
     SavePicture("SalesMedallion");
 
     ASSERT_TRUE(Tap("Tap"));

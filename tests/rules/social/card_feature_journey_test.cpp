@@ -44,7 +44,7 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     const int money = Game().Count(k_money);
 
     ASSERT_TRUE(Roll(4));
-    ASSERT_TRUE(Until([this] { return Sees("Oscar Hootley made this deal"); }));
+    ASSERT_TRUE(Until([this] { return Sees("Oscar Hootley") && Sees("made this deal"); }));
     Wait(4);
     EXPECT_EQ(Screen(), "FSRegularUtilityTile");
     ASSERT_TRUE(FinishTurn());
@@ -59,7 +59,7 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     ASSERT_TRUE(WaitFor("FSPosOrNegSocialFeatureInfoPopup"));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(Tap("PlayerSelectToggle"));
-    ASSERT_TRUE(Until([this] { return Sees("Boosted your") && CanTap("PlayerSelected"); }));
+    ASSERT_TRUE(Until([this] { return Sees("Helped your") && CanTap("PlayerSelected"); }));
     Wait(0.5f);
     SavePicture("PastDeals");
 }

@@ -5,8 +5,8 @@
 #include "game/events/dig/minigame_dig_main_popup_view.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/events/ui/reward_granting.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/world/city/city_manager_service.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
@@ -131,7 +131,7 @@ void FSMinigameDigMainPopup::ShowPouchOfCompletedStage() {
                                                            account::RewardHandlingContext::MinigameDigEventRewardContext);
     if (!ceremony) return;
     ceremony->WillSkipInventoryStreamCeremony(true).WillOverrideRootCanvasSortOrder(RewardGranting::k_topmostSortOrder);
-    if (m_event->HasCompleted()) ceremony->UsingRewardCeremonyStyle(world_ui::RewardCeremonyStyles::GrandPrize);
+    if (m_event->HasCompleted()) ceremony->UsingRewardCeremonyStyle(rewards::RewardCeremonyStyles::GrandPrize);
     Stack()->Push(ceremony->Build());
 }
 

@@ -140,7 +140,7 @@ void FSEndOfContentEndPopup::Continue() {
 void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, account::RewardHandlingContext::EndOfContentEventEntryRewardContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
-    world_ui::GrantRewards(m_services, ceremony.items, ceremony.context);
+    rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
     reward.Claim();
     ConcludeEvent();
 

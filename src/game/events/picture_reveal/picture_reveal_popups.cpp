@@ -7,8 +7,8 @@
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
 #include "game/events/ui/multi_reward_display.h"
 #include "game/events/ui/reward_granting.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
-#include "game/world_ui/rewards/reward_popup_provider.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
+#include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/feature_schedule.h"
@@ -184,8 +184,7 @@ void FSPictureRevealMainPopup::CompletePicture() {
     m_rewardCeremonyLockTime = MainView().RewardCeremonyLockTime();
     rules.CompleteCurrentPicture();
     const RewardPtr reward = m_event->PictureRevealRewardsModule().TryGetRewardForPictureIndex(rules.CurrentPictureIndex());
-    m_grantedItems =
-        reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : world_ui::RewardItems();
+    m_grantedItems = reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : rewards::RewardItems();
     Save();
     MainView().PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
 }
@@ -208,14 +207,14 @@ void FSPictureRevealMainPopup::GoOnAfterPicture() {
     Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
 }
 
-framework::FlowState& FSPictureRevealMainPopup::BuildRewardFlowState(const world_ui::RewardItems& rewards) {
+framework::FlowState& FSPictureRevealMainPopup::BuildRewardFlowState(const rewards::RewardItems& rewards) {
     const auto pouch = RewardGranting::TryCreatePouchCeremony(rewards, m_services, PictureRewardContext());
     auto ceremony =
-        pouch ? *pouch : world_ui::RewardFlowStateBuilder::Create(m_services, PictureRewardContext(), rewards).RequireTapToOpen(true);
-    ceremony.WithViewProvider(world_ui::RewardPopupOfType(*m_services.stage, world_ui::RewardPopupType::WithBackgroundAndTitle));
+        pouch ? *pouch : rewards::RewardFlowStateBuilder::Create(m_services, PictureRewardContext(), rewards).RequireTapToOpen(true);
+    ceremony.WithViewProvider(rewards::RewardPopupOfType(*m_services.stage, rewards::RewardPopupType::WithBackgroundAndTitle));
     if (rewards.size() > 1) ceremony.RequireTapToClaim(true).UseSpecialEvenOddRewardAnimation().UsesChestOfType("PictureRevealEvent");
     if (pouch || rewards.size() > 1) {
-        ceremony.UsingRewardCeremonyStyle(world_ui::RewardCeremonyStyles::GrandPrize).OverrideTitleText(k_grandPrizeLocKey);
+        ceremony.UsingRewardCeremonyStyle(rewards::RewardCeremonyStyles::GrandPrize).OverrideTitleText(k_grandPrizeLocKey);
     }
     return ceremony.Build();
 }

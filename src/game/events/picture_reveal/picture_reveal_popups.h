@@ -2,7 +2,7 @@
 
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/ui/titled_event_popup.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 
 namespace analytics {
 enum class EventInteractionContext;
@@ -61,11 +61,11 @@ private:
     void HandleCoverRemovalAtIndex(int index);
     void CompletePicture();
     void GoOnAfterPicture();
-    framework::FlowState& BuildRewardFlowState(const world_ui::RewardItems& rewards);
+    framework::FlowState& BuildRewardFlowState(const rewards::RewardItems& rewards);
     void Save();
 
     std::optional<float> m_rewardCeremonyLockTime;  // while the input is locked
-    world_ui::RewardItems m_grantedItems;           // for the picture that was completed last
+    rewards::RewardItems m_grantedItems;            // for the picture that was completed last
     bool m_needsToUpdateSaveData = false;
 };
 

@@ -5,7 +5,7 @@
 #include "engine/scene/stage.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/foundation/log_utils.h"
@@ -73,8 +73,8 @@ protected:
         ShowRewardOn(*bar.RewardElementMono, event.GetRewardForGoalIndex(event.GoalIndexForNextClaimableReward()));
     }
 
-    const presentation::InventoryItemSpriteAtlas& Atlas() const { return *m_derivedMono.RewardTrackProgressBar->InventoryAtlas; }
-    void ShowRewardOn(world_ui::RewardUIElementMono& element, const RewardPtr& reward) const {
+    const rewards::InventoryItemSpriteAtlas& Atlas() const { return *m_derivedMono.RewardTrackProgressBar->InventoryAtlas; }
+    void ShowRewardOn(rewards::RewardUIElementMono& element, const RewardPtr& reward) const {
         ShowItemOn(element, reward ? RewardToItemBaseConverter::FirstItemOf(*reward) : nullptr, Atlas());
     }
 
@@ -86,7 +86,7 @@ private:
 
 class FMRewardTrackIntroPopup : public FMRewardTrackPopup {
 public:
-    engine::Ref<world_ui::RewardUIElementMono> GrandPrizeRewardElementMono;
+    engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
     engine::Ref<foundation::LocalisedTextLabel> DescriptionTextLabel;
     engine::List<framework::ConditionalUI> ConditionalUIs;
 

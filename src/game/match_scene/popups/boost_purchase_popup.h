@@ -6,21 +6,18 @@
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/inventory/purchase_settings.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RewardUIElementView;
+class RewardUIElementMono;
+}  // namespace rewards
+
 namespace engine {
 class Image;
 }
 
 namespace foundation {
 class LocalisedTextLabel;
-}
-
-namespace presentation {
-class InventoryItemSpriteAtlas;
-class RewardUIElementView;
-}  // namespace presentation
-
-namespace world_ui {
-class RewardUIElementMono;
 }
 
 namespace match_scene {
@@ -39,10 +36,10 @@ public:
 
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText, m_messageText, m_purchaseCurrencyText;
-    engine::Ref<world_ui::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<engine::Image> m_purchaseCurrencyImage;
-    std::unique_ptr<presentation::RewardUIElementView> m_reward;
+    std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
 
 // Spends the price and grants the items. False, and the money stays where it was, when it is too little or nothing was granted.

@@ -1,9 +1,9 @@
 #include "game/match_scene/popups/more_lives_popup.h"
 
 #include "engine/data/type_registry.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/shop/shop.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 
 namespace match_scene {
 
@@ -87,11 +87,11 @@ void FSMoreLivesPopup::Refill() {
     AnalyticsBuilder().SetOutcome("refill_lives");
 
     const auto& context = account::RewardHandlingContext::PurchaseContext;
-    const world_ui::RewardItems refill{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
-    world_ui::GrantRewards(m_services, refill, context);
+    const rewards::RewardItems refill{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
+    rewards::GrantRewards(m_services, refill, context);
     lives.LogLastTimeLivesChanged(m_services.timeProvider->UtcNow());
     account.RequestSave(true, false);
-    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, context, refill)
+    Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, context, refill)
                       .HandlesInventoryRewarding(false)
                       .RequireTapToOpen(false)
                       .Build());

@@ -3,9 +3,9 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/shop/adverts/show_ad_flow.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
@@ -88,7 +88,7 @@ void FSAdLotteryPopup::StateEntry_Active() {
 void FSAdLotteryPopup::StateUpdate_Active() {
     if (std::exchange(m_requestWatchAd, false)) return WatchAd();
     if (m_state != StateEnum::Spun) return FSWorldBase::StateUpdate_Active();
-    auto ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, k_lotteryContext, m_rewards);
+    auto ceremony = rewards::RewardFlowStateBuilder::Create(m_services, k_lotteryContext, m_rewards);
     Stack()->Swap(ceremony.RequireTapToOpen(true).HandlesInventoryRewarding(false).Build());
 }
 

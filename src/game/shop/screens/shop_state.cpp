@@ -3,10 +3,10 @@
 #include "engine/app/engine.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/framework/no_internet_connection_popup.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/sweepstakes/popups/ticket_popups.h"
 #include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
 #include "game/sweepstakes/sweep_stake_service.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "rules/account/game_account_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 
@@ -111,7 +111,7 @@ bool FSShopBase::TryOpenNext(const PostPurchaseFlowStateFactory& factory, const 
 void FSShopBase::SwapForRewardCeremony() {
     const auto items = m_services.shopService->ShopItemToItemBaseConverter().ConvertToPayoutItems(*m_shopItem);
     if (items.empty()) return;
-    auto ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, m_shopContext, items);
+    auto ceremony = rewards::RewardFlowStateBuilder::Create(m_services, m_shopContext, items);
     Stack()->Swap(ceremony.RequireTapToOpen(true).HandlesInventoryRewarding(false).Build());
 }
 

@@ -67,7 +67,7 @@ void FSSweepStakesCardPicker::OnCardFinished(const std::shared_ptr<inventory::It
     m_pendingReward = std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(item);
     if (item && !m_isChestPicker) {
         m_leadsToCeremony = true;
-        Stack()->Swap(NewState<FSSweepStakeReward>(account::RewardHandlingContext::SweepStakeEventContext, world_ui::RewardItems{item}));
+        Stack()->Swap(NewState<FSSweepStakeReward>(account::RewardHandlingContext::SweepStakeEventContext, rewards::RewardItems{item}));
     } else if (m_pendingReward) {
         m_stickerSetCompleteCheckTask = Sweepstakes().PromotionalPlayService().CheckRedeemableSetComplete(m_pendingReward->RewardId);
     } else {

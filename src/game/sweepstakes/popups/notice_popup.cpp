@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/notices/notice_utils.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
@@ -85,11 +85,11 @@ void FSOfferDerivedNotice::OpenLink(const std::string& linkId) const {
     }
 }
 
-world_ui::RewardItems FSOfferDerivedNotice::Grant() const {
+rewards::RewardItems FSOfferDerivedNotice::Grant() const {
     const account::RewardContextProvider context{
         "Notice_" + m_notice->ID, k_noticeRewardContext, {}, account::CurrencyChangeReason::Notice};
     const auto unhandled = m_services.rewardHandler->HandleRewards(m_awards, context);
-    world_ui::RewardItems granted = m_awards;
+    rewards::RewardItems granted = m_awards;
     std::erase_if(granted, [&](const inventory::ItemPtr& item) { return unhandled.Contains(item); });
     if (unhandled.empty()) return granted;
 
@@ -102,7 +102,7 @@ world_ui::RewardItems FSOfferDerivedNotice::Grant() const {
 }
 
 void FSOfferDerivedNotice::ExitAndAward() {
-    const world_ui::RewardItems granted = Grant();
+    const rewards::RewardItems granted = Grant();
     m_notice->MarkAsRead();
     account::GameAccount& account = m_services.accountService->Account();
     account.SetPendingSaveFlag();
@@ -113,7 +113,7 @@ void FSOfferDerivedNotice::ExitAndAward() {
     }
     const account::RewardContextProvider context{k_noticeRewardContext, k_noticeRewardContext, m_notice->ID,
                                                  account::CurrencyChangeReason::Notice};
-    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, context, granted).HandlesInventoryRewarding(false).Build());
+    Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, context, granted).HandlesInventoryRewarding(false).Build());
 }
 
 }  // namespace sweepstakes

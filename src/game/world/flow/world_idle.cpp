@@ -6,6 +6,8 @@
 #include "engine/input/input.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
+#include "game/rewards/ceremonies/reward_pouch_tap.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world/camera/camera_settings.h"
@@ -24,9 +26,7 @@
 #include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "game/world_ui/menus/profile/profile_screen.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
-#include "game/world_ui/rewards/reward_pouch_tap.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
@@ -98,7 +98,7 @@ FSWorldBase::ProcessResult FSWaitForWorldSceneInput::ProcessMessage(const IFlowM
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IFlowMessage& message) {
     if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) return info;
     if (const auto* const tap = dynamic_cast<const RewardPouchTappedFlowMessage*>(&message))
-        return NewState<world_ui::FSRewardPouchTap>(*tap->AttachmentMono);
+        return NewState<rewards::FSRewardPouchTap>(*tap->AttachmentMono);
     if (const auto* const debugRoll = dynamic_cast<const DebugDiceRollMessage*>(&message))
         return NewState<FSMoveTo>(debugRoll->TargetTileIndex);
 

@@ -1,8 +1,8 @@
 #include "game/world/tiles/board_reward_card_draw.h"
 
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
@@ -38,7 +38,7 @@ engine::Maybe<framework::FlowState> FSBoardRewardCardDraw::TryDrawPouch() {
 
     auto context = RewardHandlingContext::CreateCardPackRewardContext(RewardHandlingContext::k_utilityTileContext, choice->Reason());
     context.DeferredInventoryContext = grant.DeferredInventoryContext;  // it releases what the grant holds back
-    FlowState& ceremony = world_ui::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
+    FlowState& ceremony = rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
                               .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority)
                               .Build();
 

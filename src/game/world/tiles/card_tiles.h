@@ -31,13 +31,13 @@ public:
         engine::Ref<foundation::LocalisedTextLabel> ActionText, DescriptionText;
         engine::Ref<engine::Image> SecondaryImage;
         engine::Ref<engine::SceneObject> RewardContainer;
-        engine::Ref<world_ui::RewardUIElementMono> Reward;
+        engine::Ref<rewards::RewardUIElementMono> Reward;
 
         void Describe(engine::Fields& f);
     };
 
     Side Left, Right;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void Describe(engine::Fields& f) override;
 };

@@ -5,7 +5,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
+#include "game/rewards/streams/currency_stream_settings.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"

@@ -6,11 +6,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_listeners.h"
@@ -94,7 +94,7 @@ void FVSocialTile::ShowCard(const board::ITileInfo& tileInfo, const board::Socia
 void FVSocialTile::ShowRewards() {
     m_rewardIcons.clear();
     for (int index = 0; index < m_popup.RewardUIElementMonos.Count(); ++index) {
-        world_ui::RewardUIElementMono& element = *m_popup.RewardUIElementMonos[index];
+        rewards::RewardUIElementMono& element = *m_popup.RewardUIElementMonos[index];
         const bool isUsed = index < m_pendingRewards.Count();
         element.SetVisibility(isUsed);
         if (isUsed) m_rewardIcons.Add(DrawRewardIcon(m_pendingRewards[index], element, *m_popup.InventoryAtlas));

@@ -2,14 +2,14 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/currency_stream_settings.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/shop/shop.h"
 #include "game/world/property/free_parking_stream_destination.h"
 #include "game/world/tiles/jail_herald.h"
 #include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_contexts.h"
@@ -31,7 +31,7 @@ bool CanPayTax(const WorldSceneServices& services, int cost) {
     return services.accountService->Account().Inventory().GetQuantity(k_taxCurrency) >= cost;
 }
 
-class TaxPopupStreamDestinationProvider : public world_ui::IInventoryStreamDestinationProvider {
+class TaxPopupStreamDestinationProvider : public rewards::IInventoryStreamDestinationProvider {
 public:
     explicit TaxPopupStreamDestinationProvider(presentation::ICeremonyStreamDestination& destination) : m_destination(destination) {}
 

@@ -15,9 +15,9 @@ class FreeParkingStreamDestination;
 // Its animation states "Idle", "HideChoices" and "ShowCollection" bring the choices and the pot in and out.
 class FMTaxPopup : public FMWorldBase {
 public:
-    engine::Ref<world_ui::RewardUIElementMono> TaxCostRewardMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
-    std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
+    engine::Ref<rewards::RewardUIElementMono> TaxCostRewardMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
     engine::Ref<world::FreeParkingStreamDestination> FreeParkingStreamDestination;
     engine::Ref<world::FreeParkingCollectionMono> FreeParkingCollectionMono;
 

@@ -5,7 +5,7 @@
 #include "game/events/event_reward_cards.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/medallions/timed_medallion.h"

@@ -3,11 +3,12 @@
 #include "game/world/flow/small_popups.h"
 #include "rules/events/shard.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace events {
 class Event;
-}
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 
 namespace world_ui {
@@ -37,7 +38,7 @@ private:
 
 class FMShardInventoryShardInfo : public world::FMArbitratedWorldPopup {
 public:
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     // The others are hidden.
     ShardInventoryShardInfoPanel& ShowPanelFor(const events::Shard& shard);

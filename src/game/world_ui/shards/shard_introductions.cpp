@@ -3,9 +3,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/framework/flow_view_providers.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
-#include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "game/world_ui/shards/shard_inventory_screen.h"
 #include "rules/account/shards/shard_inventory.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -67,7 +67,7 @@ world::FSWorldBase::ProcessResult FSShardTutorialIntro::ProcessMessage(const IFl
     dynamic_cast<FVShardTutorialIntro&>(*m_view).ShardPouchInfoAnimation(isFirst);
     if (!isFirst) {
         const auto& rewards = m_services.shardsService->ShardSystemSettingsProvider().GetSettings().TutorialRewards;
-        Stack()->Push(ShardPouchRewardFactory::CreateTutorialPouch(m_services, account::CopyShards(rewards)));
+        Stack()->Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(m_services, account::CopyShards(rewards)));
     }
     return ProcessResult::OK_ActionedExclusive;
 }

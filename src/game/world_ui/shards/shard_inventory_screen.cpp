@@ -1,9 +1,9 @@
 #include "game/world_ui/shards/shard_inventory_screen.h"
 
+#include "game/rewards/ceremonies/reward_ceremony.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "game/world_ui/shards/shard_info_popup.h"
 #include "game/world_ui/shards/shard_introductions.h"
 #include "game/world_ui/shards/shard_inventory_view.h"
@@ -104,7 +104,7 @@ void FSShardInventory::ReleaseRedeemedAmounts() {
 }
 
 void FSShardInventory::PushRewardFlowState(inventory::ItemPtr item) {
-    auto builder = RewardFlowStateBuilder::Create(m_services, account::ShardRedemptionHandler::Context, {std::move(item)});
+    auto builder = rewards::RewardFlowStateBuilder::Create(m_services, account::ShardRedemptionHandler::Context, {std::move(item)});
     Stack()->Push(builder.RequireTapToClaim(true).HandlesInventoryRewarding(false).Build());
 }
 

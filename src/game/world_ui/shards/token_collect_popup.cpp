@@ -6,7 +6,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "game/framework/flow_view_providers.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/shards/shard_system_service.h"

@@ -3,11 +3,12 @@
 #include "game/world/flow/small_popups.h"
 #include "rules/events/shard.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace engine {
 class Image;
-}
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 
 namespace world_ui {
@@ -24,7 +25,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 
 private:
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<foundation::LocalisedTextLabel> m_titleLabel, m_shardTypeLabel, m_descriptionLabel, m_progressLabel;
     engine::Ref<engine::Image> m_iconImage;
     engine::Ref<engine::SceneObject> m_checkButton;
