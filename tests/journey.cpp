@@ -110,6 +110,12 @@ std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     return canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
 }
 
+std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    std::filesystem::create_directories(folder);
+    return fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
+}
+
 // Its middle, if a finger there would meet it first.
 std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectable& widget) {
     const std::optional<glm::vec2> middle = MiddleOf(widget);
@@ -131,6 +137,8 @@ void Journey::StartOn(const TempFolder& device) {
     if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
     if (!used.clock) used.clock = &clock;
     used.afterFrame = [this] { OnFrameEnded(); };
+    ++m_startCount;
+    if (const char* folder = std::getenv("JOURNEY_SOUND")) used.soundFile = FileOfThisTest(folder, fmt::format("-{}.wav", m_startCount));
     m_game.emplace(device, std::move(used));
     Game().Engine().GetScreen().SetNotch(0, 0, 0, notch);
 }
@@ -251,9 +259,7 @@ void Journey::SavePicture(const std::string& name) {
 
 void Journey::TearDown() {
     if (const char* folder = std::getenv("JOURNEY_RECORDS"); folder && m_game) {
-        const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
-        std::filesystem::create_directories(folder);
-        std::ofstream file(fmt::format("{}/{}.{}.jsonl", folder, test.test_suite_name(), test.name()));
+        std::ofstream file(FileOfThisTest(folder, ".jsonl"));
         for (const engine::Value& line : Game().Device().analytics.record->Lines()) file << engine::WriteJson(line) << '\n';
     }
     SwitchOff();

@@ -22,6 +22,7 @@
 //
 // With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state; JOURNEY_EVERY=4 adds every
 // fourth frame, to see how things move.
+// JOURNEY_SOUND=FOLDER records what each start of the game would be heard to play.
 // JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language.
 class Journey : public testing::Test {
 protected:
@@ -106,5 +107,6 @@ private:
     engine::List<engine::Selectable*> m_widgets;
     std::uint32_t m_treeVersion = 0;  // of m_widgets
     int m_frame = 0;
+    int m_startCount = 0;
     std::optional<GameOnDevice> m_game;
 };

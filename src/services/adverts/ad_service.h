@@ -4,19 +4,24 @@
 #include "services/adverts/ad_provider.h"
 #include "services/backend/core/contracts.h"
 
+namespace engine {
+class Sound;
+}
+
 namespace settings {
 class IConnectivityService;
 }
 
 namespace adverts {
 
-// Adverts by the game's placement ids, whichever provider brings them. It neither tries again nor gives up waiting.
+// Adverts by the game's placement ids, whichever provider brings them. It neither tries again nor gives up waiting. While one is
+// shown, the game is silent: not every phone puts it aside.
 class AdService : public engine::Living, public foundation::IService, public backend::IUserIdEventConsumer {
 public:
     using Id = const std::string&;
 
     AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider,
-              const settings::IConnectivityService& connectivity);
+              const settings::IConnectivityService& connectivity, engine::Sound& sound);
 
     AdFailure Initialise(engine::Maybe<analytics::IConsentReceiverRegistry> consentManagementService);
     bool Initialised() const { return m_isInitialised; }
@@ -67,12 +72,13 @@ private:
     void OnShowFailure(const MaybePlacement& placement, AdFailure failure);
     void OnAvailable(const MaybePlacement& placement) { onAvailable(IdOf(placement)); }
     void OnUnavailable(const MaybePlacement& placement, AdFailure) { onUnavailable(IdOf(placement), AdFailure::PlacementUnavailable); }
-    void OnCompletion(const MaybePlacement& placement, bool rewarded) { onCompletion(IdOf(placement), rewarded); }
+    void OnCompletion(const MaybePlacement& placement, bool rewarded);
     void OnClick(const MaybePlacement& placement) { onClick(IdOf(placement)); }
 
     adverts::AdProvider& m_provider;
     const AdPlacementsProvider& m_placements;
     const settings::IConnectivityService& m_connectivity;
+    engine::Sound& m_sound;
     bool m_isInitialised = false;
 };
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/sound/sound_clip.h"
+#include "engine/sound/voice.h"
 #include "event_journey.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
@@ -37,6 +39,13 @@ protected:
             sum += Game().Count(type);
         return sum;
     }
+    // How far the board's music has come.
+    float MusicTime() {
+        for (const engine::Voice* voice : Game().Engine().GetStage().FindAll<engine::Voice>()) {
+            if (voice->IsPlaying() && voice->Clip()->Name().starts_with("WorldTheme")) return voice->Time();
+        }
+        return 0;
+    }
     testing::AssertionResult OpenLottery() {
         if (const auto idle = WaitFor(k_idle); !idle) return idle;
         const auto medallion = Game().Engine().GetStage().FindAll<AdLotteryTimedMedallionMono>();
@@ -53,9 +62,12 @@ TEST_F(ShopJourneyWithAdverts, TheWheelAsksOncePaysOnceAndRests) {
     ASSERT_TRUE(Tap("Accept"));
     EXPECT_FALSE(CanTap("Spin"));
     ASSERT_TRUE(Tap("Click"));
+    const float musicTime = MusicTime();
     Wait(2);
+    EXPECT_EQ(MusicTime(), musicTime) << "the advert alone is heard";
     EXPECT_EQ(Screen(), "FSShowAdFlowWorld") << "nothing is loading any more";
     ASSERT_TRUE(Tap("Watch"));
+    EXPECT_TRUE(Until([&] { return MusicTime() > musicTime; }));
     EXPECT_EQ(Sdk().consent, true);
     EXPECT_EQ(Sdk().userId, Service<backend::GameManagerService>().Id());
     const AdTrackerDataModel& counted = Service<inventory::AdTrackerService>().DataModel();

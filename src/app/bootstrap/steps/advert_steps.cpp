@@ -26,7 +26,7 @@ static adverts::AdService& CreateAdService(Composition& c, adverts::IMediationSd
         sdk, c.Settings<adverts::MediationSettings>(adverts::MediationSettings::k_path)->appKeys, build);
     auto& placements =
         c.Keep<adverts::AdPlacementsProvider>(c.Get<settings::RemoteSettingsService>(), onMappingFailure, build.StoreVendor());
-    auto& service = c.AddCore<adverts::AdService>(provider, placements, c.Get<settings::ConnectivityService>());
+    auto& service = c.AddCore<adverts::AdService>(provider, placements, c.Get<settings::ConnectivityService>(), c.Engine().GetSound());
     c.Get<backend::GameManagerService>().RegisterUserIdEventConsumer(service);
     service.Initialise({});
     return service;

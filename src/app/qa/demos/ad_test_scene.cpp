@@ -19,7 +19,7 @@ protected:
     void OnStarted() override {
         using foundation::ServiceManager;
         m_placements.emplace(*ServiceManager::Get<settings::RemoteSettingsService>(), nullptr, foundation::StoreVendor::GooglePlay);
-        m_scriptedService.emplace(m_provider, *m_placements, *ServiceManager::Get<settings::ConnectivityService>());
+        m_scriptedService.emplace(m_provider, *m_placements, *ServiceManager::Get<settings::ConnectivityService>(), GetEngine().GetSound());
         m_scripted->OnAdServiceCreated(*m_scriptedService);
 
         adverts::AdService& service = *ServiceManager::Get<adverts::AdService>();
