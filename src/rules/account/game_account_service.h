@@ -49,8 +49,6 @@ public:
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
     RemoteSaveQueue& RemoteSaves() { return m_remoteSaves; }
-    // Whether the app ended while the active account was being sent, or the backend may hold what a damaged save has lost.
-    bool ShouldEnterSaveRecoveryFlow() const;
     void SetIgnoreInventoryConflictLatch() { m_playerStateService.SetIgnoreInventoryConflictLatch(); }
     void DeleteAllSaveData() { m_playerStateService.DeleteSave(); }
 

@@ -167,7 +167,18 @@ engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backen
 engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
     if (!SyncRecord()->HasBeenFetched()) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
     const std::int64_t remote = co_await GetRemoteInventoryVersion();
+    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
     co_return {.hasBeenFetched = true, .isLocalVersionOutdated = SyncRecord()->InventoryVersion() < remote};
+}
+
+engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {
+    if (!m_unansweredUpload || m_unansweredUpload->version != version) co_return false;
+    const RemoteInventoryState held = co_await GetRemoteInventory();
+    const auto upload = std::exchange(m_unansweredUpload, std::nullopt);
+    co_return upload && held.InventoryState && std::ranges::all_of(upload->items, [&](const auto& item) {
+        const ItemInstancePtr there = held.InventoryState->Find(item.itemId);
+        return there && there->RawQuantity == item.quantity;
+    });
 }
 
 engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion() {
@@ -239,6 +250,7 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     InventoryRequestModel request = GetInventoryModelForState(*result.state);
     if (result.version) request.version = NextVersion(*result.version);
     const InventoryModel answer = co_await PatchInventory(request);
+    m_unansweredUpload = answer.StatusCode == 0 ? std::optional(request) : std::nullopt;
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();
     result.Updated = !answer.WasError;
     if (result.Updated) result.version = answer.version;
@@ -341,6 +353,7 @@ void GMInventoryService::Reset(const std::string& playerId) {
 }
 
 void GMInventoryService::ForgetPlayer() {
+    m_unansweredUpload.reset();
     m_lastCatalogRefresh = {};  // the catalog names the next player's addresses
     if (m_provider) m_provider->DropQueue();
 }

@@ -211,7 +211,20 @@ TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {
     const std::string payload = analytics::LocalNotificationPayload{"SweepStakeEventEventEnded"}.ToJson();
     const auto ended = std::ranges::find(scheduled, payload, [](const auto& one) { return one.record.intentData; });
     ASSERT_NE(ended, scheduled.end());
-    EXPECT_NEAR((ended->record.fireTime - clock.UtcOffset() - engine::DateTime::Utc(2026, 4, 6, 0)).TotalSeconds(), 0, 2);
+    EXPECT_NEAR((ended->record.fireTime - engine::DateTime::Utc(2026, 4, 6, 9)).TotalSeconds(), 0, 2) << "not at midnight, when it ends";
+}
+
+TEST_F(SweepstakesJourney, AfterATunnelAtTheStartItOpensAllTheSame) {
+    StartAsPlayerWhoKnowsIt();
+    Account().RequestSave(true, false);
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    WaiveLevel();
+    Wait(3);
+    ASSERT_FALSE(Provider().TryGetActiveCachedCompositeEvent());
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return Provider().TryGetActiveCachedCompositeEvent().Get() != nullptr; }));
 }
 
 TEST_F(SweepstakesJourney, WhoDeclinesTheTermsIsBackOnTheBoard) {

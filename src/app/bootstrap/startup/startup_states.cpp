@@ -36,6 +36,7 @@
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace bootstrap {
 
@@ -107,20 +108,15 @@ void FSLandingScreen::StartAnalytics() {
 void FSLandingScreen::Step() { SwapTo<FSSaveRecovery>(); }
 
 void FSSaveRecovery::Step() {
-    if (!m_saveTask) {
-        if (!m_services.accountService->ShouldEnterSaveRecoveryFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
-        if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
-        m_saveTask = m_services.accountService->RequestSaveOnActiveAccount(false, true);
-    }
-    if (!m_saveTask->IsCompleted()) return;
-    if (m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
-    Exit();
-}
+    const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
+    m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
+    if (!isOnline || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
 
-void FSSaveRecovery::Exit() {
-    foundation::LogUtils::WarningLog("Clearing pending save tag because we failed to act on it and do not want to retry");
-    m_services.playerStateService->ClearPendingClientSaveTag();
-    SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
+    if (!m_look) m_look = m_services.conflictService->LookAtBackend();
+    if (!m_look->IsCompleted()) return;
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (m_services.accountService->RemoteSaves().ReadyForRemoteSave()) SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
 }
 
 framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services) {

@@ -19,6 +19,7 @@
 #include "services/backend/game_manager_service.h"
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
+#include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -86,6 +87,7 @@ void CreatePromotionalPlayService(Composition& c) {
         .analyticsManager = analyticsManager,
     });
     settingsProvider.UpdateSettingsFromRemote();
+    c.Get<settings::ConnectivityService>().OnConnectionStatusChanged.Add(&service, &SweepStakeService::OnConnectionStatusChanged);
 
     auto& notifications = c.Get<analytics::GameLocalNotificationService>();
     notifications.AddBuilder(std::make_shared<PromoPlayLocalNotificationBuilder>(notifications.LocalNotificationService(), service,

@@ -15,7 +15,6 @@ void MinigameDigEvent::OnDataUpdated() {
     TokenEvent::OnDataUpdated();
     if (!m_rewardsModule) return;
     MakeSequential();
-    ConsumeLastChanceIfNeeded();
     m_rewardsModule->Reinitialise();
 }
 
@@ -44,8 +43,7 @@ void MinigameDigEvent::RegisterStates() {
     using Ids = DefaultEventStates;
     constexpr const char* k_completeStateId = "CompleteState";
     AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::ActiveStateId, [this] { return CanStartEvent(); }},
-                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+                    {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     AddState(Ids::ActiveStateId, Active,
              {{k_completeStateId, [this] { return HasCompleted(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}},
              {.onEnter = [this] { OnActiveState(); }});

@@ -175,6 +175,17 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     if (remote.wasError) m_store.SetETag("");  // there is no version left to follow
 }
 
+Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {
+    if (IsOffline(false)) co_return std::nullopt;
+    const GetRemotePlayerStateResult remote = co_await GetOwnRemote();
+    if (remote.WasNon404Error()) co_return std::nullopt;
+    Remember(remote);
+    const PlayerStateMergeOperation operation = m_store.Merge(create, m_responses);
+    // Until one of the two is chosen, the device goes on following its old version. One that can't be read is no choice.
+    if (operation.remote) m_responses.PlayerStateEtag = GetLocalETag();
+    co_return operation;
+}
+
 Task<LoadedPlayerState> GMPlayerStateService::Load(PlayerStateFactory create, PlayerStateLoadOptions options) {
     const LoadedPlayerState loaded = co_await LoadOld(create, options);
     if (loaded.state) LoadInternalData(*loaded.state);
