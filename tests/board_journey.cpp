@@ -10,6 +10,7 @@
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 void BoardJourney::StartOnBoard(const std::function<void(account::GameAccount&)>& change, int tile) {
     Prepare([&](account::GameAccount& account) {
@@ -46,8 +47,8 @@ testing::AssertionResult BoardJourney::PlayTurn(int total) {
 
 std::string BoardJourney::ShownStep() {
     if (Screen().empty() || !Highlighting().CanvasMono()) return "";
-    for (const std::string& key : Account().FTUEProgress().GetAllCourseProgressKeys()) {
-        const auto course = Account().FTUEProgress().TryGetCourseProgress(key);
+    for (const std::string& key : Account().Facet<tutorial::GameAccountFTUEProgress>().GetAllCourseProgressKeys()) {
+        const auto course = Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(key);
         const auto block = dynamic_cast<tutorial::GameFTUECourseProgress&>(*course).CurrentBlock();
         const auto step = block ? block->CurrentStep() : nullptr;
         if (step && step->State() == tutorial::FTUEStepStateEnum::Active) return block->Info().Name + "." + step->Info().Name;

@@ -40,6 +40,7 @@ struct DeviceSetup {
     bool acceptsTerms = true;                            // by itself, when the start asks
     bool hasTutorial = false;
     std::string firstScene = "StartupScene";
+    std::string soundFile;  // records there what would be heard
 };
 
 // The whole game, from its start in a player's folder until the object ends: like a phone whose battery is taken out, for
@@ -56,6 +57,7 @@ public:
                     .dataFolder = folder.Path(),
                     .isOffscreen = true,
                     .isSilent = true,
+                    .soundFile = std::move(setup.soundFile),
                     .width = setup.width,
                     .height = setup.height,
                     .clock = &m_clock,

@@ -2,16 +2,17 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <regex>
 
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
-#include "kit/foundation/texts/language_codes.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
@@ -49,12 +50,71 @@ void AddActiveWidgets(const engine::SceneObject& object, engine::List<engine::Se
     for (const engine::SceneObject* child : object.Children()) AddActiveWidgets(*child, widgets);
 }
 
+// The texts of the game and of the stand-in server's events.
+std::map<std::string, std::string> TextsIn(const std::string& language) {
+    std::map<std::string, std::string> texts;
+    for (const std::string folder : {"assets/Database", "stand_in_content/texts"}) {
+        const engine::Value table = engine::ParseJson(engine::ReadFile(folder + "/mtf_" + language + ".json").value_or("{}"));
+        for (const auto& [key, text] : table.AsObject()) texts[key] = text.AsText();
+    }
+    return texts;
+}
+
+// A placeholder in the wording stands for anything.
+bool Contains(const std::string& text, const std::string& wording) {
+    static const std::regex k_placeholder(R"(\{\d+\})");
+    std::size_t place = 0;
+    for (std::sregex_token_iterator part(wording.begin(), wording.end(), k_placeholder, -1), end; part != end; ++part) {
+        place = text.find(part->str(), place);
+        if (place == std::string::npos) return false;
+        place += part->length();
+    }
+    return true;
+}
+
+// What the player reads for a text that is the English one or a part of it; empty when it is another. Numbers may stand in the
+// placeholders' place, and a name after the first words.
+std::string Translate(const std::string& text, const std::string& english, const std::string& translation) {
+    static const std::regex k_number(R"(\{\d+\}|\d+)");
+    const auto withoutNumbers = [](const std::string& from) { return std::regex_replace(from, k_number, "#"); };
+    if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return translation;
+    const std::size_t name = english.find("{0}"), inTranslation = translation.find("{0}");
+    if (name == std::string::npos || name < 4 || inTranslation == std::string::npos || !text.starts_with(english.substr(0, name)))
+        return {};
+    return std::string(translation).replace(inTranslation, 3, text.substr(name));
+}
+
+// What stands in place of an English text in the player's language. Names, numbers, and what testers read, are the same in all.
+std::vector<std::string> InPlayersLanguage(const std::string& text) {
+    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
+    const std::string language = texts && texts->CurrentLanguage() ? texts->CurrentLanguage()->LanguageCode() : "en";
+    if (language == "en" || std::ranges::none_of(text, [](unsigned char c) { return std::isalpha(c); })) return {text};
+    static std::map<std::string, std::map<std::string, std::string>> s_texts;
+    for (const std::string& each : {std::string("en"), language}) {
+        if (!s_texts.contains(each)) s_texts[each] = TextsIn(each);
+    }
+    static std::map<std::string, std::vector<std::string>> s_wordings;  // a journey asks again in every frame
+    std::vector<std::string>& wordings = s_wordings[language + text];
+    if (!wordings.empty()) return wordings;
+    for (const auto& [key, english] : s_texts["en"]) {
+        if (auto wording = Translate(text, english, s_texts[language][key]); !wording.empty()) wordings.push_back(std::move(wording));
+    }
+    if (wordings.empty()) wordings.push_back(text);
+    return wordings;
+}
+
 // In pixels, whether it lies on the screen or not.
 std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     const engine::SceneObject& object = widget.Object();
     const auto canvas = object.HasRect() ? object.FindInParents<engine::Canvas>() : nullptr;
     if (!canvas) return {};
     return canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
+}
+
+std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    std::filesystem::create_directories(folder);
+    return fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
 }
 
 // Its middle, if a finger there would meet it first.
@@ -78,6 +138,8 @@ void Journey::StartOn(const TempFolder& device) {
     if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
     if (!used.clock) used.clock = &clock;
     used.afterFrame = [this] { OnFrameEnded(); };
+    ++m_startCount;
+    if (const char* folder = std::getenv("JOURNEY_SOUND")) used.soundFile = FileOfThisTest(folder, fmt::format("-{}.wav", m_startCount));
     m_game.emplace(device, std::move(used));
     Game().Engine().GetScreen().SetNotch(0, 0, 0, notch);
 }
@@ -98,11 +160,10 @@ std::string Journey::Screen() const {
 }
 
 bool Journey::Sees(std::string_view text) {
-    const auto texts = foundation::ServiceManager::Get<foundation::LocalisationManager>();
-    const auto language = texts ? texts->CurrentLanguage() : nullptr;
-    if (language && language->LanguageCode() != foundation::LanguageCodes::LanguageCode_English) return true;
+    const std::vector<std::string> wordings = InPlayersLanguage(std::string(text));
     return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
-        return label->Object().IsActiveInHierarchy() && label->Text().find(text) != std::string::npos;
+        return label->Object().IsActiveInHierarchy() &&
+               std::ranges::any_of(wordings, [&](const std::string& wording) { return Contains(label->Text(), wording); });
     });
 }
 
@@ -199,9 +260,7 @@ void Journey::SavePicture(const std::string& name) {
 
 void Journey::TearDown() {
     if (const char* folder = std::getenv("JOURNEY_RECORDS"); folder && m_game) {
-        const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
-        std::filesystem::create_directories(folder);
-        std::ofstream file(fmt::format("{}/{}.{}.jsonl", folder, test.test_suite_name(), test.name()));
+        std::ofstream file(FileOfThisTest(folder, ".jsonl"));
         for (const engine::Value& line : Game().Device().analytics.record->Lines()) file << engine::WriteJson(line) << '\n';
     }
     SwitchOff();

@@ -22,8 +22,8 @@
 //
 // With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state; JOURNEY_EVERY=4 adds every
 // fourth frame, to see how things move.
-// JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language: journeys know their texts in English
-// only, so in other languages they go on as if they had read them. That is for the pictures; some expectations fail.
+// JOURNEY_SOUND=FOLDER records what each start of the game would be heard to play.
+// JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language.
 class Journey : public testing::Test {
 protected:
     static constexpr int k_patience = 1800;  // frames
@@ -49,7 +49,7 @@ protected:
 
     // The name of the flow state on top; empty between two scenes.
     std::string Screen() const;
-    // Whether the player can read this in a label now.
+    // Whether the player can read this in a label now; in another language what it is there.
     bool Sees(std::string_view text);
     // A button or switch, by its message or its object's name, that stands on the screen with nothing over it. "Row/Value" names
     // one of several.
@@ -107,5 +107,6 @@ private:
     engine::List<engine::Selectable*> m_widgets;
     std::uint32_t m_treeVersion = 0;  // of m_widgets
     int m_frame = 0;
+    int m_startCount = 0;
     std::optional<GameOnDevice> m_game;
 };

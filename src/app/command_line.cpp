@@ -15,6 +15,7 @@ constexpr const char* k_help = R"(Starts the game.
   --size WxH       of the window in pixels
   --notch N        covers so many pixels at the upper edge
   --save FILE      draws without a window and writes the picture as a PNG file; the terms are accepted
+  --sound FILE     writes what would be heard as a WAV file; measure_sound tells how loud it is
   --frames N       how many frames pass before that (60, or until a test case ends)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
@@ -81,6 +82,8 @@ bool CommandLine::TryRead(const std::string& name, const std::string& value) {
         options.launchLink = value;
     } else if (name == "--save") {
         picture = value;
+    } else if (name == "--sound") {
+        options.soundFile = value;
     } else if (name == "--tutorial") {
         tutorial = value != "0";
     } else if (name == "--autoplay") {

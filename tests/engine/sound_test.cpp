@@ -7,23 +7,26 @@
 #include <sstream>
 
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_reader.h"
 #include "engine/sound/voice.h"
 #include "log_lines.h"
+#include "temp_folder.h"
+#include "test_files.h"
 
 namespace engine {
 namespace {
 
 constexpr int k_rate = 8000;
 
-// A rising ramp, so that each sample tells its place.
-std::string MakeSound(int format, int frameCount) {
+// A rising ramp, so that each sample tells its place; with a short period a tone.
+std::string MakeSound(int format, int frameCount, int period = 30000) {
     const std::string path = testing::TempDir() + "sound_test.bin";
     SF_INFO info{.samplerate = k_rate, .channels = 1, .format = format};
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
     std::vector<short> samples(static_cast<std::size_t>(frameCount));
-    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<short>(i % 30000);
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<short>(static_cast<int>(i) % period * (30000 / period));
     sf_writef_short(file, samples.data(), frameCount);
     sf_close(file);
     std::ostringstream bytes;
@@ -121,6 +124,49 @@ TEST_P(VoiceTest, StandsStillWhileTheGameIsPutAside) {
     engine.GetSound().SetPaused(false);
     Pass(0.6f);
     EXPECT_FALSE(voice.IsPlaying());
+}
+
+// Music that makes room for stingers, a silent one among them, and a break.
+TEST(SoundRecording, HoldsWhatEachFrameLetsOneHear) {
+    const TempFolder folder;
+    const std::string path = folder.Path() + "/heard.wav";
+    {
+        Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .soundFile = path});
+        engine.GetAssets().AddSource(std::make_unique<TestFiles>(
+            std::map<std::string, std::string>{{"Music.json", R"({"Type": "SoundChannel", "Data": {"MakesRoomFor": ["Stingers"]}})"},
+                                               {"Stingers.json", R"({"Type": "SoundChannel", "Data": {}})"}}));
+        const auto play = [&](const char* channel, std::string sound) {
+            Voice& voice = engine.GetStage().Create(channel).Add<Voice>();
+            voice.SetChannel(engine.GetAssets().Load<SoundChannel>(channel));
+            voice.SetClip(std::make_shared<SoundClip>(std::move(sound)));
+            voice.Play();
+        };
+        const auto pass = [&](int frames) {
+            for (; frames > 0; --frames) engine.RunFrame(0.05f);
+        };
+        play("Music", MakeSound(k_wav, 10 * k_rate, 40));
+        pass(20);
+        play("Stingers", MakeSound(k_wav, k_rate, 1));
+        pass(40);
+        engine.GetSound().SetPaused(true);
+        pass(20);
+    }
+
+    SF_INFO info{};
+    SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
+    ASSERT_EQ(info.frames, 4 * info.samplerate);
+    std::vector<float> samples(static_cast<std::size_t>(2 * info.frames));
+    sf_readf_float(file, samples.data(), info.frames);
+    sf_close(file);
+    const auto loudest = [&](double from, double to) {
+        const auto place = [&](double seconds) { return samples.begin() + 2 * static_cast<int>(seconds * info.samplerate); };
+        return *std::max_element(place(from), place(to));
+    };
+    const float usual = loudest(0.3, 0.9);
+    EXPECT_GT(usual, 0.3f);
+    EXPECT_NEAR(loudest(1.3, 1.9) / usual, 0.3f, 0.02f);
+    EXPECT_NEAR(loudest(2.8, 2.95) / usual, 1, 0.02f);
+    EXPECT_EQ(loudest(3.05, 4), 0);
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ struct EngineOptions {
     std::string dataFolder;                // the player's folder for this game when empty
     bool isOffscreen = false;              // draws without a window
     bool isSilent = false;                 // opens no sound device
+    std::string soundFile;                 // records what would be heard there, as WAV, and opens no sound device either
     int width = 0, height = 0;             // of the window in pixels; fitting the display when 0
     IDeviceClock* clock = nullptr;
     std::uint64_t seed = 0;  // of the shared random source; drawn from the device when 0

@@ -1,9 +1,11 @@
 #include "engine/sound/sound.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <cstdlib>
 #include <dlfcn.h>
+#include <sndfile.h>
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
@@ -37,13 +39,13 @@ ALCdevice* OpenDevice() {
 
 class Sound::Device {
 public:
-    Device() : m_device(OpenDevice()) {
-        if (m_device) m_context = alcCreateContext(m_device, nullptr);
+    explicit Device(ALCdevice* device, const ALCint* attributes = nullptr) : m_device(device) {
+        if (m_device) m_context = alcCreateContext(m_device, attributes);
         if (m_context) alcMakeContextCurrent(m_context);
     }
     Device(const Device&) = delete;
     Device& operator=(const Device&) = delete;
-    ~Device() {
+    virtual ~Device() {
         if (m_context) {
             alcMakeContextCurrent(nullptr);
             alcDestroyContext(m_context);
@@ -52,14 +54,48 @@ public:
     }
 
     bool IsOpen() const { return m_context != nullptr; }
-    void SetPaused(bool isPaused) {
-        const char* name = isPaused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
-        if (const auto change = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(m_device, name))) change(m_device);
+    virtual void SetPaused(bool isPaused) { (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(m_device); }
+    // Once a frame, when every voice knows what it plays.
+    virtual void Advance(float) {}
+
+protected:
+    ALCdevice* m_device;
+
+private:
+    ALCcontext* m_context = nullptr;
+};
+
+// Mixes exactly what each frame lasts, however quickly frames come, and writes it down. What is louder than a device could play
+// is kept, for whoever measures it.
+class Sound::Recorder : public Device {
+public:
+    explicit Recorder(const std::string& path) : Device(alcLoopbackOpenDeviceSOFT(nullptr), k_attributes) {
+        SF_INFO info{.samplerate = k_rate, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
+        m_file = sf_open(path.c_str(), SFM_WRITE, &info);
+        if (!m_file) throw Error("Can't write the sound to " + path + ": " + sf_strerror(nullptr));
+        sf_command(m_file, SFC_SET_UPDATE_HEADER_AUTO, nullptr, SF_TRUE);  // it can be played even when the game is broken off
+    }
+    ~Recorder() override { sf_close(m_file); }
+
+    void SetPaused(bool isPaused) override { m_isPaused = isPaused; }
+    void Advance(float seconds) override {
+        m_due += seconds * k_rate;
+        const auto count = static_cast<int>(m_due);
+        m_due -= count;
+        m_samples.assign(static_cast<std::size_t>(count) * 2, 0);
+        if (!m_isPaused) alcRenderSamplesSOFT(m_device, m_samples.data(), count);
+        sf_writef_float(m_file, m_samples.data(), count);
     }
 
 private:
-    ALCdevice* m_device;
-    ALCcontext* m_context = nullptr;
+    static constexpr int k_rate = 48000;
+    static constexpr ALCint k_attributes[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, k_rate, 0};
+
+    SNDFILE* m_file;
+    bool m_isPaused = false;
+    double m_due = 0;  // samples that fall to the next frame
+    std::vector<float> m_samples;
 };
 
 Sound::Sound(Engine& engine) {
@@ -68,8 +104,9 @@ Sound::Sound(Engine& engine) {
     };
     engine.GetAssets().AddLoader(".wav", read);
     engine.GetAssets().AddLoader(".ogg", read);
-    if (engine.Options().isSilent) return;
-    m_device = std::make_unique<Device>();
+    const EngineOptions& options = engine.Options();
+    if (options.soundFile.empty() && options.isSilent) return;
+    m_device = options.soundFile.empty() ? std::make_unique<Device>(OpenDevice()) : std::make_unique<Recorder>(options.soundFile);
     if (m_device->IsOpen()) return;
     m_device.reset();
     WriteLog(LogLevel::Info, "There is no sound device: the game is silent");
@@ -78,17 +115,32 @@ Sound::Sound(Engine& engine) {
 Sound::~Sound() { m_fading.clear(); }
 
 void Sound::Advance(float seconds) {
-    if (m_isPaused) return;
-    // A voice that ends takes itself out.
-    const std::vector<Voice*> playing = m_playing;
-    for (Voice* voice : playing) voice->Advance(seconds);
-    std::erase_if(m_fading, [seconds](const auto& source) { return !source->Feed(seconds); });
+    if (!m_isPaused && !m_isGivingWay) {
+        MixChannels(seconds);
+        // A voice that ends takes itself out.
+        const std::vector<Voice*> playing = m_playing;
+        for (Voice* voice : playing) voice->Advance(seconds);
+        std::erase_if(m_fading, [seconds](const auto& source) { return !source->Feed(seconds); });
+    }
+    if (m_device) m_device->Advance(seconds);
 }
 
-void Sound::SetPaused(bool isPaused) {
-    if (m_isPaused == isPaused) return;
+void Sound::MixChannels(float seconds) {
+    std::set<const SoundChannel*> heard;
+    std::set<std::shared_ptr<SoundChannel>> playing;
+    for (const Voice* voice : m_playing) {
+        if (!voice->Channel()) continue;
+        playing.insert(voice->Channel());
+        if (voice->Volume() > 0) heard.insert(voice->Channel().get());
+    }
+    for (const auto& channel : playing) channel->MakeRoom(heard, seconds);
+}
+
+void Sound::Pause(bool isPaused, bool isGivingWay) {
+    const bool wasSilent = m_isPaused || m_isGivingWay, isSilent = isPaused || isGivingWay;
     m_isPaused = isPaused;
-    if (m_device) m_device->SetPaused(isPaused);
+    m_isGivingWay = isGivingWay;
+    if (m_device && isSilent != wasSilent) m_device->SetPaused(isSilent);
 }
 
 }  // namespace engine

@@ -22,16 +22,23 @@ public:
 
     // Once a frame, with the unscaled time that passed.
     void Advance(float seconds);
-    // While the system has put the game aside. What plays goes on from there.
-    void SetPaused(bool isPaused);
+    // While the system has put the game aside, and while something else wants to be heard, such as an advert. What plays goes on
+    // from there.
+    void SetPaused(bool isPaused) { Pause(isPaused, m_isGivingWay); }
+    void SetGivingWay(bool isGivingWay) { Pause(m_isPaused, isGivingWay); }
 
 private:
     friend class Voice;
 
     class Device;
+    class Recorder;
+
+    void Pause(bool isPaused, bool isGivingWay);
+    void MixChannels(float seconds);
 
     std::unique_ptr<Device> m_device;
     bool m_isPaused = false;
+    bool m_isGivingWay = false;
     std::vector<Voice*> m_playing;
     std::vector<std::unique_ptr<SoundSource>> m_fading;  // stopped or at their end, until nothing of them can be heard
 };

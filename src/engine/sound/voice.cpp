@@ -12,7 +12,13 @@ namespace engine {
 static const Registered<SoundChannel> s_channel;
 static const Registered<Voice> s_voice;
 
-void SoundChannel::Describe(Fields& f) { f("Volume", m_volume); }
+void SoundChannel::Describe(Fields& f) { f("Volume", m_volume)("MakesRoomFor", m_makesRoomFor); }
+
+void SoundChannel::MakeRoom(const std::set<const SoundChannel*>& heard, float seconds) {
+    const bool sinks = std::ranges::any_of(m_makesRoomFor, [&](const auto& other) { return heard.contains(other.get()); });
+    const float change = sinks ? -seconds / k_sinkingSeconds : seconds / k_risingSeconds;
+    m_share = std::clamp(m_share + change * (1 - k_sunkenShare), k_sunkenShare, 1.f);
+}
 
 Voice::Voice() = default;
 Voice::~Voice() = default;

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "engine/assets/asset.h"
+#include "engine/base/list.h"
 #include "engine/scene/component.h"
 
 namespace engine {
@@ -11,16 +13,26 @@ class Sound;
 class SoundClip;
 class SoundSource;
 
-// A group of the mixer that voices play through, such as music or effects. Known by its name.
+// A group of the mixer that voices play through, such as music or effects. Known by its name. It can make room for others: while
+// one of them is heard, it sinks.
 class SoundChannel : public Asset {
 public:
-    float Volume() const { return m_volume; }
-    void SetVolume(float volume) { m_volume = volume; }
+    // As it is now.
+    float Volume() const { return m_volume * m_share; }
 
     void Describe(Fields& f) override;
 
 private:
+    friend class Sound;
+
+    // Once a frame, with all channels that are heard in it.
+    void MakeRoom(const std::set<const SoundChannel*>& heard, float seconds);
+
+    static constexpr float k_sunkenShare = 0.3f, k_sinkingSeconds = 0.15f, k_risingSeconds = 0.7f;
+
     float m_volume = 1;
+    float m_share = 1;
+    List<std::shared_ptr<SoundChannel>> m_makesRoomFor;
 };
 
 // Plays one sound at a time, equally loud from everywhere. Its time passes with the frames, whether or not anything can

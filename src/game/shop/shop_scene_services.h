@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/rewards/reward_services_package.h"
+#include "game/rewards/ceremonies/reward_services_package.h"
 
 namespace inventory {
 class PlayOnService;
@@ -19,7 +19,7 @@ namespace shop {
 class ShopService;
 
 // What a screen that sells needs of its scene. The bundles of the world and of a level both derive from it.
-struct IShopSceneServices : world_ui::IRewardServicesPackage {
+struct IShopSceneServices : rewards::IRewardServicesPackage {
     engine::Maybe<ShopService> shopService;
     engine::Maybe<inventory::SalesService> salesService;
     engine::Maybe<inventory::PlayOnService> playOnService;

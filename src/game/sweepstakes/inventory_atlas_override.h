@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 
 namespace sweepstakes {
 
 // Wherever tickets are shown, they look as the running event has them.
-class SweepStakesInventoryAtlasOverride : public engine::Living, public presentation::IInventoryItemSpriteAtlasOverride {
+class SweepStakesInventoryAtlasOverride : public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     explicit SweepStakesInventoryAtlasOverride(SweepStakesEventProvider& eventProvider) : m_eventProvider(eventProvider) {}
 

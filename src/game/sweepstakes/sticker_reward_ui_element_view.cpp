@@ -24,7 +24,7 @@ void SweepStakeUIRewardElementMono::Describe(engine::Fields& f) {
 }
 
 SweepStakeStickerRewardUIElementView::SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward,
-                                                                           world_ui::RewardUIElementMono& mono,
+                                                                           rewards::RewardUIElementMono& mono,
                                                                            const std::shared_ptr<engine::Sprite>& sprite)
     : RewardUIElementView(std::move(reward), mono, sprite) {
     mono.SetIsInfinite(false);

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/presentation/rewards/reward_ui_element_view.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_view.h"
 
 namespace sweepstakes {
 
 // A reward's icon that can show a sticker in place of its usual picture, until it is switched off.
-class SweepStakeUIRewardElementMono : public world_ui::RewardUIElementMono {
+class SweepStakeUIRewardElementMono : public rewards::RewardUIElementMono {
 public:
     void SetStickerImage(std::shared_ptr<engine::Sprite> sprite);
     void SetStickerVisibility(bool isVisible);
@@ -20,9 +20,9 @@ private:
 };
 
 // There is always one of a sticker, so no number is shown.
-class SweepStakeStickerRewardUIElementView : public presentation::RewardUIElementView {
+class SweepStakeStickerRewardUIElementView : public rewards::RewardUIElementView {
 public:
-    SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward, world_ui::RewardUIElementMono& mono,
+    SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward, rewards::RewardUIElementMono& mono,
                                          const std::shared_ptr<engine::Sprite>& sprite);
 };
 

@@ -10,6 +10,7 @@
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/social/game_social_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -54,7 +55,7 @@ void SweepStakeService::Update() {
 
 engine::Maybe<SweepStakesAccountData> SweepStakeService::AccountData() const {
     const auto& account = m_setup.accounts.ActiveAccount();
-    return account ? &account->SweepStakesAccountData() : nullptr;
+    return account ? &account->Facet<sweepstakes::SweepStakesAccountData>() : nullptr;
 }
 
 bool SweepStakeService::CanShowIntroductionPopup() const {
@@ -112,6 +113,11 @@ void SweepStakeService::OnReauthenticated(bool success) {
 void SweepStakeService::RefreshStatuses() {
     m_setup.eventProvider.RefreshEvent();
     m_setup.shopCoordinator.Refresh();
+}
+
+void SweepStakeService::LookForEventAgain() {
+    const sweepstakes::SweepStakesEventProvider& events = m_setup.eventProvider;
+    if (!m_setup.eventProvider.CachedCompositeEvent().IsEventValid() && !events.IsRefreshActive()) RefreshStatuses();
 }
 
 void SweepStakeService::OnGeoRestrictionChanged() {
@@ -172,7 +178,7 @@ void SweepStakeService::ProvideDocuments(SweepStakeCompositeEvent& event) {
 }
 
 void SweepStakeService::OnActiveGameAccountChanged(account::GameAccount& account) {
-    SweepStakesAccountData& data = account.SweepStakesAccountData();
+    SweepStakesAccountData& data = account.Facet<sweepstakes::SweepStakesAccountData>();
     if (data.FeatureReminderSeenTime().Date() < m_setup.timeProvider.UtcNow().Date() && data.FeatureReminderOccurrenceCount() != 0) {
         data.SetFeatureReminderOccurrenceCount(0);
     }

@@ -7,6 +7,7 @@
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account_service.h"
 #include "rules/config/game_configuration_service.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace tutorial {
 
@@ -35,7 +36,7 @@ bool GameFTUEService::TryLoadCourse(const std::string& key, const std::string& s
         foundation::LogUtils::WarningLog(warning);
         return false;
     };
-    if (m_account->FTUEProgress().TryGetCourseProgress(key)) return fail("course " + key + " already loaded");
+    if (m_account->Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(key)) return fail("course " + key + " already loaded");
     const auto text = m_services.CAS.LoadAllText(GameFTUEUtils::GetVirtualPathForCourseInfo(key, suffix));
     if (!text || text->empty()) return fail("failed to load course " + key);
     auto info = TryParseCourse(*text);
@@ -43,25 +44,26 @@ bool GameFTUEService::TryLoadCourse(const std::string& key, const std::string& s
 
     const auto course = std::make_shared<GameFTUECourseProgress>(key, std::move(*info), m_services);
     course->OnStepCompletedEvent.Add(this, &GameFTUEService::OnCourseStepCompleted);
-    return m_account->FTUEProgress().AddCourseProgress(key, course);
+    return m_account->Facet<tutorial::GameAccountFTUEProgress>().AddCourseProgress(key, course);
 }
 
 bool GameFTUEService::UnloadFTUECourse(const std::string& key) {
-    const auto course = m_account ? m_account->FTUEProgress().TryGetCourseProgress(key) : nullptr;
+    const auto course = m_account ? m_account->Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(key) : nullptr;
     if (!course) return false;
     course->Destroy();
-    return m_account->FTUEProgress().RemoveCourseProgress(key);
+    return m_account->Facet<tutorial::GameAccountFTUEProgress>().RemoveCourseProgress(key);
 }
 
 bool GameFTUEService::UnloadAllFTUECourses() {
     if (!m_account) return true;
     bool areAllUnloaded = true;
-    for (const std::string& key : m_account->FTUEProgress().GetAllCourseProgressKeys()) areAllUnloaded &= UnloadFTUECourse(key);
+    for (const std::string& key : m_account->Facet<tutorial::GameAccountFTUEProgress>().GetAllCourseProgressKeys())
+        areAllUnloaded &= UnloadFTUECourse(key);
     return areAllUnloaded;
 }
 
 void GameFTUEService::TryCompleteLoadedCourses() {
-    if (m_account) m_account->FTUEProgress().TryCompleteAll();
+    if (m_account) m_account->Facet<tutorial::GameAccountFTUEProgress>().TryCompleteAll();
 }
 
 void GameFTUEService::OnCourseStepCompleted(const GameFTUEStepInstance& step) {

@@ -24,8 +24,9 @@
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/presentation/counters/match_level_button_view.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
 #include "game/profiling/game_hitch_tracking_service.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
@@ -52,7 +53,6 @@
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "game/world_ui/shards/shard_atlas_overrides.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/time_augmentation.h"
@@ -214,7 +214,7 @@ void WorldSceneMono::CreatePresentation() {
     s.sharedUIService = hud;
     s.worldHUDService = hud;
     events::EventsRegistrar::AddMedallionKinds(hud.View());
-    s.inventoryStreamService = Add<world_ui::InventoryStreamService>(*m_inventoryStreamServiceMono, hud);
+    s.inventoryStreamService = Add<rewards::InventoryStreamService>(*m_inventoryStreamServiceMono, hud);
 
     s.avatarProviderService = Add<social::AvatarProviderService>(s.gameContentService->CAS());
     s.avatarProviderService->Init();
@@ -259,8 +259,6 @@ void WorldSceneMono::CreateBoardService() {
     s.freeParkingService = Add<board::FreeParkingService>(accounts, board);
     AddTileInitialisers(tileInitialiser);
 
-    boardActions.GameBiasingLevel =
-        accounts.Account().Board().EndOfContentBoardActive() ? board::BiasingLevelEnum::Disabled : board::BiasingLevelEnum::Full;
     m_biasingManager = life.New<WorldSceneBiasingManager>(boardActions, *s.tileInteractionListenerService, board, *s.freeParkingService);
     m_biasingManager->Initialise();
 }

@@ -7,6 +7,15 @@
 #include "game/world/world_scene_services.h"
 #include "kit/framework/roots/scene_mono.h"
 
+namespace rewards {
+class AvatarTokenSpriteAtlas;
+class InventoryItemSpriteAtlas;
+}  // namespace rewards
+
+namespace rewards {
+class InventoryStreamServiceMono;
+}
+
 namespace engine {
 class Camera;
 class ClipPlayer;
@@ -28,14 +37,11 @@ class ObjectiveTypeRegister;
 
 namespace presentation {
 class AnimationFSMMono;
-class AvatarTokenSpriteAtlas;
-class InventoryItemSpriteAtlas;
 
 class ParticleServiceMono;
 }  // namespace presentation
 
 namespace world_ui {
-class InventoryStreamServiceMono;
 class RewardCardDeckInventoryAtlasOverride;
 class ShardInventoryAtlasOverride;
 class WorldHUDMono;
@@ -103,10 +109,10 @@ private:
     engine::Ref<framework::FlowViewMonoProviderService> m_flowViewMonoProviderService;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
-    engine::Ref<world_ui::InventoryStreamServiceMono> m_inventoryStreamServiceMono;
+    engine::Ref<rewards::InventoryStreamServiceMono> m_inventoryStreamServiceMono;
     std::shared_ptr<board::DeedCardCollectionRewardsSO> m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    engine::Ref<presentation::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
     std::shared_ptr<world_ui::RewardCardDeckInventoryAtlasOverride> m_rewardCardDeckAtlasOverride;
     std::shared_ptr<world_ui::ShardInventoryAtlasOverride> m_shardAtlasOverride;
     std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;

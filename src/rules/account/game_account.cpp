@@ -16,9 +16,7 @@ std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
 
 void GameAccountData::Describe(engine::Fields& f) {
     BaseData::Describe(f);
-    f("PosOrNegSocialFeatureHistoryData", PosOrNegSocialFeatureHistoryData);
-    f("AdvertHistoryData", AdvertHistoryData)("AdTrackerDataModel", AdTrackerDataModel);
-    f("SalesServiceDataModel", SalesServiceDataModel)("ShardInventory", ShardInventory);
+    Parts.Describe(f);
 }
 
 GameAccount::GameAccount(foundation::IAccountService& accountService, const GameAccountServices& services,
@@ -39,14 +37,12 @@ GameAccount::GameAccount(foundation::IAccountService& accountService, const Game
       m_matchGameLog(*this, m_timeProvider),
       m_winStreakProgress(*this),
       m_heroModeProgress(*this),
-      m_sessionModel(*this),
       m_playTimeTracker(*this, services.deviceClock),
       m_socialLoginTracker(*this, m_timeProvider, services.gameSocialService),
       m_purchaseHistory(*this, m_timeProvider, services.gameIapService),
       m_summary(*this, services.boardInfoService),
       m_dataDeletion(*this),
       m_storeVisitHistory(*this),
-      m_sweepStakesAccountData(*this),
       m_accountNotices(*this),
       m_clientSaveTag(*this, services.deviceClock) {}
 

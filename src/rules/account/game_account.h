@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kit/foundation/account/game_account_base.h"
+#include "rules/account/account_parts.h"
 #include "rules/account/facets/account_trackers.h"
 #include "rules/account/facets/concept_introduction_progress.h"
 #include "rules/account/facets/game_account_board.h"
@@ -19,11 +20,6 @@
 #include "rules/account/facets/win_progress.h"
 #include "rules/account/game_account_provider.h"
 #include "rules/account/shards/shard_inventory.h"
-#include "rules/analytics/sessions/session_model.h"
-#include "rules/inventory/sale_states.h"
-#include "rules/shop/advert_history.h"
-#include "rules/sweepstakes/sweep_stakes_account_data.h"
-#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace board {
 class IBoardInfoService;
@@ -40,11 +36,7 @@ struct FTUESequences;
 // All that is saved of a player.
 class GameAccountData : public foundation::BaseData {
 public:
-    account::PosOrNegSocialFeatureHistoryData PosOrNegSocialFeatureHistoryData;
-    shop::AdvertHistoryData AdvertHistoryData;
-    shop::AdTrackerDataModel AdTrackerDataModel;
-    inventory::SalesServiceDataModel SalesServiceDataModel;
-    account::ShardInventory ShardInventory;
+    SavedParts Parts;
 
     // Without changes that PrepareForSave has not taken in.
     std::shared_ptr<GameAccountData> Clone() const;
@@ -71,6 +63,16 @@ public:
                 std::string id);
     ~GameAccount() override;
 
+    // A feature's own part of the saved game, and what it makes of the account: account_parts.h.
+    template <class T>
+    T& Saved() {
+        return m_data->Parts.Get<T>();
+    }
+    template <class T>
+    T& Facet() {
+        return m_facets.Get<T>(*this);
+    }
+
     GameAccountTimerManager& TimerManager() { return m_timerManager; }
     GameAccountInventory& Inventory() { return m_inventory; }
     GameAccountDeferredInventory& DeferredInventory() { return m_deferredInventory; }
@@ -88,20 +90,14 @@ public:
     account::MatchGameLog& MatchGameLog() { return m_matchGameLog; }
     account::WinStreakProgress& WinStreakProgress() { return m_winStreakProgress; }
     account::HeroModeProgress& HeroModeProgress() { return m_heroModeProgress; }
-    analytics::GameAccountSessionModel& SessionModel() { return m_sessionModel; }
-    shop::AdvertHistoryData& AdvertHistory() { return m_data->AdvertHistoryData; }
-    shop::AdTrackerDataModel& AdTracker() { return m_data->AdTrackerDataModel; }
-    inventory::SalesServiceDataModel& Sales() { return m_data->SalesServiceDataModel; }
     account::PlayTimeTracker& PlayTimeTracker() { return m_playTimeTracker; }
     account::SocialLoginTracker& SocialLoginTracker() { return m_socialLoginTracker; }
     account::PurchaseHistory& PurchaseHistory() { return m_purchaseHistory; }
     GameAccountSummary& Summary() { return m_summary; }
     GameAccountDataDeletion& DataDeletion() { return m_dataDeletion; }
     GameAccountStoreVisitHistory& StoreVisitHistory() { return m_storeVisitHistory; }
-    sweepstakes::SweepStakesAccountData& SweepStakesAccountData() { return m_sweepStakesAccountData; }
     GameAccountNoticeSource& AccountNotices() { return m_accountNotices; }
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
-    tutorial::GameAccountFTUEProgress& FTUEProgress() { return m_ftueProgress; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
 
     // The caller need not wait for it: the local half is done when this returns.
@@ -134,6 +130,7 @@ public:
 
 private:
     const framework::ITimeProvider& m_timeProvider;
+    AccountFacets m_facets;
     GameAccountTimerManager m_timerManager;
     GameAccountInventory m_inventory;
     GameAccountDeferredInventory m_deferredInventory;
@@ -145,22 +142,19 @@ private:
     GameAccountConceptIntroductionProgress<InGameBoostType> m_inGameBoostIntroductionProgress{*this};
     GameAccountPlayerProfile m_playerProfile;
     GameAccountBoard m_board;
-    account::GameAccountSocialFeature m_socialFeature{*this, m_data->PosOrNegSocialFeatureHistoryData};
-    GameAccountShardsSystem m_shardsSystem{m_data->ShardInventory};
+    account::GameAccountSocialFeature m_socialFeature{*this, m_data->Parts.Get<PosOrNegSocialFeatureHistoryData>()};
+    GameAccountShardsSystem m_shardsSystem{m_data->Parts.Get<ShardInventory>()};
     account::MatchGameProgress m_matchGameProgress;
     account::MatchGameLog m_matchGameLog;
     account::WinStreakProgress m_winStreakProgress;
     account::HeroModeProgress m_heroModeProgress;
-    analytics::GameAccountSessionModel m_sessionModel;
     account::PlayTimeTracker m_playTimeTracker;
     account::SocialLoginTracker m_socialLoginTracker;
     account::PurchaseHistory m_purchaseHistory;
     GameAccountSummary m_summary;
     GameAccountDataDeletion m_dataDeletion;
     GameAccountStoreVisitHistory m_storeVisitHistory;
-    sweepstakes::SweepStakesAccountData m_sweepStakesAccountData;
     GameAccountNoticeSource m_accountNotices;
-    tutorial::GameAccountFTUEProgress m_ftueProgress;
     std::unique_ptr<FTUESequences> m_ftueSequences;
     GameAccountClientSaveTag m_clientSaveTag;
     bool m_pendingSaveRequest = false;

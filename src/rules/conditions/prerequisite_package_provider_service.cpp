@@ -3,8 +3,10 @@
 #include "engine/base/enum_names.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account_service.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/board/runtime/board_features.h"
 #include "rules/config/game_configuration_service.h"
+#include "rules/shop/advert_history.h"
 
 namespace conditions {
 
@@ -29,8 +31,8 @@ void PrerequisitePackageProviderService::AddAccount(account::GameAccount& accoun
     const auto lastPurchase = account.PurchaseHistory().TryGetTimeOfLastPurchase();
     m_package.Set(Keys::k_spender, lastPurchase.has_value());
     if (lastPurchase) m_package.Set("TimeOfLastPurchase", *lastPurchase);
-    m_package.Set(Keys::k_timeOfInstall, account.SessionModel().FirstStart());
-    const auto lastAdvert = account.AdvertHistory().TryGetMostRecentAdvertWatched();
+    m_package.Set(Keys::k_timeOfInstall, account.Facet<analytics::GameAccountSessionModel>().FirstStart());
+    const auto lastAdvert = account.Saved<shop::AdvertHistoryData>().TryGetMostRecentAdvertWatched();
     if (lastAdvert) m_package.Set(Keys::k_timeOfLastAdWatch, lastAdvert->timeWatched);
 
     m_package.Set("IsInJail", account.Board().IsInJail());
@@ -38,7 +40,7 @@ void PrerequisitePackageProviderService::AddAccount(account::GameAccount& accoun
     if (freeParking == config::GameConfigurationService::k_newVariation) {
         m_package.Set("FreeParkingRewards", account.Board().FreeParkingRewards.GetRecord(account::InventoryTypeEnum::Money));
     }
-    m_package.Set("SessionCount", account.SessionModel().SessionCount());
+    m_package.Set("SessionCount", account.Facet<analytics::GameAccountSessionModel>().SessionCount());
     m_package.Set("InventoryDice", account.Inventory().GetQuantity(account::InventoryTypeEnum::Dice));
     m_package.Set("NumDiceNextRoll", NumDiceProviderService ? NumDiceProviderService->GetNumDice() : k_usualNumDice);
 }

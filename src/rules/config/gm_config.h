@@ -12,7 +12,8 @@ public:
     GMConfig(foundation::StoreVendor store, std::string applicationVersion) : m_store(store), m_version(std::move(applicationVersion)) {}
 
     std::string GameCode() const override { return "kq"; }
-    std::string DefaultLanguage() const override { return "en"; }
+    // The player's, as HTTP writes it: "pt-BR". Live events bring their texts in it.
+    std::string DefaultLanguage() const override;
     std::vector<std::string> FallbackLanguages() const override { return {}; }
     backend::VendorType Vendor() const override {
         return m_store == foundation::StoreVendor::GooglePlay ? backend::VendorType::Android : backend::VendorType::Amazon;

@@ -3,6 +3,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account.h"
 #include "rules/analytics/signals/ad_signals.h"
+#include "rules/shop/advert_history.h"
 
 namespace inventory {
 
@@ -16,7 +17,7 @@ AdTrackerService::AdTrackerService(shop::GameAdService& gameAdService, const fra
 }
 
 shop::AdTrackerDataModel& AdTrackerService::DataModel() const {
-    return m_gameAccountService.ActiveAccount() ? m_gameAccountService.Account().AdTracker() : m_withoutAccount;
+    return m_gameAccountService.ActiveAccount() ? m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>() : m_withoutAccount;
 }
 
 void AdTrackerService::OnRequested(const std::string& placementId) {

@@ -1,8 +1,11 @@
 #include "rules/inventory/sale_states.h"
 
 #include "engine/data/fields.h"
+#include "rules/account/account_parts.h"
 
 namespace inventory {
+
+static const account::SavedPart<SalesServiceDataModel> s_savedSalesServiceDataModel{"SalesServiceDataModel"};
 
 void SaleItemState::Describe(engine::Fields& f) {
     f("State", State)("EndTime", EndTime)("SalesPopupNextAvailableTime", SalesPopupNextAvailableTime)("SegmentId", SegmentId);

@@ -9,6 +9,7 @@
 #include "rules/events/end_of_content_event.h"
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/inventory/game_iap_service.h"
+#include "rules/inventory/sale_states.h"
 #include "rules/shop/shop_service.h"
 #include "services/events/event.h"
 #include "services/settings/iremote_settings_service.h"
@@ -63,7 +64,7 @@ engine::Maybe<const shop::SaleItem> SalesService::TryGetSaleItem(const std::stri
 
 engine::Maybe<SaleItemState> SalesService::FindState(const std::string& saleId) const {
     const auto& account = m_setup.gameAccountService.ActiveAccount();
-    return account ? account->Sales().SaleItemStates.Find(saleId) : nullptr;
+    return account ? account->Saved<inventory::SalesServiceDataModel>().SaleItemStates.Find(saleId) : nullptr;
 }
 
 engine::Maybe<const shop::SaleItemData> SalesService::TryGetSaleItemDataForActiveSegment(const std::string& saleId) const {
@@ -97,7 +98,7 @@ bool SalesService::PurchaseLimitMetForPackIDAndActiveSegment(const std::string& 
 engine::List<std::string> SalesService::GetActiveSaleIds() const {
     engine::List<std::string> ids;
     if (!m_setup.gameAccountService.ActiveAccount()) return ids;
-    for (const auto& [id, state] : m_setup.gameAccountService.Account().Sales().SaleItemStates) {
+    for (const auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
         if (IsRunning(state)) ids.Add(id);
     }
     return ids;
@@ -119,6 +120,10 @@ std::optional<engine::TimeSpan> SalesService::TryGetRemainingTimeForSale(const s
     const std::optional<engine::DateTime> end = TryGetEndTimeForSale(saleId);
     if (!end) return {};
     return FindState(saleId)->State == SaleItemStateEnum::Active ? *end - Now() : engine::TimeSpan{};
+}
+
+void SalesService::AppGainedFocus() {
+    if ((Now() - m_leftAt).TotalSeconds() >= k_minutesBetweenSittings * 60) m_hasOfferedInSitting = false;
 }
 
 bool SalesService::CanShowSalesPopup() const { return m_setup.gameIapService.AllProductsFetched(); }
@@ -190,13 +195,13 @@ void SalesService::OnPurchaseSucceeded(const shop::ShopItem& item) {
 }
 
 void SalesService::AddSalesFromRemoteSettingsModel() {
-    auto& states = m_setup.gameAccountService.Account().Sales().SaleItemStates;
+    auto& states = m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
     for (const shop::SaleItem& sale : m_salesSettingsModel.SaleItems) states.TryAdd(sale.SaleId, {});
 }
 
 // A sale that doesn't repeat is forgotten when it has expired, and begins anew at the next start unless its settings forbid it.
 void SalesService::UpdateSaleItems() {
-    auto& states = m_setup.gameAccountService.Account().Sales().SaleItemStates;
+    auto& states = m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
     for (auto& [id, state] : states) {
         if (const auto sale = TryGetSaleItem(id)) UpdateSaleItem(*sale, state);
     }

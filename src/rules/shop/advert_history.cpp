@@ -1,8 +1,12 @@
 #include "rules/shop/advert_history.h"
 
 #include "engine/data/fields.h"
+#include "rules/account/account_parts.h"
 
 namespace shop {
+
+static const account::SavedPart<AdvertHistoryData> s_savedAdvertHistoryData{"AdvertHistoryData"};
+static const account::SavedPart<AdTrackerDataModel> s_savedAdTrackerDataModel{"AdTrackerDataModel"};
 
 void AdvertHistoryData::RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown) {
     engine::List<engine::DateTime>& records = PlacementRecords[placementId];

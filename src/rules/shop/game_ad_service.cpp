@@ -7,6 +7,7 @@
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/shop/advert_history.h"
 #include "services/settings/remote_settings_service.h"
 
 namespace shop {
@@ -93,7 +94,7 @@ std::optional<DateTime> GameAdService::TryCalculatePlacementNextReadyTime(Id pla
 const engine::List<DateTime>& GameAdService::TimesShown(Id placementId) const {
     static const engine::List<DateTime> s_never;
     const auto& account = m_setup.gameAccountService.ActiveAccount();
-    const auto* times = account ? account->AdvertHistory().PlacementRecords.Find(placementId) : nullptr;
+    const auto* times = account ? account->Saved<shop::AdvertHistoryData>().PlacementRecords.Find(placementId) : nullptr;
     return times ? *times : s_never;
 }
 
@@ -138,6 +139,12 @@ AdFailure GameAdService::ShowAd(Id placementId, const std::function<void(Id)>& o
     return AdFailure::None;
 }
 
+void GameAdService::StopWaiting(Id placementId) {
+    if (!m_adService || m_adService->IsShowing(placementId)) return;
+    TakeRequest(placementId);
+    m_adService->TakeShowBack(placementId);
+}
+
 auto GameAdService::TakeRequest(Id placementId) -> OnAdCompleted {
     const OnAdCompleted* waiting = m_requests.Find(placementId);
     const OnAdCompleted taken = waiting ? *waiting : nullptr;
@@ -147,7 +154,7 @@ auto GameAdService::TakeRequest(Id placementId) -> OnAdCompleted {
 
 void GameAdService::OnAdvertCompleted(Id placementId, bool success) {
     if (const auto& account = m_setup.gameAccountService.ActiveAccount(); success && account) {
-        account->AdvertHistory().RecordAdPlacementShown(placementId, m_setup.timeProvider.UtcNow());
+        account->Saved<shop::AdvertHistoryData>().RecordAdPlacementShown(placementId, m_setup.timeProvider.UtcNow());
     }
     GetPlacementNextReadyTime(placementId, true);
     ConsumeAdPlacementNewlyReady(placementId);

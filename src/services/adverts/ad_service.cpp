@@ -1,6 +1,7 @@
 #include "services/adverts/ad_service.h"
 
 #include "engine/base/type_name.h"
+#include "engine/sound/sound.h"
 #include "kit/foundation/debug.h"
 #include "services/settings/connectivity_service.h"
 
@@ -18,8 +19,8 @@ AdFailure ReportTryCatchFailure(const std::exception& error) {
 }  // namespace
 
 AdService::AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider,
-                     const settings::IConnectivityService& connectivity)
-    : m_provider(adProvider), m_placements(adPlacementsProvider), m_connectivity(connectivity) {
+                     const settings::IConnectivityService& connectivity, engine::Sound& sound)
+    : m_provider(adProvider), m_placements(adPlacementsProvider), m_connectivity(connectivity), m_sound(sound) {
     adPlacementsProvider.OnPlacementsUpdate.Add(&adProvider, &adverts::AdProvider::OnPlacementsUpdate);
     adProvider.onShow.Add(this, &AdService::OnShow);
     adProvider.onShowFailure.Add(this, &AdService::OnShowFailure);
@@ -79,21 +80,26 @@ void AdService::ShowInterstitial(Id placementId, InterstitialCallbacks<std::stri
     const MaybePlacement placement = m_provider.IsInterstitialAvailable() ? Map(placementId) : std::nullopt;
     if (!placement) return CallIfSet(callbacks.onShowFailed);
     const auto onShow = [this, tell = callbacks.onShow](const Impression& impression) {
+        m_sound.SetGivingWay(true);
         impression->SetGamePlacementId(IdOf(impression->ProviderPlacement));
         CallIfSet(tell, impression);
     };
     const auto byGameId = [this](auto tell) {
         return [this, tell](const TypedAdPlacement& shown, const std::string& providerName) { CallIfSet(tell, IdOf(shown), providerName); };
     };
-    m_provider.ShowInterstitialAd(*placement,
-                                  {onShow, callbacks.onShowFailed, byGameId(callbacks.onClicked), byGameId(callbacks.onClosed)});
+    const auto onClosed = [this, tell = byGameId(callbacks.onClosed)](const TypedAdPlacement& shown, const std::string& providerName) {
+        m_sound.SetGivingWay(false);
+        tell(shown, providerName);
+    };
+    m_provider.ShowInterstitialAd(*placement, {onShow, callbacks.onShowFailed, byGameId(callbacks.onClicked), onClosed});
 }
 
 std::string AdService::ProviderString() const { return engine::FullTypeName(typeid(m_provider)); }
 
 std::string AdService::IdOf(const MaybePlacement& placement) const {
     if (!placement) throw engine::Error("The advert has no placement");
-    return m_placements.GetPlacementIdFromPlacement(*placement);
+    const std::string id = m_placements.GetPlacementIdFromPlacement(*placement);
+    return id.empty() && m_lastShown.first == placement ? m_lastShown.second : id;
 }
 
 AdFailure AdService::ReportFailure(AdFailure failure) const {
@@ -107,12 +113,20 @@ AdFailure AdService::ReportFailure(AdFailure failure) const {
 }
 
 void AdService::OnShow(const MaybePlacement& placement, const Impression& impression) {
+    m_sound.SetGivingWay(true);
     const std::string placementId = IdOf(placement);
+    m_lastShown = {placement, placementId};
     impression->SetGamePlacementId(placementId);
     onShow(placementId, impression);
 }
 
+void AdService::OnCompletion(const MaybePlacement& placement, bool rewarded) {
+    m_sound.SetGivingWay(false);
+    onCompletion(IdOf(placement), rewarded);
+}
+
 void AdService::OnShowFailure(const MaybePlacement& placement, AdFailure failure) {
+    m_sound.SetGivingWay(false);
     ReportFailure(failure);
     onShowFailure(IdOf(placement), failure);
 }

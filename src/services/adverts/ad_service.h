@@ -4,19 +4,24 @@
 #include "services/adverts/ad_provider.h"
 #include "services/backend/core/contracts.h"
 
+namespace engine {
+class Sound;
+}
+
 namespace settings {
 class IConnectivityService;
 }
 
 namespace adverts {
 
-// Adverts by the game's placement ids, whichever provider brings them. It neither tries again nor gives up waiting.
+// Adverts by the game's placement ids, whichever provider brings them. It neither tries again nor gives up waiting. While one is
+// shown, the game is silent: not every phone puts it aside.
 class AdService : public engine::Living, public foundation::IService, public backend::IUserIdEventConsumer {
 public:
     using Id = const std::string&;
 
     AdService(adverts::AdProvider& adProvider, AdPlacementsProvider& adPlacementsProvider,
-              const settings::IConnectivityService& connectivity);
+              const settings::IConnectivityService& connectivity, engine::Sound& sound);
 
     AdFailure Initialise(engine::Maybe<analytics::IConsentReceiverRegistry> consentManagementService);
     bool Initialised() const { return m_isInitialised; }
@@ -29,6 +34,7 @@ public:
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(Map(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(Map(placementId)); }
+    void TakeShowBack(Id placementId) { m_provider.TakeShowBack(Map(placementId)); }
     // Whichever of these fits. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
 
@@ -67,13 +73,15 @@ private:
     void OnShowFailure(const MaybePlacement& placement, AdFailure failure);
     void OnAvailable(const MaybePlacement& placement) { onAvailable(IdOf(placement)); }
     void OnUnavailable(const MaybePlacement& placement, AdFailure) { onUnavailable(IdOf(placement), AdFailure::PlacementUnavailable); }
-    void OnCompletion(const MaybePlacement& placement, bool rewarded) { onCompletion(IdOf(placement), rewarded); }
+    void OnCompletion(const MaybePlacement& placement, bool rewarded);
     void OnClick(const MaybePlacement& placement) { onClick(IdOf(placement)); }
 
     adverts::AdProvider& m_provider;
     const AdPlacementsProvider& m_placements;
     const settings::IConnectivityService& m_connectivity;
+    engine::Sound& m_sound;
     bool m_isInitialised = false;
+    std::pair<MaybePlacement, std::string> m_lastShown;  // new settings may name it otherwise, or not at all
 };
 
 }  // namespace adverts

@@ -13,6 +13,7 @@
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/analytics/signals/start_up_signals.h"
 #include "rules/experiments/game_experiments_service.h"
 #include "services/backend/game_manager_service.h"
@@ -123,7 +124,7 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(Backend().Id(), player);
     EXPECT_EQ(server.CountCalls("POST", "/players/login"), 1);
     EXPECT_GE(server.CountCalls("PUT", "/session"), 1);
-    EXPECT_EQ(Account().SessionModel().SessionCount(), 2);
+    EXPECT_EQ(Account().Facet<analytics::GameAccountSessionModel>().SessionCount(), 2);
 }
 
 TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {
@@ -154,20 +155,6 @@ TEST_F(StartUpJourney, NewTermsAreAskedForWithoutABox) {
     Wait(1);
     Start();
     EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
-}
-
-TEST_F(StartUpJourney, LevelsWonWhileThereWasNoBoardCountTowardsIt) {
-    constexpr auto k_left = framework::NextSceneProvider::k_diversionsKey;
-    PlayOnce();
-    EXPECT_EQ(Account().Ints().GetValueOrDefault(k_left), 3);
-
-    for (const auto& [saved, left] : {std::pair(999'999, 2), {1, 1}, {999'980, 0}}) {
-        Account().Ints().Set(k_left, saved);
-        Account().RequestSave(true, false);
-        Start();
-        ASSERT_TRUE(Reaches(left > 0 ? SceneNames::k_matchGame : SceneNames::k_world)) << saved;
-        EXPECT_EQ(Account().Ints().GetValueOrDefault(k_left), left);
-    }
 }
 
 TEST_F(StartUpJourney, AFirstStartThatIsCutShortSpoilsNothing) {

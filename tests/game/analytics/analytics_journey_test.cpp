@@ -8,6 +8,7 @@
 #include "game/analytics/notifications/notification_builders.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/board/board_info_service.h"
 #include "services/backend/game_manager_service.h"
 #include "stand_ins/device/analytics/games_service.h"
@@ -71,7 +72,7 @@ TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
     StartOnBoard([this](GameAccount& account) {
         AtLevel(9)(account);
         Game().Set(InventoryTypeEnum::Money, 5000);
-        account.SessionModel().SetProfileSamplingRate(1);
+        account.Facet<analytics::GameAccountSessionModel>().SetProfileSamplingRate(1);
     });
     Forget();
     EnterLevel();

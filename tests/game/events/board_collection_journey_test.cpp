@@ -6,7 +6,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "game/events/board_collection/board_collection_board_manager.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/board/tile_view.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
@@ -156,6 +156,24 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
     EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 
+TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWord) {
+    BeginHunt();
+    CollectUpTo(6);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_idle));
+    PassTime(engine::TimeSpan::Days(3));
+    const auto hunt = Hold(TheEvent());
+    ASSERT_EQ(hunt->StateCategory(), EventStateCategory::Ending);
+    WinLevel();
+    std::set<std::string> screens;
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
+        screens.insert(Screen());
+        return hunt->StateCategory() == EventStateCategory::Terminated && Screen() == k_idle && CanTap("Roll");
+    }));
+    EXPECT_FALSE(screens.contains(k_rewards));
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
     Schedule("HouseHunt", [](engine::Value& document) {
         document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));
@@ -169,7 +187,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     const auto banner = [&] { return World().stage->Find<FMBoardCollectionEventPopup>()->TitleBannerImage->GetSprite(); };
     EXPECT_EQ(banner()->Size(), glm::vec2(760, 190));
     EXPECT_EQ(World().stage->Find<BoardCollectionEventTileAttachmentMono>()->Object().Name(), "EventBalloon");
-    const auto icons = Game().Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    const auto icons = Game().Engine().GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
     const EventCurrencyItem tokens = TheEvent().GetEventCurrencyItem();
     EXPECT_EQ(icons->GetSpriteForItem(tokens), TheEvent().ComponentProxyEvent().TryGetTokenImage()) << "one picture, from the cache";
     ASSERT_TRUE(FinishTurn());

@@ -10,8 +10,8 @@
 #include "game/events/reward_track/reward_track_reward_view.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/match_scene/match_game_observer.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/theming/theming_service.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/event_items.h"
@@ -253,12 +253,12 @@ TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
         ItemAmounts items;
         const ItemAmounts& CollectedItems() const override { return items; }
     } collected;
-    for (const auto& [count, text] : {std::pair{0, ""}, {29, "red houses you have collected"}, {30, "Red Roofs reward"}}) {
+    for (const auto& [count, text] : {std::pair{0, ""}, {29, "lose"}, {30, "lose-reward"}}) {
         collected.items = {{"TokenRed", count}, {"TokenBlue", 99}};
         const auto loss = Service<RewardTrackEventService>().GetLevelLossInformation({}, collected);
         ASSERT_EQ(loss.has_value(), count > 0);
         if (!loss) continue;
-        EXPECT_THAT(loss->TextualLossIndicator, HasSubstr(text));
+        EXPECT_EQ(loss->TextualLossIndicator, Track().GetLocalisedText(text));
         engine::SceneObject& visual = Game().Engine().GetStage().Create(*loss->VisualLossIndicator);
         loss->SetUpVisual(visual);
         EXPECT_TRUE(Sees(count == 29 ? "29" : "30/30"));
@@ -281,8 +281,8 @@ TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPr
     Events().CollectItemById("TokenRed", 900);
     Wait(1.1f);
     world::WorldSceneMono::Instance()->GetFlowStack().Push(
-        world_ui::RewardFlowStateBuilder::Create(World(), account::RewardHandlingContext::RewardTrackEventContext,
-                                                 Track().GetRewardItemsForGoalIndex(0))
+        rewards::RewardFlowStateBuilder::Create(World(), account::RewardHandlingContext::RewardTrackEventContext,
+                                                Track().GetRewardItemsForGoalIndex(0))
             .WithViewProvider([&] { return std::make_unique<RewardTrackFlowViewProvider>(*World().flowViewMonoProviderService, Track()); })
             .FlowStateTransitionBlocked(true)
             .Build());
@@ -297,6 +297,17 @@ TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPr
     EXPECT_EQ(CountHeldBack(), 0);
 }
 
+TEST_F(EventJourney, AnEventSpeaksThePlayersLanguage) {
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Flying Pins");
+    auto& texts = Service<foundation::LocalisationManager>();
+    texts.SetCurrentLanguage(texts.GetLanguageWithCode("pt_BR"));
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Pins voadores");
+}
+
 TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     server.StartCalendar();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
@@ -304,7 +315,7 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Tap("Event"));
     ASSERT_TRUE(WaitFor(k_intro));
-    EXPECT_TRUE(Sees("Make 2 flying targets"));
+    EXPECT_TRUE(Sees("2 of them, in levels you win"));
     PassTime(TimeSpan::Days(2));
     SavePicture("Ended");
     EXPECT_TRUE(Sees("Ended"));

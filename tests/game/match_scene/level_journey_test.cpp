@@ -4,6 +4,7 @@
 #include "journey.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "match3/core/session/commands.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "test_files.h"
 
 namespace match_scene {
@@ -106,7 +107,7 @@ TEST_F(LevelJourney, TheBoardHelpsWhoHasHadTheTimeToWinAndHasNot) {
     const engine::DateTime now = Account().TimeProvider().UtcNow();
     int wins = 0;
     for (const Case& one : {Case{0, 0, 0}, Case{3, 0, -2}, Case{3, 3, -2}, Case{3, 4, 0}}) {
-        Account().SessionModel().SetFirstStart(now - engine::TimeSpan::Days(one.daysOld));
+        Account().Facet<analytics::GameAccountSessionModel>().SetFirstStart(now - engine::TimeSpan::Days(one.daysOld));
         for (; wins < one.wins; ++wins) Account().MatchGameLog().WinDates.TryAddDate(now - engine::TimeSpan::Hours(10 - wins));
         MGRIWinFrequency input(Account(), {{.Days = 2, .MaxWins = 3, .StrengthDelta = -2}});
         EXPECT_EQ(input.GetValue(), one.help) << one.daysOld << " days, " << one.wins << " wins";

@@ -9,9 +9,9 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/events/ui/tooltips.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 #include "kit/foundation/files/brisa_file_systems.h"
@@ -52,8 +52,9 @@ protected:
     foundation::BrisaFSPersistentData files{engine.GetFolders(), "test", engine.Clock()};
     foundation::DummyDeviceLocaleProvider american;
     GameLocalisationService texts{engine, files, american};
-    RewardUIElementFactory factory{{std::make_shared<ItemDurationRewardUIElementStrategy>(texts)}};
-    std::shared_ptr<InventoryItemSpriteAtlas> atlas = engine.GetAssets().Load<InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    rewards::RewardUIElementFactory factory{{std::make_shared<rewards::ItemDurationRewardUIElementStrategy>(texts)}};
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> atlas =
+        engine.GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
 };
 
 TEST_F(RewardsTest, EveryKindOfItemSaysWhatItIs) {
@@ -69,7 +70,7 @@ TEST_F(RewardsTest, EveryKindOfItemSaysWhatItIs) {
     };
     for (const auto& [item, expected] : cases) {
         engine::SceneObject& icon = NewIcon();
-        const auto view = factory.Create(item, icon.Find<world_ui::RewardUIElementMono>(), atlas->GetSpriteForItem(*item));
+        const auto view = factory.Create(item, icon.Find<rewards::RewardUIElementMono>(), atlas->GetSpriteForItem(*item));
         EXPECT_EQ(Texts(icon), expected) << item->ToString();
         EXPECT_TRUE(view->Mono().ImageSprite()) << item->ToString();
     }
@@ -81,13 +82,13 @@ TEST_F(RewardsTest, EveryKindOfItemSaysWhatItIs) {
 TEST_F(RewardsTest, APouchSaysWhatIsInItWhenAsked) {
     engine::SceneObject& icon = NewIcon();
     const auto pouch = std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5);
-    const auto view = factory.Create(pouch, icon.Find<world_ui::RewardUIElementMono>(), atlas->GetSpriteForItem(*pouch));
+    const auto view = factory.Create(pouch, icon.Find<rewards::RewardUIElementMono>(), atlas->GetSpriteForItem(*pouch));
     icon.FindChild("Tooltip/Bubble")->Find<events::BaseTooltipView>()->ShowTooltip();
-    EXPECT_EQ(Texts(icon), "5 5 5 cards");
+    EXPECT_EQ(Texts(icon), "5 5 5 finds");
 }
 
 TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
-    struct Override : IInventoryItemSpriteAtlasOverride, engine::Living {
+    struct Override : rewards::IInventoryItemSpriteAtlasOverride, engine::Living {
         std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override {
             return item.ItemName() == "Money" ? sprite : nullptr;
         }
@@ -110,8 +111,8 @@ TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
 TEST_F(RewardsTest, FiguresComeFromTheContent) {
     content::BaseContentService content(engine, std::make_unique<Quality>());
     content::AppPack::Mount(content.PackManager(), "assets");
-    AvatarTokenSpriteAtlas& tokens = engine.GetStage().Create("Tokens").Add<AvatarTokenSpriteAtlas>();
-    IInventoryItemSpriteAtlasOverride& all = tokens;
+    rewards::AvatarTokenSpriteAtlas& tokens = engine.GetStage().Create("Tokens").Add<rewards::AvatarTokenSpriteAtlas>();
+    rewards::IInventoryItemSpriteAtlasOverride& all = tokens;
     const account::AvatarTokenItem car("Token_Car");
     EXPECT_FALSE(all.TryGetSprite(car));
     tokens.Init(content.CAS());

@@ -3,6 +3,7 @@
 #include "game/analytics/analytics_journey.h"
 #include "game/framework/game_transition_service.h"
 #include "game/profiling/game_hitch_tracking_service.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "test_files.h"
 
 namespace profiling {
@@ -32,7 +33,7 @@ TEST_F(HitchReport, TellsWhoeverKnowsTheCodeOfALevelsHitch) {
     Start("314159");
     SkipBoardIntroductions(Account());
     Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
-    Account().SessionModel().SetProfileSamplingRate(1);
+    Account().Facet<analytics::GameAccountSessionModel>().SetProfileSamplingRate(1);
     Forget();
     Game().Engine().RunFrame(0.3f);
     Game().ReachObjectives();

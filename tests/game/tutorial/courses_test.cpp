@@ -8,6 +8,7 @@
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/framework/game_message_service.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 #include "services/content/cas_overrides.h"
 #include "services/content/game_content_service.h"
 
@@ -61,7 +62,9 @@ protected:
     }
 
     GameFTUEService& Courses() { return Service<GameFTUEService>(); }
-    GameFTUECourseProgress& Course() { return dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress("T")); }
+    GameFTUECourseProgress& Course() {
+        return dynamic_cast<GameFTUECourseProgress&>(*Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress("T"));
+    }
     std::string SavedBlock() { return Account().Strings().GetValueOrDefault("FTUE_T_Block"); }
     bool IsHighlighting() {
         Wait(0.7f);
@@ -230,7 +233,7 @@ TEST_F(TutorialCourses, EveryShippedBlockLoads) {
     for (const std::string& key : FTUECourseDefinitions::FTUECourses()) {
         ASSERT_TRUE(Courses().LoadFTUECourse(key));
         const auto course = [&]() -> auto& {
-            return dynamic_cast<GameFTUECourseProgress&>(*Account().FTUEProgress().TryGetCourseProgress(key));
+            return dynamic_cast<GameFTUECourseProgress&>(*Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(key));
         };
         for (const std::string& block : engine::List<std::string>(course().Info().Blocks)) {
             Courses().UnloadFTUECourse(key);

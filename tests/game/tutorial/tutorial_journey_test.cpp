@@ -11,6 +11,7 @@
 #include "match3/core/session/commands.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 #include "sent_events.h"
 
 namespace tutorial {
@@ -142,7 +143,7 @@ TEST_F(TutorialJourney, ANewPlayerWhoFollowsTheHandCollectsADeedAndIsThenLeftAlo
 
     EXPECT_EQ(done, k_firstSteps);
     EXPECT_TRUE(HasSent(Game(), {"ftue", "popup_shown"}));
-    EXPECT_EQ(Account().FTUEProgress().TryGetCourseProgress("Main")->State, FTUECourseStateEnum::Complete);
+    EXPECT_EQ(Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress("Main")->State, FTUECourseStateEnum::Complete);
     ExpectToBeLeftAlone();
 }
 
@@ -175,7 +176,8 @@ TEST_F(TutorialJourney, APlayerWhoIsPastItIsShownNothing) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_FALSE(Highlighting().Highlighting());
     for (const char* course : {"Main", "MatchGame"}) {
-        EXPECT_EQ(Account().FTUEProgress().TryGetCourseProgress(course)->State, FTUECourseStateEnum::Complete) << course;
+        EXPECT_EQ(Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(course)->State, FTUECourseStateEnum::Complete)
+            << course;
     }
 }
 

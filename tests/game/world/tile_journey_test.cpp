@@ -1,9 +1,9 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/tiles/railway_service.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/account/shards/shard_system_service.h"

@@ -5,6 +5,11 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "game/framework/game_transition_service.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_popup.h"
+#include "game/rewards/ceremonies/reward_pouch_tap.h"
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
@@ -12,12 +17,7 @@
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
-#include "game/world_ui/rewards/reward_popup.h"
-#include "game/world_ui/rewards/reward_pouch_tap.h"
-#include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -29,7 +29,7 @@
 namespace {
 
 using account::InventoryTypeEnum;
-using world_ui::RewardFlowStateBuilder;
+using rewards::RewardFlowStateBuilder;
 
 class HudJourney : public BoardJourney {
 protected:
@@ -193,7 +193,7 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         {"Chest", [](auto& b) { b.UsesChestOfType("Basic").RequireTapToOpen(true).RequireTapToClaim(true); }},
         {"OddEven", [](auto& b) { b.UsesChestOfType("Gold").UseSpecialEvenOddRewardAnimation(); }},
         {"NoFlight", [](auto& b) { b.UsesChestOfType("Silver").WillSkipInventoryStreamCeremony(true); }},
-        {"GrandPrize", [](auto& b) { b.UsingRewardCeremonyStyle(world_ui::RewardCeremonyStyles::GrandPrize); }},
+        {"GrandPrize", [](auto& b) { b.UsingRewardCeremonyStyle(rewards::RewardCeremonyStyles::GrandPrize); }},
         {"NotWaitedFor", [](auto& b) { b.FlowStateTransitionBlocked(false); }},
         {"MoreThanSlots",
          [](auto& b) {
@@ -216,7 +216,7 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         SavePicture(name);
 
         ASSERT_TRUE(FinishTurn());
-        ASSERT_TRUE(Until([&] { return !World().stage->Find<world_ui::FMReward>()->IsPlayingByItself(); }));
+        ASSERT_TRUE(Until([&] { return !World().stage->Find<rewards::FMReward>()->IsPlayingByItself(); }));
         EXPECT_TRUE(NothingIsHeldBack());
         EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), coins + 123);
     }
@@ -236,12 +236,12 @@ TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     EXPECT_TRUE(NothingIsHeldBack());
-    EXPECT_FALSE(World().stage->Find<world_ui::FMReward>()->Object().IsActive()) << "it would play over the shop";
+    EXPECT_FALSE(World().stage->Find<rewards::FMReward>()->Object().IsActive()) << "it would play over the shop";
     ASSERT_TRUE(FinishTurn());
 
     ASSERT_TRUE(begin());
     EXPECT_FALSE(NothingIsHeldBack());
-    World().stage->Find<world_ui::FMReward>()->Object().SetActive(false);
+    World().stage->Find<rewards::FMReward>()->Object().SetActive(false);
     EXPECT_TRUE(NothingIsHeldBack()) << "as when its scene ends";
 }
 
@@ -252,7 +252,7 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
         return std::make_shared<events::Shard>(type, key, count);
     };
     using enum events::ShardTypeEnum;
-    Push(world_ui::ShardPouchRewardFactory::CreateTutorialPouch(
+    Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(
         World(), {shards(Consumable, cat, 3), shards(InventoryItem, lives, 2), shards(InventoryItem, coins, 5)}));
     ASSERT_TRUE(Tap("ContinueTapDetected"));
     ASSERT_TRUE(Until([&] { return Sees("3/10") && Sees("2/6") && Sees("5/5"); }));
@@ -271,7 +271,7 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
 
 TEST_F(HudJourney, APouchOnTheBoardSaysWhatItIsAndTheGameGoesOn) {
     StartOnBoard();
-    Push(World().life->New<world_ui::FSRewardPouchTap>(World(), *World().stage->Find<world::RewardPackTileAttachmentMono>()));
+    Push(World().life->New<rewards::FSRewardPouchTap>(World(), *World().stage->Find<world::RewardPackTileAttachmentMono>()));
     ASSERT_TRUE(Until([&] { return Sees("pouch of shards"); }));
     Wait(1);
     SavePicture("PouchTip");

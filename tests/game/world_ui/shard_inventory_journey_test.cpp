@@ -67,7 +67,7 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
         {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 11), Blueprint("Infinite_Lives", 1800, 1), Token("Bird", 1)});
     const int money = Game().Count(k_money);
     ASSERT_TRUE(Tap("ShardInventory"));
-    ASSERT_TRUE(Until([this] { return Sees("Collect x2") && Sees("2/5") && CanTap("TokensButtonPressed"); }));
+    ASSERT_TRUE(Until([this] { return Sees("Collect") && Sees("x2") && Sees("2/5") && CanTap("TokensButtonPressed"); }));
     EXPECT_EQ(Tiles(), 27);
 
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));

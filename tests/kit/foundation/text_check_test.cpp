@@ -10,7 +10,12 @@ namespace {
 using testing::HasSubstr;
 
 TEST(CheckTexts, TheGameHasItsWordsInEveryLanguage) {
-    EXPECT_THAT(CheckTexts(engine::FolderSource("assets"), engine::FolderSource("src")), testing::IsEmpty());
+    const engine::FolderSource assets("assets"), events("stand_in_content"), terms("tools/terms");
+    EXPECT_THAT(CheckTexts(assets, engine::FolderSource("src")), testing::IsEmpty());
+    EXPECT_THAT(CheckTexts(events, TestFiles({})), testing::IsEmpty());
+    EXPECT_THAT(CheckTerms(terms), testing::IsEmpty());
+    EXPECT_THAT(CheckTermsInTexts(assets, terms), testing::IsEmpty());
+    EXPECT_THAT(CheckTermsInTexts(events, terms), testing::IsEmpty());
 }
 
 TEST(CheckTexts, TellsWhatALanguageLacks) {
@@ -36,6 +41,34 @@ TEST(CheckTexts, KnowsLanguagesWithARegionAndCategoriesOfTwoWords) {
     EXPECT_THAT(CheckTexts(assets, program), testing::IsSupersetOf({AllOf(HasSubstr("mtf_pt_BR.json lacks"), HasSubstr("Notif[Lives]")),
                                                                     AllOf(HasSubstr("mtf_es-419.json lacks"), HasSubstr("Notif[Lives]")),
                                                                     AllOf(HasSubstr("mtf_en.json lacks"), HasSubstr("Notif[Prize]"))}));
+}
+
+TEST(CheckTerms, TellsWhatHasNoWordOrSharesOne) {
+    const TestFiles terms({{"en.json", R"({"prize": "prize*", "price": "price*", "coin": "coin*"})"},
+                           {"fr.json", R"({"prize": "lot, prix", "price": "prix"})"}});
+    EXPECT_THAT(CheckTerms(terms), testing::UnorderedElementsAre(AllOf(HasSubstr("fr.json"), HasSubstr("coin")),
+                                                                 AllOf(HasSubstr("fr.json"), HasSubstr("\"prix\" stands for"))));
+}
+
+TEST(CheckTerms, TellsATextThatNamesAnotherThing) {
+    const TestFiles terms({{"en.json", R"({"prize": "prize*", "price": "price*", "card": "card*", "scratch card": "scratch a card"})"},
+                           {"de.json", R"({"prize": "Gewinn*", "price": "Preis*", "card": "Karte*", "scratch card": "Rubbelkarte"})"},
+                           {"ja.json", R"({"prize": "賞品", "price": "値段", "card": "カード", "scratch card": "スクラッチ"})"}});
+    const struct {
+        const char *english, *language, *text;
+        bool isWrong;
+    } cases[] = {{"Your prizes!", "de", "Deine Preise!", true},
+                 {"Your prizes!", "de", "Deine Gewinne!", false},
+                 {"Your <b>prize</b>!", "de", "Das hast du gewonnen!", false},  // free, but nothing else
+                 {"What a price!", "de", "Du willst gewinnen!", false},         // a verb is written small
+                 {"Scratch a card", "de", "Rubble eine Karte frei", false},     // part of a longer word
+                 {"Your prize", "ja", "あなたの値段です", true},
+                 {"Your prize", "ja", "あなたの賞品です", false}};
+    for (const auto& each : cases) {
+        const auto table = [](const char* text) { return R"({"Info[Text]": ")" + std::string(text) + "\"}"; };
+        const TestFiles texts({{"mtf_en.json", table(each.english)}, {std::string("mtf_") + each.language + ".json", table(each.text)}});
+        EXPECT_EQ(CheckTermsInTexts(texts, terms).size(), each.isWrong) << each.text;
+    }
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "game/account/rewards/reward_collection_ceremony.h"
-#include "game/presentation/currency_stream/inventory_stream_service.h"
+#include "game/rewards/streams/iinventory_stream_service.h"
 #include "log_lines.h"
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/player_device.h"
@@ -106,6 +106,7 @@ class Events : public events::IGameBrisaEventService {
 public:
     mutable Event event;
     bool isThere = true;
+    bool HasCalendar() const override { return true; }
     engine::List<events::IEvent*> GetAllEvents() const override { return {&event}; }
     engine::Maybe<events::IEndOfContentEvent> GetEarliestEndOfContentEvent() const override { return isThere ? &event : nullptr; }
 };
@@ -262,11 +263,11 @@ TEST_F(Features, TheTutorialsChanceGoesOnWhereItWas) {
 }
 
 // Everything arrives in the first frame that is asked for.
-class Streams : public presentation::IInventoryStreamService {
+class Streams : public rewards::IInventoryStreamService {
 public:
     mutable std::vector<std::function<void()>> flying;
     bool TryAddInventoryStream(engine::SceneObject&, const IInventoryItem& item,
-                               engine::Maybe<const world_ui::CurrencyStreamSettingsProvider>,
+                               engine::Maybe<const rewards::CurrencyStreamSettingsProvider>,
                                const engine::Listener<InventoryTypeEnum, int>& onReached) override {
         flying.push_back([type = item.InventoryType(), onReached] { onReached(type, 10); });
         return true;

@@ -4,6 +4,10 @@
 #include "game/analytics/sessions/session_tracker_service.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/player_device.h"
+#include "rules/analytics/sessions/session_model.h"
+#include "rules/inventory/sale_states.h"
+#include "rules/shop/advert_history.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 // What the account remembers for features of the game.
 
@@ -31,13 +35,13 @@ protected:
 TEST_F(AccountRecords, TheLastEightAdvertsOfAPlacement) {
     const auto watch = [&](const char* placement) {
         device.clock.Pass(TimeSpan::Minutes(1));
-        Account().AdvertHistory().RecordAdPlacementShown(placement, game.time.UtcNow());
+        Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown(placement, game.time.UtcNow());
     };
     for (int i = 0; i < 9; ++i) watch("PlayOn");
     watch("AdLottery");
     const engine::DateTime last = game.time.UtcNow();
 
-    const shop::AdvertHistoryData& history = Reloaded().AdvertHistory();
+    const shop::AdvertHistoryData& history = Reloaded().Saved<shop::AdvertHistoryData>();
     EXPECT_EQ(history.PlacementRecords.Find("PlayOn")->Count(), 8);
     EXPECT_EQ(history.PlacementRecords.Find("PlayOn")->front(), last - TimeSpan::Minutes(8));
     EXPECT_EQ(history.TryGetMostRecentAdvertWatched()->placementId, "AdLottery");
@@ -45,10 +49,10 @@ TEST_F(AccountRecords, TheLastEightAdvertsOfAPlacement) {
 }
 
 TEST_F(AccountRecords, HowFarASaleHasCome) {
-    inventory::SaleItemState& sale = Account().Sales().SaleItemStates["spring"];
+    inventory::SaleItemState& sale = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates["spring"];
     sale.State = inventory::SaleItemStateEnum::LastChance;
     sale.EndTime = game.time.UtcNow();
-    const inventory::SaleItemState* const loaded = Reloaded().Sales().SaleItemStates.Find("spring");
+    const inventory::SaleItemState* const loaded = Reloaded().Saved<inventory::SalesServiceDataModel>().SaleItemStates.Find("spring");
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded->State, inventory::SaleItemStateEnum::LastChance);
     EXPECT_EQ(loaded->EndTime, game.time.UtcNow());
@@ -96,11 +100,11 @@ TEST_F(AccountRecords, OnlyTheTimeThatThePlayerIsThere) {
     run.AppGainedFocus();
     device.clock.Pass(TimeSpan::Seconds(2.5));
     run.AppLostFocus();
-    EXPECT_EQ(Account().SessionModel().SessionDuration(), 62);
+    EXPECT_EQ(Account().Facet<analytics::GameAccountSessionModel>().SessionDuration(), 62);
 }
 
 TEST_F(AccountRecords, WhatBelongsToASweepstakesGoesWithIt) {
-    sweepstakes::SweepStakesAccountData& data = Account().SweepStakesAccountData();
+    sweepstakes::SweepStakesAccountData& data = Account().Facet<sweepstakes::SweepStakesAccountData>();
     data.SetEventSeenFlag(true);
     data.CacheTermsApproval(false);
     data.AddApprovedDocuments({"terms", "privacy"});
@@ -112,7 +116,7 @@ TEST_F(AccountRecords, WhatBelongsToASweepstakesGoesWithIt) {
     data.BuildCompletedRedeemableSetsDictionary({"a", "b"});
     data.ModifyRedeemableSetCompletionCount("b", 2);
 
-    sweepstakes::SweepStakesAccountData& loaded = Reloaded().SweepStakesAccountData();
+    sweepstakes::SweepStakesAccountData& loaded = Reloaded().Facet<sweepstakes::SweepStakesAccountData>();
     loaded.BuildCompletedRedeemableSetsDictionary({"c"});
     EXPECT_THAT(loaded.CompletedRedeemableSets(), ElementsAre(Pair("a", 0), Pair("b", 2)));
     EXPECT_EQ(loaded.GetEventJoinDate(), joined);

@@ -2,6 +2,7 @@
 #include "rules/board/backend/board_status_service.h"
 #include "rules/board/board_fixture.h"
 #include "rules/board/framework/board_signals.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace board {
 namespace {
@@ -212,12 +213,12 @@ TEST_F(BoardRules, TheStatusIsAskedForOnlyWhenAllowedAndAfterTheTutorial) {
         int CurrentBlockIndex() const override { return 0; }
         std::optional<int> TryGetBlockIndexFromName(std::string_view) const override { return {}; }
     };
-    game->Account().FTUEProgress().AddCourseProgress("Main", std::make_shared<Course>());
+    game->Account().Facet<tutorial::GameAccountFTUEProgress>().AddCourseProgress("Main", std::make_shared<Course>());
     BoardStatusService service(AppService<BoardBackendMock>(), game->Accounts(), allowed, game->Scene().current);
     service.AppGainedFocus();
     EXPECT_FALSE(service.LastFetchedStatus());
 
-    game->Account().FTUEProgress().TryCompleteAll();
+    game->Account().Facet<tutorial::GameAccountFTUEProgress>().TryCompleteAll();
     service.AppGainedFocus();
     EXPECT_EQ(service.LastFetchedStatus().value().BoardId, game->Info().ID());
     AppService<BoardStatusService>().AppGainedFocus();

@@ -1,9 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game_on_device.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
+#include "rules/shop/advert_history.h"
 
 namespace conditions {
 namespace {
@@ -28,7 +29,7 @@ TEST(PrerequisitePackageProvider, KnowsThePlayerAsTheyAreNow) {
     ASSERT_TRUE(installed);
     EXPECT_LT((game.Engine().Clock().UtcNow() - *installed).TotalSeconds(), 600);
     EXPECT_FALSE(package.Get<engine::DateTime>("TimeOfLastAdWatch"));
-    game.Account().AdvertHistory().RecordAdPlacementShown("PlayOn", *installed);
+    game.Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", *installed);
     EXPECT_EQ(provider.DefaultPackage().Get<engine::DateTime>("TimeOfLastAdWatch"), installed);
 }
 
@@ -36,7 +37,7 @@ TEST(Game, ShowsLivesWithoutEndInAPictureOfTheirOwn) {
     const TempFolder device;
     GameOnDevice game(device);
     ASSERT_TRUE(game.WaitForLevel());
-    const auto atlas = game.Engine().GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    const auto atlas = game.Engine().GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
     const auto lives = atlas->TryGetSpriteForItem(account::InventoryItem(account::InventoryTypeEnum::Lives, 1));
     const auto endless = atlas->TryGetSpriteForItem(account::TimedInventoryItem(account::InventoryTypeEnum::Lives, 60));
     EXPECT_TRUE(lives && endless);

@@ -4,6 +4,8 @@
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/conditions/types/level_prerequisites.h"
 #include "rules/config/game_configuration_service.h"
+#include "rules/shop/advert_history.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace conditions {
 namespace {
@@ -38,12 +40,12 @@ TEST_F(GamePrerequisites, JudgeAPlayer) {
     player.StatsCounter().SetStat(account::GameStatsEnum::NumConsecutiveMatchesWon, 4);
     player.SetTag("Veteran", true);
     player.Strings().Set("EXPE_Tiles", "New");
-    player.FTUEProgress().AddCourseProgress("Main", std::make_shared<CourseAtSecondBlock>());
+    player.Facet<tutorial::GameAccountFTUEProgress>().AddCourseProgress("Main", std::make_shared<CourseAtSecondBlock>());
     player.PurchaseHistory().AddTestEntry("a", "a", 4);
     Game().Sleep(engine::TimeSpan::Days(1));
     player.PurchaseHistory().AddTestEntry("b", "b", 16);
     player.StoreVisitHistory().SetLastElectiveStoreVisitTime(player.TimeProvider().UtcNow());
-    player.AdvertHistory().RecordAdPlacementShown("PlayOn", player.TimeProvider().UtcNow());
+    player.Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", player.TimeProvider().UtcNow());
     Game().Sleep(engine::TimeSpan::Hours(1));
     Service<config::GameConfigurationService>().AddOverride(foundation::Json::Deserialize<config::GameConfigurationOverrideInfo>(
         R"({"Name": "Test", "m_strings": {"FreeParkingTileBehaviourVariation": "NewVariation"}, "m_ints": {"PlayOnWithAdVersion": 2},

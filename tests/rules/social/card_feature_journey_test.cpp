@@ -3,6 +3,7 @@
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
 #include "kit/foundation/json.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/social/bots/bot_service.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "sent_events.h"
@@ -43,7 +44,7 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     const int money = Game().Count(k_money);
 
     ASSERT_TRUE(Roll(4));
-    ASSERT_TRUE(Until([this] { return Sees("Oscar Hootley made this deal"); }));
+    ASSERT_TRUE(Until([this] { return Sees("Oscar Hootley") && Sees("made this deal"); }));
     Wait(4);
     EXPECT_EQ(Screen(), "FSRegularUtilityTile");
     ASSERT_TRUE(FinishTurn());
@@ -58,7 +59,7 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     ASSERT_TRUE(WaitFor("FSPosOrNegSocialFeatureInfoPopup"));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(Tap("PlayerSelectToggle"));
-    ASSERT_TRUE(Until([this] { return Sees("Boosted your") && CanTap("PlayerSelected"); }));
+    ASSERT_TRUE(Until([this] { return Sees("Helped your") && CanTap("PlayerSelected"); }));
     Wait(0.5f);
     SavePicture("PastDeals");
 }
@@ -138,9 +139,9 @@ TEST_F(SocialJourneyWithCards, OnlyTheOldestStatusesCountAndRobbersWaitSomeSessi
     EXPECT_EQ(tiles.ConsumeStatus(5).action, Action::Positive);
     EXPECT_EQ(tiles.GetTileStatus(25).action, Action::Positive);
 
-    const int robbedIn = Account().SessionModel().SessionCount();
+    const int robbedIn = Account().Facet<analytics::GameAccountSessionModel>().SessionCount();
     for (const auto& [sessionsLater, waiting] : {std::pair(1, 2), {2, 3}}) {
-        Account().SessionModel().SetSessionCount(robbedIn + sessionsLater);
+        Account().Facet<analytics::GameAccountSessionModel>().SetSessionCount(robbedIn + sessionsLater);
         social::SocialFeatureAttackMonitor::RefreshBotAttackers(Service<social::BotService>(), Feature(),
                                                                 Service<account::GameAccountService>(), Game().Engine().Random());
         EXPECT_EQ(Feature().GameAccountSocialFeature().ActiveActionHistory().Records().Count(), waiting);

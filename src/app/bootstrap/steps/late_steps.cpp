@@ -38,7 +38,7 @@ static void CreateVersionService(Composition& c) {
 }
 
 static void RegisterSpriteOverrides(Composition& c) {
-    using Atlas = presentation::InventoryItemSpriteAtlas;
+    using Atlas = rewards::InventoryItemSpriteAtlas;
     Atlas& atlas = *c.Keep<std::shared_ptr<Atlas>>(c.Settings<Atlas>("Icons/InventoryItems"));
     atlas.RegisterSpriteOverride(c.Keep<account::InfiniteLivesSpriteAtlasOverride>(atlas));
     atlas.RegisterSpriteOverride(c.Keep<events::BoardCollectionInventoryAtlasOverride>(c.Get<events::GameBrisaEventService>()));

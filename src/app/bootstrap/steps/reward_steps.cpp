@@ -3,7 +3,7 @@
 #include "game/account/lives/lives_refilled_notification_builder.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/sweepstakes/shop/shard_inventory_notification_evaluator.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "kit/framework/signals/signal_service.h"
@@ -90,9 +90,9 @@ static void CreateRewardIcons(Composition& c) {
     const auto shardIcons = c.Settings<world_ui::ShardUIElementFactoryStrategy>("WORLD/REWARDS/ShardIcons");
     shardIcons->Initialize(c.Get<account::ShardSystemService>(), c.Get<presentation::GameLocalisationService>(),
                            c.Get<account::GameAccountService>());
-    c.Add<presentation::RewardUIElementFactory>(std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
+    c.Add<rewards::RewardUIElementFactory>(std::vector<std::shared_ptr<rewards::IRewardUIElementFactoryStrategy>>{
         shardIcons,
-        std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(c.Get<presentation::GameLocalisationService>()),
+        std::make_shared<rewards::ItemDurationRewardUIElementStrategy>(c.Get<presentation::GameLocalisationService>()),
     });
 }
 

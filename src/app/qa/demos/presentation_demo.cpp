@@ -10,10 +10,10 @@
 #include "game/account/lives/infinite_lives_sprite_atlas_override.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/presentation/counters/currency_views.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/presentation/rewards/rewards_ui_mono.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/elements/rewards_ui_mono.h"
 #include "game/world_ui/menus/cities/deed_card_collection_progress_bar.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/pass_phrase.h"
 #include "kit/foundation/texts/device_locale_provider.h"
@@ -106,12 +106,12 @@ private:
 
 // The icon of a reward. A tap takes it, as often as one likes.
 struct Reward : engine::Living {
-    Reward(class PresentationDemoScene& scene, Item item, std::unique_ptr<presentation::RewardUIElementView> view);
+    Reward(class PresentationDemoScene& scene, Item item, std::unique_ptr<rewards::RewardUIElementView> view);
     void Take();
 
     class PresentationDemoScene& scene;
     const Item item;
-    const std::unique_ptr<presentation::RewardUIElementView> view;
+    const std::unique_ptr<rewards::RewardUIElementView> view;
 };
 
 class PresentationDemoScene : public framework::SceneMono {
@@ -126,7 +126,7 @@ public:
                                                                                           &PresentationDemoScene::ShowOffline);
     }
 
-    void Take(const inventory::ItemBase& item, const world_ui::RewardUIElementMono& icon) {
+    void Take(const inventory::ItemBase& item, const rewards::RewardUIElementMono& icon) {
         const auto* owned = dynamic_cast<const account::IInventoryItem*>(&item);
         const auto counter = owned ? FindCounter(owned->InventoryType()) : nullptr;
         const bool canFly = counter && dynamic_cast<const inventory::ItemAmount*>(&item);
@@ -184,10 +184,10 @@ private:
                         engine.Time(), engine.Random());
         auto& files = app.GetLife().New<foundation::BrisaFSPersistentData>(engine.GetFolders(), "demo", engine.Clock());
         m_texts = make(std::type_identity<presentation::GameLocalisationService>(), engine, files, foundation::DeviceLocaleProvider());
-        make(std::type_identity<presentation::RewardUIElementFactory>(),
-             std::vector<std::shared_ptr<presentation::IRewardUIElementFactoryStrategy>>{
-                 std::make_shared<presentation::ItemDurationRewardUIElementStrategy>(*m_texts)});
-        const auto pictures = engine.GetAssets().Load<presentation::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+        make(std::type_identity<rewards::RewardUIElementFactory>(),
+             std::vector<std::shared_ptr<rewards::IRewardUIElementFactoryStrategy>>{
+                 std::make_shared<rewards::ItemDurationRewardUIElementStrategy>(*m_texts)});
+        const auto pictures = engine.GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
         pictures->RegisterSpriteOverride(app.GetLife().New<account::InfiniteLivesSpriteAtlasOverride>(*pictures));
     }
 
@@ -240,7 +240,7 @@ private:
     }
     void Multiply() {
         for (const auto& reward : m_rewards) {
-            if (auto* view = dynamic_cast<presentation::IMultipliableRewardElementView*>(reward->view.get()))
+            if (auto* view = dynamic_cast<rewards::IMultipliableRewardElementView*>(reward->view.get()))
                 StartRoutine(view->ApplyMultiplier());
         }
         m_sounds->Play("RewardShown");
@@ -271,7 +271,7 @@ private:
     engine::Ref<PresentationDemoHUD> m_hud;
     engine::Ref<PresentationDemoStreams> m_streams;
     engine::Ref<engine::SceneObject> m_layer;  // where icons fly
-    engine::Ref<presentation::RewardsUIMono> m_rewardsUI;
+    engine::Ref<rewards::RewardsUIMono> m_rewardsUI;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> m_counters;
     engine::Ref<presentation::AudioFinderDebugPage> m_soundsPage;
     engine::Ref<presentation::ProgressDialView> m_dial;
@@ -289,7 +289,7 @@ private:
     bool m_isHUDHidden = false;
 };
 
-Reward::Reward(PresentationDemoScene& scene, Item item, std::unique_ptr<presentation::RewardUIElementView> view)
+Reward::Reward(PresentationDemoScene& scene, Item item, std::unique_ptr<rewards::RewardUIElementView> view)
     : scene(scene), item(std::move(item)), view(std::move(view)) {
     this->view->Mono().Object().Find<engine::Button>()->Clicked().Add(this, &Reward::Take);
 }

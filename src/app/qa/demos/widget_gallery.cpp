@@ -8,10 +8,10 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "game/presentation/rewards/game_picker_entries.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/game_picker_entries.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/presentation/audio/audio_service.h"
 #include "kit/presentation/card_picker/card_picker_view.h"
@@ -266,8 +266,8 @@ private:
         if (state == PickerState::Win) Play("Fanfare");
     }
     void FillTickets() {
-        const auto ticket = [this](std::size_t index) -> presentation::RailwayPickerEntryMono& {
-            return dynamic_cast<presentation::RailwayPickerEntryMono&>(m_tickets->Entries()[index]->Mono());
+        const auto ticket = [this](std::size_t index) -> rewards::RailwayPickerEntryMono& {
+            return dynamic_cast<rewards::RailwayPickerEntryMono&>(m_tickets->Entries()[index]->Mono());
         };
         const auto& atlas = Atlas();
         for (std::size_t i = 0; i < 3; ++i) {
@@ -284,18 +284,18 @@ private:
     void FillFriendsCards() {
         const InventoryTypeEnum types[]{InventoryTypeEnum::Money, InventoryTypeEnum::Dice, InventoryTypeEnum::PreGameBoostColourBomb};
         for (std::size_t i = 0; i < 3; ++i) {
-            auto& card = dynamic_cast<presentation::SocialFeaturePickerEntryMono&>(m_friends->Entries()[i]->Mono());
+            auto& card = dynamic_cast<rewards::SocialFeaturePickerEntryMono&>(m_friends->Entries()[i]->Mono());
             const bool isPositive = i != 0;
             card.SetBoostPanelActiveState(isPositive);
             card.SetRewardLabelsActiveState(isPositive ? social::PosOrNegSocialFeatureActions::Positive
                                                        : social::PosOrNegSocialFeatureActions::Negative);
             const auto item = std::make_shared<account::InventoryItem>(types[i], i == 0 ? 300 : 3);
-            m_rewards.push_back(presentation::RewardUIElementFactory::CreateView(item, card.RewardUIElementMono(),
-                                                                                 card.InventoryAtlas()->GetSpriteForItem(item.get())));
+            m_rewards.push_back(rewards::RewardUIElementFactory::CreateView(item, card.RewardUIElementMono(),
+                                                                            card.InventoryAtlas()->GetSpriteForItem(item.get())));
         }
     }
-    const presentation::InventoryItemSpriteAtlas& Atlas() const {
-        return *dynamic_cast<presentation::SocialFeaturePickerEntryMono&>(m_friends->Entries()[0]->Mono()).InventoryAtlas();
+    const rewards::InventoryItemSpriteAtlas& Atlas() const {
+        return *dynamic_cast<rewards::SocialFeaturePickerEntryMono&>(m_friends->Entries()[0]->Mono()).InventoryAtlas();
     }
     void Again() {
         m_findThePrize->Reset();
@@ -308,7 +308,7 @@ private:
     std::shared_ptr<engine::Sprite> m_prize, m_blank;
     std::optional<FindThePrize> m_findThePrize;
     std::optional<TakeOne> m_takeATicket, m_takeAFriendsCard;
-    std::vector<std::unique_ptr<presentation::RewardUIElementView>> m_rewards;
+    std::vector<std::unique_ptr<rewards::RewardUIElementView>> m_rewards;
 };
 
 class PlayerRow : public presentation::RecyclingListViewItem {

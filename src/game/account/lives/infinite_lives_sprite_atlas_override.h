@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "rules/account/rewards/inventory_items.h"
 
 namespace account {
@@ -15,9 +15,9 @@ struct InventoryItemSpriteName {
     }
 };
 
-class InfiniteLivesSpriteAtlasOverride : public engine::Living, public presentation::IInventoryItemSpriteAtlasOverride {
+class InfiniteLivesSpriteAtlasOverride : public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
-    explicit InfiniteLivesSpriteAtlasOverride(const presentation::InventoryItemSpriteAtlas& spriteAtlas) : m_spriteAtlas(spriteAtlas) {}
+    explicit InfiniteLivesSpriteAtlasOverride(const rewards::InventoryItemSpriteAtlas& spriteAtlas) : m_spriteAtlas(spriteAtlas) {}
 
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view) override { return {}; }
     std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override {
@@ -26,7 +26,7 @@ public:
     }
 
 private:
-    const presentation::InventoryItemSpriteAtlas& m_spriteAtlas;
+    const rewards::InventoryItemSpriteAtlas& m_spriteAtlas;
 };
 
 }  // namespace account

@@ -1,13 +1,13 @@
 #include "game/account/rewards/reward_collection_ceremony.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/presentation/currency_stream/inventory_stream_service.h"
+#include "game/rewards/streams/iinventory_stream_service.h"
 #include "rules/account/game_account.h"
 
 namespace account {
 
 engine::Routine RewardCollectionCeremony::Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards,
-                                               engine::Maybe<const world_ui::CurrencyStreamSettingsProvider> settings) {
+                                               engine::Maybe<const rewards::CurrencyStreamSettingsProvider> settings) {
     const std::shared_ptr<GameAccount> account = m_gameAccountService.ActiveAccount();
     for (std::size_t i = 0; i < std::min(rewards.size(), startPositions.size()); ++i) {
         const auto* const item = dynamic_cast<const IInventoryItem*>(rewards[i].get());

@@ -6,16 +6,13 @@
 #include "engine/base/routine.h"
 #include "rules/account/rewards/reward_handler.h"
 
+namespace rewards {
+class IInventoryStreamService;
+class CurrencyStreamSettingsProvider;
+}  // namespace rewards
+
 namespace engine {
 class SceneObject;
-}
-
-namespace presentation {
-class IInventoryStreamService;
-}
-
-namespace world_ui {
-class CurrencyStreamSettingsProvider;
 }
 
 namespace account {
@@ -24,7 +21,7 @@ namespace account {
 class RewardCollectionCeremony : public engine::Living {
 public:
     // The context is that of the grant.
-    RewardCollectionCeremony(GameAccountProvider& gameAccountService, presentation::IInventoryStreamService& streams,
+    RewardCollectionCeremony(GameAccountProvider& gameAccountService, rewards::IInventoryStreamService& streams,
                              std::string deferredInventoryContext)
         : m_gameAccountService(gameAccountService), m_streams(streams), m_deferredInventoryContext(std::move(deferredInventoryContext)) {}
 
@@ -32,13 +29,13 @@ public:
 
     // Each reward flies from the place at its index; one without a place is counted at the end.
     engine::Routine Play(engine::List<engine::Ref<engine::SceneObject>> startPositions, RewardHandler::Items rewards,
-                         engine::Maybe<const world_ui::CurrencyStreamSettingsProvider> settings = {});
+                         engine::Maybe<const rewards::CurrencyStreamSettingsProvider> settings = {});
 
 private:
     void OnUnitArrived(InventoryTypeEnum type, int amount);
 
     GameAccountProvider& m_gameAccountService;
-    presentation::IInventoryStreamService& m_streams;
+    rewards::IInventoryStreamService& m_streams;
     const std::string m_deferredInventoryContext;
 };
 

@@ -11,6 +11,7 @@
 #include "rules/account/game_account.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/analytics/signals/match_game_signals.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace analytics {
 
@@ -52,7 +53,7 @@ std::optional<int> PromoPlayAnalyticsManager::EntryTokenCost() const {
 
 int PromoPlayAnalyticsManager::IapTokensGainedInTumblingWindow() const {
     const auto& account = m_gameAccountService.ActiveAccount();
-    return account ? account->SweepStakesAccountData().GetIAPTokensGainedInTumblingWindow() : 0;
+    return account ? account->Facet<sweepstakes::SweepStakesAccountData>().GetIAPTokensGainedInTumblingWindow() : 0;
 }
 
 void PromoPlayAnalyticsManager::FireSweepStakeTokensAddedAnalytic(SweepStakesTokensAddedContext context, int amount) {
@@ -61,7 +62,8 @@ void PromoPlayAnalyticsManager::FireSweepStakeTokensAddedAnalytic(SweepStakesTok
         m_signals.Fire(SweepStakesTokensAddedSignal{engine::EnumName(context), *name, amount, m_cachedTicketQuantity});
     }
     if (context != SweepStakesTokensAddedContext::IAP) return;
-    m_gameAccountService.Account().SweepStakesAccountData().SetIAPTokensGainedInTumblingWindow(IapTokensGainedInTumblingWindow() + amount);
+    m_gameAccountService.Account().Facet<sweepstakes::SweepStakesAccountData>().SetIAPTokensGainedInTumblingWindow(
+        IapTokensGainedInTumblingWindow() + amount);
     m_gameAccountService.Account().RequestSave(true, true);
 }
 
@@ -100,7 +102,7 @@ void PromoPlayAnalyticsManager::OnTryScratchResult(promo_play::RequestResult res
 void PromoPlayAnalyticsManager::OnIAPInfoRefreshed(const std::optional<promo_play::RestrictionsResponse>& restrictions) {
     const auto account = m_gameAccountService.ActiveAccount();
     if (!restrictions || !account) return;
-    sweepstakes::SweepStakesAccountData& data = account->SweepStakesAccountData();
+    sweepstakes::SweepStakesAccountData& data = account->Facet<sweepstakes::SweepStakesAccountData>();
     const engine::DateTime end = restrictions->tumblingWindow.endsAt;
     if (end.ticks == 0 || end == data.GetTrackedTumblingWindowEndTime()) return;
     data.SetIAPTokensGainedInTumblingWindow(0);

@@ -6,6 +6,7 @@
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace analytics {
 
@@ -65,7 +66,7 @@ void WriteSweepstakesProperties(Properties& p, const sweepstakes::SweepStakeGMCE
     if (!event) return WriteNoSweepstakes(p);
     const sweepstakes::SweepStakeService& service =
         *framework::AppMono::Instance()->GetServiceManager().GetService<sweepstakes::SweepStakeService>();
-    sweepstakes::SweepStakesAccountData& saved = account.SweepStakesAccountData();
+    sweepstakes::SweepStakesAccountData& saved = account.Facet<sweepstakes::SweepStakesAccountData>();
     p.Set("promo_play_active", true);
     p.Set("promo_play_id", event->Id());
     p.Set("promo_play_start_date", event->StartTime());

@@ -2,6 +2,8 @@
 
 #include "kit/profiling/performance_tracker.h"
 #include "rules/account/game_account.h"
+#include "rules/analytics/sessions/session_model.h"
+#include "rules/shop/advert_history.h"
 #include "services/analytics/analytics_service.h"
 
 namespace framework {
@@ -36,7 +38,7 @@ protected:
     account::GameAccountProvider& m_gameAccountService;
 
 private:
-    GameAccountSessionModel& Facet() const { return m_gameAccountService.Account().SessionModel(); }
+    GameAccountSessionModel& Facet() const { return m_gameAccountService.Account().Facet<analytics::GameAccountSessionModel>(); }
 
     engine::Random m_random;
 };
@@ -56,12 +58,12 @@ public:
     const profiling::PerformanceTracker& PerformanceTracker() const { return m_sources.performanceTracker; }
     const framework::NetActiveTimeSinceStartupProvider& NetActiveTimeSinceStartupProvider() const { return m_sources.netActiveTime; }
     const analytics::LocalNotificationService& LocalNotificationService() const { return m_sources.localNotificationService; }
-    const shop::AdTrackerDataModel& AdTracker() const { return m_gameAccountService.Account().AdTracker(); }
+    const shop::AdTrackerDataModel& AdTracker() const { return m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>(); }
 
     // Frames and adverts are counted from one session's start to the next.
     void ResetMeasurements() {
         m_sources.performanceTracker.ResetPerformanceTracker();
-        m_gameAccountService.Account().AdTracker() = {};
+        m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>() = {};
     }
 
 private:

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 
 namespace events {
 
 class GameBrisaEventService;
 
 // The tokens of a board collection look as the running event has them.
-class BoardCollectionInventoryAtlasOverride : public engine::Living, public presentation::IInventoryItemSpriteAtlasOverride {
+class BoardCollectionInventoryAtlasOverride : public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     explicit BoardCollectionInventoryAtlasOverride(const GameBrisaEventService& eventService) : m_eventService(eventService) {}
 

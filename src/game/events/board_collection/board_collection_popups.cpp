@@ -6,10 +6,10 @@
 #include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/events/board_collection/board_collection_reward_popup.h"
 #include "game/events/ui/event_progress_bar.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -27,9 +27,9 @@ class FMBoardCollectionEventStartPopup : public FMBoardCollectionEventPopup {
 public:
     engine::Ref<engine::SceneObject> RollButton, OkayButton;
     engine::Ref<engine::Label> RollButtonCounterLabel, DescriptionTextLabel;
-    engine::Ref<world_ui::RewardUIElementMono> GrandPrizeRewardElementMono;
+    engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
     engine::Ref<engine::Image> GrandPrizeFrameImage;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
 
     void Describe(engine::Fields& f) override {

@@ -2,7 +2,7 @@
 
 #include "game/events/board_collection/board_collection_reward_popup_view.h"
 #include "game/events/ui/reward_granting.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -15,10 +15,9 @@ static const account::RewardContextProvider& CollectionRewardContext() {
     return account::RewardHandlingContext::BoardCollectionEventRewardContext;
 }
 
-world_ui::RewardItems BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(Reward& grandPrize,
-                                                                        world_ui::IRewardServicesPackage& rewardServices,
-                                                                        BoardCollectionEvent& event) {
-    const world_ui::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(grandPrize);
+rewards::RewardItems BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(Reward& grandPrize, rewards::IRewardServicesPackage& rewardServices,
+                                                                       BoardCollectionEvent& event) {
+    const rewards::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(grandPrize);
     std::string left;
     for (const inventory::ItemPtr& item : rewardServices.rewardHandler->HandleRewards(items, CollectionRewardContext())) {
         left += (left.empty() ? "" : ", ") + item->ToString();
@@ -30,13 +29,13 @@ world_ui::RewardItems BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(Reward& 
     return items;
 }
 
-framework::FlowState& BoardCollectionGrandPrizeClaimer::CreateGrandPrizeFlowState(const world_ui::RewardItems& items,
-                                                                                  world_ui::IRewardServicesPackage& rewardServices) {
-    constexpr auto k_style = world_ui::RewardCeremonyStyles::GrandPrize;
+framework::FlowState& BoardCollectionGrandPrizeClaimer::CreateGrandPrizeFlowState(const rewards::RewardItems& items,
+                                                                                  rewards::IRewardServicesPackage& rewardServices) {
+    constexpr auto k_style = rewards::RewardCeremonyStyles::GrandPrize;
     if (auto pouch = RewardGranting::TryCreatePouchCeremony(items, rewardServices, CollectionRewardContext())) {
         return pouch->UsingRewardCeremonyStyle(k_style).Build();
     }
-    return world_ui::RewardFlowStateBuilder::Create(rewardServices, CollectionRewardContext(), items)
+    return rewards::RewardFlowStateBuilder::Create(rewardServices, CollectionRewardContext(), items)
         .PromptNotificationPermissionWhenClosing(true)
         .FlowStateTransitionBlocked(true)
         .WillOverrideRootCanvasSortOrder(RewardGranting::k_topmostSortOrder)
@@ -103,7 +102,7 @@ void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
         Stack()->Pop();
     } else if (m_flowStateScheduler.empty()) {
         FSBoardCollectionEventPopup::StateUpdate_Active();
-    } else if (dynamic_cast<FVBoardCollectionEventRewardPopup&>(*m_view).IsCeremonyPlaying() && !m_event->IsReleased()) {
+    } else if (ViewAs<FVBoardCollectionEventRewardPopup>()->IsCeremonyPlaying() && !m_event->IsReleased()) {
         ClearMessages();
     } else {
         StartCeremonies();

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/events/board_collection/board_collection_popups.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
-namespace world_ui {
+namespace rewards {
 struct IRewardServicesPackage;
 }
 
@@ -12,10 +12,10 @@ namespace events {
 
 struct BoardCollectionGrandPrizeClaimer {
     // Gives it, concludes the event and saves.
-    static world_ui::RewardItems ClaimGrandPrize(Reward& grandPrize, world_ui::IRewardServicesPackage& rewardServices,
-                                                 BoardCollectionEvent& event);
-    static framework::FlowState& CreateGrandPrizeFlowState(const world_ui::RewardItems& items,
-                                                           world_ui::IRewardServicesPackage& rewardServices);
+    static rewards::RewardItems ClaimGrandPrize(Reward& grandPrize, rewards::IRewardServicesPackage& rewardServices,
+                                                BoardCollectionEvent& event);
+    static framework::FlowState& CreateGrandPrizeFlowState(const rewards::RewardItems& items,
+                                                           rewards::IRewardServicesPackage& rewardServices);
 };
 
 // Lists the rewards, and gives all that were reached as soon as it is active: closing it early loses nothing.

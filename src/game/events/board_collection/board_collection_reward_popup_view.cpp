@@ -5,7 +5,7 @@
 #include "engine/draw/image.h"
 #include "game/events/ui/event_progress_bar.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
 

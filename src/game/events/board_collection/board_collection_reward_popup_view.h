@@ -2,8 +2,11 @@
 
 #include "game/events/board_collection/board_collection_popup_view.h"
 
-namespace presentation {
+namespace rewards {
 class InventoryItemSpriteAtlas;
+}
+
+namespace presentation {
 class ScrollViewAnimator;
 }  // namespace presentation
 
@@ -13,7 +16,7 @@ class RewardTiersDisplay;
 
 class FMBoardCollectionEventRewardPopup : public FMBoardCollectionEventPopup {
 public:
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
     engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;
     engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;

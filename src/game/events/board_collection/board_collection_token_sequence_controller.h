@@ -5,12 +5,15 @@
 #include "engine/base/task.h"
 #include "rules/board/runtime/board_features.h"
 
+namespace rewards {
+class InventoryStreamService;
+}
+
 namespace account {
 enum class InventoryTypeEnum;
 }
 
 namespace world_ui {
-class InventoryStreamService;
 class WorldHUDService;
 }  // namespace world_ui
 
@@ -22,7 +25,7 @@ class BoardCollectionMedallionView;
 // Credits the tokens of a tile and flies them to the medallion. Tiles do their part only when all have arrived and been shown.
 class BoardCollectionEventTokenSequenceController : public engine::Living, public board::ITileActionBlocker {
 public:
-    BoardCollectionEventTokenSequenceController(world_ui::InventoryStreamService& inventoryStreamService,
+    BoardCollectionEventTokenSequenceController(rewards::InventoryStreamService& inventoryStreamService,
                                                 world_ui::WorldHUDService& worldHUDService)
         : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
 
@@ -35,7 +38,7 @@ private:
     void FindMedallions();
     void ReachedDestination(account::InventoryTypeEnum inventoryType, int amount);
 
-    world_ui::InventoryStreamService& m_inventoryStreamService;
+    rewards::InventoryStreamService& m_inventoryStreamService;
     world_ui::WorldHUDService& m_worldHUDService;
     engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
     engine::List<engine::Ref<BoardCollectionMedallionView>> m_eventMedallions;

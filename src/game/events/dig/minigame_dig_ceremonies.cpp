@@ -9,8 +9,8 @@
 #include "game/events/dig/minigame_dig_main_popup_mono.h"
 #include "game/events/dig/minigame_dig_top_panel.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world_ui/rewards/tiered_reward_presentation_ceremony.h"
+#include "game/rewards/ceremonies/tiered_reward_presentation_ceremony.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/maths/spline_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
@@ -55,7 +55,7 @@ glm::vec3 MiniGameDigRewardsClaimCeremony::PlaceOfRewards(int position) const {
     return landscape.ToWorld(place);
 }
 
-engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(world_ui::RewardItems rewards, int index) {
+engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(rewards::RewardItems rewards, int index) {
     m_popup.ScrollViewAnimator->SetUserScrollAbility(false);
     m_popup.RewardTiersDisplay->MarkRewardAtIndexClaimed(index - 1);
     m_popup.RewardTiersDisplay->MarkRewardAtIndexUnlocked(index);
@@ -63,8 +63,8 @@ engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(world_u
 
     engine::SceneObject& origin = m_popup.Object().GetStage().Create("Reward", m_popup.CeremonyLayer.Get());
     origin.SetPosition(PlaceOfRewards(index - 1));
-    const world_ui::TieredRewardPresentationCeremony presentation{m_popup.RewardElementTemplate, origin, m_popup.RewardCeremonyConfig,
-                                                                  m_popup.InventoryAtlas, m_localisationService};
+    const rewards::TieredRewardPresentationCeremony presentation{m_popup.RewardElementTemplate, origin, m_popup.RewardCeremonyConfig,
+                                                                 m_popup.InventoryAtlas, m_localisationService};
     co_yield presentation.Play(std::move(rewards));
     origin.Destroy();
 
@@ -79,7 +79,7 @@ void MinigameDigCurrencyStreamMono::Describe(engine::Fields& f) {
     f("CurrencyLabel", CurrencyLabel);
 }
 
-void MinigameDigEventCurrencyClaimCeremony::Play(int index, const world_ui::RewardItems& rewards,
+void MinigameDigEventCurrencyClaimCeremony::Play(int index, const rewards::RewardItems& rewards,
                                                  const engine::SceneObject& travelTransform) {
     const auto tokens = std::ranges::find(rewards, MinigameDigEvent::k_progressCollectibleId, &inventory::ItemBase::ItemName);
     if (tokens == rewards.end()) return;

@@ -4,7 +4,7 @@
 #include <glm/vec3.hpp>
 
 #include "engine/base/routine.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 #include "kit/presentation/currency_stream/currency_stream_controller.h"
 
 namespace engine {
@@ -49,11 +49,11 @@ public:
                                     int grandPrizeIndex, std::function<void()> refreshGrandPrizeItemState);
 
     // The index is that of the tier that is next.
-    void Play(world_ui::RewardItems rewards, int index) { m_sequence = PresentScrollingRewards(std::move(rewards), index); }
+    void Play(rewards::RewardItems rewards, int index) { m_sequence = PresentScrollingRewards(std::move(rewards), index); }
     void Update() { m_sequence.Step(); }
 
 private:
-    engine::Routine PresentScrollingRewards(world_ui::RewardItems rewards, int index);
+    engine::Routine PresentScrollingRewards(rewards::RewardItems rewards, int index);
     glm::vec3 PlaceOfRewards(int position) const;
 
     FMMinigameDigMainPopup& m_popup;
@@ -77,7 +77,7 @@ public:
     explicit MinigameDigEventCurrencyClaimCeremony(FMMinigameDigMainPopup& popup) : m_popup(popup) {}
 
     // Nothing for a reward without tokens.
-    void Play(int index, const world_ui::RewardItems& rewards, const engine::SceneObject& travelTransform);
+    void Play(int index, const rewards::RewardItems& rewards, const engine::SceneObject& travelTransform);
     bool Update(float seconds);
     bool IsPlaying() const { return static_cast<bool>(m_view); }
 

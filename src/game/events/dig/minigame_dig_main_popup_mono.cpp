@@ -7,8 +7,8 @@
 #include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/events/dig/minigame_dig_top_panel.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world_ui/rewards/tiered_reward_presentation_ceremony.h"
+#include "game/rewards/ceremonies/tiered_reward_presentation_ceremony.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
 

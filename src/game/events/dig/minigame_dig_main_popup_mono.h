@@ -3,15 +3,15 @@
 #include "engine/base/curve.h"
 #include "game/events/ui/titled_event_popup.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class ChainOfferRewardCeremonyConfig;
+}  // namespace rewards
+
 namespace presentation {
 class AnimationFSMMono;
-class InventoryItemSpriteAtlas;
 class ScrollViewAnimator;
 }  // namespace presentation
-
-namespace world_ui {
-class ChainOfferRewardCeremonyConfig;
-}
 
 namespace events {
 
@@ -39,14 +39,14 @@ public:
     engine::Ref<engine::Label> NotEnoughCurrencyMessageText;
     engine::Ref<presentation::AnimationFSMMono> NotEnoughCurrencyMessageAnimation;
 
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;
     engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;
     engine::Ref<RewardTierDisplayItem> GrandPrizeRewardItem;
 
     // What rises from a tier is shown here, where the list doesn't cut it.
     engine::Ref<engine::SceneObject> CeremonyLayer;
-    std::shared_ptr<world_ui::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
+    std::shared_ptr<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
     std::shared_ptr<engine::Template> RewardElementTemplate;
     std::shared_ptr<engine::Template> CurrencyStreamTemplate;
     // Flying tokens land a quarter of its width to the right of its pivot, and half its height below.

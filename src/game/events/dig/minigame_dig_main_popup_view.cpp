@@ -7,7 +7,7 @@
 #include "game/events/dig/minigame_dig_top_panel.h"
 #include "game/events/ui/reward_granting.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
@@ -152,9 +152,9 @@ void FVMinigameDigMainPopup::CompleteStage() {
     m_ceremonies->hideCurrency.Play();
 }
 
-world_ui::RewardItems FVMinigameDigMainPopup::CompletedStageItems() const {
+rewards::RewardItems FVMinigameDigMainPopup::CompletedStageItems() const {
     const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
-    return reward ? RewardToItemBaseConverter::ToItemBaseArray(*reward) : world_ui::RewardItems();
+    return reward ? RewardToItemBaseConverter::ToItemBaseArray(*reward) : rewards::RewardItems();
 }
 
 int FVMinigameDigMainPopup::TierIndex() const {
@@ -200,7 +200,7 @@ void FVMinigameDigMainPopup::UpdateUnusedTiles(float seconds) {
 }
 
 void FVMinigameDigMainPopup::OnStageCompleteCeremonyComplete() {
-    world_ui::RewardItems items = CompletedStageItems();
+    rewards::RewardItems items = CompletedStageItems();
     std::erase_if(items, [](const inventory::ItemPtr& item) { return item->ItemName() == MinigameDigEvent::k_progressCollectibleId; });
     m_ceremonies->rewardsClaim.Play(std::move(items), TierIndex());
     m_ceremonies->revealElementHide.Play();

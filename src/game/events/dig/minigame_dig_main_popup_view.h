@@ -2,7 +2,7 @@
 
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/dig/minigame_dig_main_popup_mono.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 
 namespace events {
 
@@ -20,7 +20,7 @@ public:
     void HideCoverAtIndex(int index);
     void ShowNotEnoughCurrencyMessage();
     // Of the stage that was completed last.
-    world_ui::RewardItems CompletedStageItems() const;
+    rewards::RewardItems CompletedStageItems() const;
 
 protected:
     void StateEntry_Presenting() override;

@@ -2,12 +2,12 @@
 
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/leaderboard_medallion.h"
-#include "game/world_ui/streams/stream_destination_provider.h"
+#include "game/rewards/streams/stream_destination_provider.h"
 
 namespace events {
 
 // Shows the player's rank. Trophies that are won on the board land here too.
-class EndOfContentMedallionView : public LeaderboardMedallionView, public world_ui::IInventoryStreamDestination {
+class EndOfContentMedallionView : public LeaderboardMedallionView, public rewards::IInventoryStreamDestination {
 public:
     EndOfContentMedallionView(LeaderboardMedallionMono& mono, EndOfContentEvent& event, world::WorldSceneServices& services);
 

@@ -33,7 +33,7 @@ void LeaderboardMedallionMono::Describe(engine::Fields& f) {
 
 void LeaderboardMedallionMono::SetPlayerRankPip(int rank) {
     m_playerRankRoot->SetActive(rank > 0);
-    SetPlayerRankLabelText(std::to_string(rank));
+    SetPlayerRankLabel(rank);
 }
 
 void LeaderboardMedallionMono::SetRewardsClaimablePip(int count) {
@@ -41,7 +41,11 @@ void LeaderboardMedallionMono::SetRewardsClaimablePip(int count) {
     m_claimableRewardsText->SetText(std::to_string(count));
 }
 
-void LeaderboardMedallionMono::SetPlayerRankLabelText(const std::string& text) { m_playerRankText->SetText(text); }
+void LeaderboardMedallionMono::SetPlayerRankLabel(int rank) {
+    m_playerRankText->SetText(rank < 1 ? "—" : std::to_string(rank));
+    const int before = std::exchange(m_rank, rank);
+    if (rank > 0 && rank < before) GoToState("Climbed");
+}
 
 void LeaderboardMedallionMono::SetNotificationVisibility(bool isVisible) { m_claimableRewardsRoot->SetActive(isVisible); }
 

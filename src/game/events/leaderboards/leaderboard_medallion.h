@@ -45,7 +45,7 @@ public:
     void SetPlayerRankPip(int rank);
     void SetRewardsClaimablePip(int count);
     // The same two, for a race.
-    void SetPlayerRankLabelText(const std::string& text);
+    void SetPlayerRankLabel(int rank);
     void SetNotificationVisibility(bool isVisible);
     void SetConnectionStatus(bool isConnected);
 
@@ -54,6 +54,7 @@ public:
 private:
     engine::Ref<engine::SceneObject> m_playerRankRoot, m_claimableRewardsRoot, m_connectedRoot;
     engine::Ref<engine::Label> m_playerRankText, m_claimableRewardsText;
+    int m_rank = 0;
 };
 
 class LeaderboardMedallionView : public CollectingMedallionView {

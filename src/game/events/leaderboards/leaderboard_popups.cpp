@@ -9,7 +9,7 @@
 
 namespace events {
 
-using world_ui::RewardFlowStateBuilder;
+using rewards::RewardFlowStateBuilder;
 
 void FMLeaderboardStartPopup::Describe(engine::Fields& f) {
     FMTitledEventPopup::Describe(f);
@@ -76,15 +76,11 @@ RewardFlowStateBuilder RankRewardCeremony::AsItems(std::string chestType, std::s
 
 std::string RankRewardCeremony::ChestOfRank(int rank) {
     constexpr int k_ranksWithOwnChest = 3;
-    return rank <= k_ranksWithOwnChest ? "Tier" + std::to_string(rank) : world_ui::RewardChestNames::BasicChest;
+    return rank <= k_ranksWithOwnChest ? "Tier" + std::to_string(rank) : rewards::RewardChestNames::BasicChest;
 }
 
 void RequestLocalSave(world::WorldSceneServices& services) {
     services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-}
-
-bool HasNotificationPermission(const world::WorldSceneServices& services) {
-    return services.gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission();
 }
 
 }  // namespace events

@@ -4,7 +4,7 @@
 #include "game/events/ui/multi_reward_display.h"
 #include "game/events/ui/reward_granting.h"
 #include "game/events/ui/titled_event_popup.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/analytics/signals/event_signals.h"
@@ -154,17 +154,16 @@ protected:
 struct RankRewardCeremony {
     world::WorldSceneServices& services;
     account::RewardContextProvider context;
-    world_ui::RewardItems items;
+    rewards::RewardItems items;
 
-    std::optional<world_ui::RewardFlowStateBuilder> AsPouch() const {
+    std::optional<rewards::RewardFlowStateBuilder> AsPouch() const {
         return RewardGranting::TryCreatePouchCeremony(items, services, context);
     }
-    world_ui::RewardFlowStateBuilder AsItems(std::string chestType, std::string title) const;
+    rewards::RewardFlowStateBuilder AsItems(std::string chestType, std::string title) const;
     static std::string ChestOfRank(int rank);
 };
 
 void RequestLocalSave(world::WorldSceneServices& services);
-bool HasNotificationPermission(const world::WorldSceneServices& services);
 
 // Base of their flow states. A tap on a pouch opens what tells about it.
 template <class EventType, analytics::GameEventType GameEventType>
@@ -177,7 +176,7 @@ protected:
     static constexpr const char* k_claimMessage = "ClaimReward";
 
     void SetViewVariant(StartPopupVariant variant) {
-        if (this->m_view) dynamic_cast<StartPopupView&>(*this->m_view).Variant = variant;
+        if (this->m_view) this->template ViewAs<StartPopupView>()->Variant = variant;
     }
     void Report(analytics::EventInteractionContext context, int progress, std::string outcome = {}) const {
         this->m_services.signalProvider->Fire(

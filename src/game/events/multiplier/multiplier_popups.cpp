@@ -4,11 +4,11 @@
 #include "engine/draw/text/label.h"
 #include "game/events/multiplier/multiplier_tier_widgets.h"
 #include "game/events/ui/event_progress_bar.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/ceremonies/reward_popup_provider.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
-#include "game/world_ui/rewards/reward_popup_provider.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/events/reward_items.h"
 #include "services/events/progress/progress_rewards_module.h"
@@ -44,7 +44,7 @@ struct MultiplierEndParts : FMLeaderboardEndPopup {
 
 struct MultiplierProgressTierParts : FMTitledEventPopup {
     engine::Ref<MultiplierLeaderboardRewardTiersDisplay> RewardTiersDisplay;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<world_ui::MessageDisplayer> MessageDisplayer;
 
     void Describe(engine::Fields& f) override {
@@ -144,14 +144,8 @@ void FSMultiplierLeaderboardPopupBase::StateEntry_Active() {
     FSLeaderboardEventPopup::StateEntry_Active();
 }
 
-FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardPopupBase::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
-    if (HasNotificationPermission(m_services)) {
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) {
         Stack()->Pop();
     } else {
         Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
@@ -203,7 +197,7 @@ void FSMultiplierLeaderboardPopup::StateEntry_Active() {
 }
 
 void FSMultiplierLeaderboardPopup::StateUpdate_Active() {
-    const auto* const bar = dynamic_cast<const ProgressBarCeremony*>(m_view.Get());
+    const auto bar = ViewAs<ProgressBarCeremony>();
     if ((bar && bar->ProgressBarCeremonyPlaying) || !TryPlayRewardCeremonies()) FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
 }
 
@@ -276,15 +270,15 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup:
 void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::MultiplierLeaderboardEventContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
-    world_ui::GrantRewards(m_services, ceremony.items, ceremony.context);
+    rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
     reward.Claim();
     m_event->ConsumeEventEndedNotification();
     RequestLocalSave(m_services);
 
     auto builder = ceremony.AsPouch().value_or(ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                                                 m_event->ComponentProxyEvent().FinalRewardLabel()));
-    builder.WithViewProvider(world_ui::RewardPopupOfType(*m_services.stage, world_ui::RewardPopupType::WithBackgroundAndTitle));
-    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+    builder.WithViewProvider(rewards::RewardPopupOfType(*m_services.stage, rewards::RewardPopupType::WithBackgroundAndTitle));
+    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(true).Build());
 }
 
 }  // namespace events

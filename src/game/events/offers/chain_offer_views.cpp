@@ -5,7 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/game_account_service.h"
@@ -184,7 +184,7 @@ void FVChainOfferMainPopup::StateUpdate_Interactive() {
 }
 
 engine::Routine FVChainOfferMainPopup::ShowRewardsRoutine(int tier) {
-    const world_ui::ChainOfferRewardCeremonyConfig& config = *m_popup.RewardCeremonyConfig;
+    const rewards::ChainOfferRewardCeremonyConfig& config = *m_popup.RewardCeremonyConfig;
     for (int slot = 0; slot < m_tiers.Row(tier).NumRewards(); ++slot) {
         m_rewardRoutines.push_back(ShowRewardsOf(*m_tiers.Row(tier).RewardDisplays()[slot]));
         co_yield Pause(config.TimeBetweenTierRewards);
@@ -197,8 +197,8 @@ engine::Routine FVChainOfferMainPopup::ShowRewardsOf(MultiRewardDisplay& display
     engine::SceneObject& holder = m_services->stage->Create("Rewards", &m_popup.Object());
     holder.SetPosition(display.SinglePayoutRewardElementTransform().Position());
     m_iconHolders.Add(holder);
-    const world_ui::TieredRewardPresentationCeremony ceremony{m_popup.RewardIconTemplate, holder, m_popup.RewardCeremonyConfig,
-                                                              m_popup.InventoryAtlas, *m_services->localisationService};
+    const rewards::TieredRewardPresentationCeremony ceremony{m_popup.RewardIconTemplate, holder, m_popup.RewardCeremonyConfig,
+                                                             m_popup.InventoryAtlas, *m_services->localisationService};
     co_yield ceremony.Play(display.ItemBases);
 }
 

@@ -3,7 +3,7 @@
 #include "game/events/offers/chain_offer_event.h"
 #include "game/events/offers/chain_offer_tiers.h"
 #include "game/events/ui/titled_event_popup.h"
-#include "game/world_ui/rewards/tiered_reward_presentation_ceremony.h"
+#include "game/rewards/ceremonies/tiered_reward_presentation_ceremony.h"
 
 namespace events {
 
@@ -41,9 +41,9 @@ public:
     float ScrollTime = 0, UnlockTime = 0, UnlockAnimationTime = 0;
     engine::Curve ScrollCurve;
 
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     std::shared_ptr<engine::Template> RewardIconTemplate;
-    std::shared_ptr<world_ui::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
+    std::shared_ptr<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
 
     void Describe(engine::Fields& f) override;
 

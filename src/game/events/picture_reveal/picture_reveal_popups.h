@@ -2,7 +2,7 @@
 
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/ui/titled_event_popup.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 
 namespace analytics {
 enum class EventInteractionContext;
@@ -12,11 +12,11 @@ namespace events {
 
 class FVPictureRevealMainPopup;
 
-// What the screens of a picture reveal have in common: "Close", and that analytics hear when one is closed or covered.
-class FSPictureRevealPopup : public FSTitledEventPopup<PictureRevealEvent> {
+// What the screens of a picture reveal have in common: that analytics hear when one is closed or covered.
+class FSPictureRevealPopup : public framework::Closable<FSTitledEventPopup<PictureRevealEvent>> {
 protected:
     FSPictureRevealPopup(world::WorldSceneServices& services, PictureRevealEvent& event, analytics::EventInteractionContext closingContext)
-        : FSTitledEventPopup(services, event), m_closingContext(closingContext) {}
+        : Closable(services, event), m_closingContext(closingContext) {}
 
     void StateEntry_Backgrounding() override;
     void StateEntry_Detaching() override;
@@ -57,15 +57,15 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVPictureRevealMainPopup& MainView() const;
+    engine::Maybe<FVPictureRevealMainPopup> View() const;
     void HandleCoverRemovalAtIndex(int index);
     void CompletePicture();
     void GoOnAfterPicture();
-    framework::FlowState& BuildRewardFlowState(const world_ui::RewardItems& rewards);
+    framework::FlowState& BuildRewardFlowState(const rewards::RewardItems& rewards);
     void Save();
 
     std::optional<float> m_rewardCeremonyLockTime;  // while the input is locked
-    world_ui::RewardItems m_grantedItems;           // for the picture that was completed last
+    rewards::RewardItems m_grantedItems;            // for the picture that was completed last
     bool m_needsToUpdateSaveData = false;
 };
 

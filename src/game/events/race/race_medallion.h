@@ -15,7 +15,7 @@ protected:
 
 private:
     void UpdateNotificationVisibility() { m_medallion->SetNotificationVisibility(m_races->GetNotificationVisibility()); }
-    void UpdateRankLabel(int rank) { m_medallion->SetPlayerRankLabelText(rank < 1 ? "—" : std::to_string(rank)); }
+    void UpdateRankLabel(int rank) { m_medallion->SetPlayerRankLabel(rank); }
     void UpdateRaceState(bool inRace) { m_inRace = inRace; }
 
     const engine::Ref<CompetitiveBurstEvent> m_races;

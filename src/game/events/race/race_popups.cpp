@@ -167,11 +167,11 @@ void FSCompetitiveBurstEventStartPopup::StartRace() {
     }
 
     const auto& context = RewardHandlingContext::CompetitiveBurstEventEntryRewardContext;
-    const world_ui::RewardItems lives{
+    const rewards::RewardItems lives{
         std::make_shared<account::TimedInventoryItem>(account::InventoryTypeEnum::Lives, m_event->RaceDuration())};
-    world_ui::GrantRewards(m_services, lives, context);
+    rewards::GrantRewards(m_services, lives, context);
     RequestLocalSave(m_services);
-    auto& ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, context, lives).Build();
+    auto& ceremony = rewards::RewardFlowStateBuilder::Create(m_services, context, lives).Build();
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(presentation::GenericFeatureJunction::Schedule{
         std::make_shared<GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, 1),
         std::make_shared<GeneralFlowStateFeatureSchedular>([&race] { return &race; }, 0)});
@@ -213,19 +213,13 @@ void FSCompetitiveBurstEventMainPopup::Close() {
 
 FSCompetitiveBurstEventHowToPlayPopup::FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services,
                                                                              CompetitiveBurstEvent& event)
-    : FSLeaderboardEventPopup(services, event) {
+    : Closable(services, event) {
     UseView<FMCompetitiveBurstEventHowToPlayPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventInfoPopUp.prefab");
 }
 
 void FSCompetitiveBurstEventHowToPlayPopup::StateEntry_Detaching() {
     Report(EventInteractionContext::EventInfoPopup, m_event->GetRankInLeaderboard(), EventPopupOutcomes::PopupClosed);
     FSLeaderboardEventPopup::StateEntry_Detaching();
-}
-
-FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventHowToPlayPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 FSCompetitiveBurstEventRaceEndedPopup::FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services,
@@ -256,13 +250,13 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
     }
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::CompetitiveBurstEventFinalRewardContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(*reward)};
-    const world_ui::RewardItems unhandled = m_services.rewardHandler->HandleRewards(ceremony.items, ceremony.context);
+    const rewards::RewardItems unhandled = m_services.rewardHandler->HandleRewards(ceremony.items, ceremony.context);
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled final Competitive Burst Event rewards"));
     }
     m_outcome = "RewardsClaimed";
     const auto asItems =
-        ceremony.AsItems(world_ui::RewardChestNames::CompetitiveBurstEvent, m_event->ComponentProxyEvent().FinalRewardLabel());
+        ceremony.AsItems(rewards::RewardChestNames::CompetitiveBurstEvent, m_event->ComponentProxyEvent().FinalRewardLabel());
     Stack()->Swap(ceremony.AsPouch().value_or(asItems).Build());
     EndRace();
     return ProcessResult::OK_ActionedExclusive;

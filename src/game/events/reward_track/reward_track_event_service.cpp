@@ -8,8 +8,8 @@
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/ui/reward_icons.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -50,8 +50,8 @@ public:
 private:
     engine::Ref<engine::Image> m_collectableImage;
     engine::Ref<presentation::ProgressBarMono> m_progressBarMono;
-    engine::Ref<world_ui::RewardUIElementMono> m_rewardElement;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> m_rewardElement;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
 };
 
 const engine::Registered<EventProgressView> s_eventProgressView;

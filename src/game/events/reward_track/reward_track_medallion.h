@@ -30,9 +30,9 @@ public:
     engine::Ref<engine::Image> TargetMatchEntityImage;
     engine::Ref<engine::ClipPlayer> TargetMatchEntityAnimation;  // when a token lands
     engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
-    engine::Ref<world_ui::RewardUIElementMono> RewardElementMono;
-    engine::Ref<world_ui::RewardUIElementMono> RewardFlyer;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> RewardElementMono;
+    engine::Ref<rewards::RewardUIElementMono> RewardFlyer;
     engine::Ref<engine::ClipPlayer> RewardAnimation;
     float ProgressBarFillDelay = 1;
     float PostProgressBarFillDelay = 1;

@@ -5,7 +5,7 @@
 #include "engine/scene/stage.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/ui/reward_tiers_display.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/foundation/log_utils.h"
@@ -73,8 +73,8 @@ protected:
         ShowRewardOn(*bar.RewardElementMono, event.GetRewardForGoalIndex(event.GoalIndexForNextClaimableReward()));
     }
 
-    const presentation::InventoryItemSpriteAtlas& Atlas() const { return *m_derivedMono.RewardTrackProgressBar->InventoryAtlas; }
-    void ShowRewardOn(world_ui::RewardUIElementMono& element, const RewardPtr& reward) const {
+    const rewards::InventoryItemSpriteAtlas& Atlas() const { return *m_derivedMono.RewardTrackProgressBar->InventoryAtlas; }
+    void ShowRewardOn(rewards::RewardUIElementMono& element, const RewardPtr& reward) const {
         ShowItemOn(element, reward ? RewardToItemBaseConverter::FirstItemOf(*reward) : nullptr, Atlas());
     }
 
@@ -86,7 +86,7 @@ private:
 
 class FMRewardTrackIntroPopup : public FMRewardTrackPopup {
 public:
-    engine::Ref<world_ui::RewardUIElementMono> GrandPrizeRewardElementMono;
+    engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
     engine::Ref<foundation::LocalisedTextLabel> DescriptionTextLabel;
     engine::List<framework::ConditionalUI> ConditionalUIs;
 
@@ -189,7 +189,7 @@ private:
 }  // namespace
 
 void FSRewardTrackPopup::StateEntry_Attaching() {
-    if (m_view) dynamic_cast<FVRewardTrackPopup&>(*m_view).SetEvent(m_event);
+    if (m_view) ViewAs<FVRewardTrackPopup>()->SetEvent(m_event);
     FSEventPopup::StateEntry_Attaching();
 }
 
@@ -200,13 +200,9 @@ void FSRewardTrackPopup::StateEntry_Active() {
 }
 
 FSRewardTrackPopup::ProcessResult FSRewardTrackPopup::ProcessMessage(const IFlowMessage& message) {
-    if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
-        Stack()->Push(*info);
-    } else if (message.AsString() == "Close") {
-        Stack()->Pop();
-    } else {
-        return FSEventPopup::ProcessMessage(message);
-    }
+    const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services);
+    if (!info) return Closable::ProcessMessage(message);
+    Stack()->Push(*info);
     return ProcessResult::OK_ActionedExclusive;
 }
 

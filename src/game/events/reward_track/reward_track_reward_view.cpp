@@ -4,10 +4,10 @@
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/framework/flow_view_providers.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_interfaces.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "rules/account/game_account.h"
@@ -31,7 +31,7 @@ FVRewardTrackReward::FVRewardTrackReward(FMRewardTrackReward& mono, engine::Mayb
 
 world::WorldSceneServices& FVRewardTrackReward::World() const { return dynamic_cast<world::WorldSceneServices&>(*m_services); }
 
-std::unique_ptr<world_ui::FVReward::Sequence> FVRewardTrackReward::GetRewardSequence() {
+std::unique_ptr<rewards::FVReward::Sequence> FVRewardTrackReward::GetRewardSequence() {
     constexpr auto k_blocking = foundation::StepExecutionMode::Blocking;
     m_ceremonyBlocked = false;
     auto steps = std::make_unique<Sequence>("PresentAfterTheOthers", k_blocking);
@@ -42,7 +42,7 @@ std::unique_ptr<world_ui::FVReward::Sequence> FVRewardTrackReward::GetRewardSequ
     return sequence;
 }
 
-std::unique_ptr<world_ui::FVReward::Sequence> FVRewardTrackReward::BuildNoChestSequence() {
+std::unique_ptr<rewards::FVReward::Sequence> FVRewardTrackReward::BuildNoChestSequence() {
     constexpr auto k_blocking = foundation::StepExecutionMode::Blocking;
     auto sequence = std::make_unique<Sequence>("PresentRewardWithoutAnyChest", k_blocking);
     sequence->Add("Animate in popup", k_blocking, PresentPopup())

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/world_ui/rewards/reward_popup.h"
-#include "game/world_ui/rewards/reward_view.h"
+#include "game/rewards/ceremonies/reward_popup.h"
+#include "game/rewards/ceremonies/reward_view.h"
 #include "kit/framework/flow/flow_state.h"
 #include "kit/framework/flow/scene_view_providers.h"
 
@@ -17,7 +17,7 @@ namespace events {
 
 class RewardTrackEvent;
 
-class FMRewardTrackReward : public world_ui::FMRewardBase {
+class FMRewardTrackReward : public rewards::FMRewardBase {
 public:
     engine::Ref<engine::SceneObject> GeneralRewardFlowViewMono;  // this one waits while that shows something
 
@@ -29,7 +29,7 @@ protected:
 
 // A reward ceremony that waits for all others, and at its end gives what the track has made claimable. It is cut short when the
 // player goes on from the idle board.
-class FVRewardTrackReward : public world_ui::FVReward {
+class FVRewardTrackReward : public rewards::FVReward {
 public:
     // Without an event it only shows.
     FVRewardTrackReward(FMRewardTrackReward& mono, engine::Maybe<RewardTrackEvent> event);

@@ -59,10 +59,10 @@ private:
     engine::Ref<presentation::ProgressBarMono> m_progressBar;
     engine::Ref<foundation::LocalisedTextLabel> m_progressBarText;
     engine::Ref<engine::Image> m_eventTokenImage;
-    engine::Ref<world_ui::RewardUIElementMono> m_progressBarReward;
-    engine::Ref<world_ui::RewardUIElementMono> m_rewardFlyerTemplate;
+    engine::Ref<rewards::RewardUIElementMono> m_progressBarReward;
+    engine::Ref<rewards::RewardUIElementMono> m_rewardFlyerTemplate;
     engine::Ref<engine::ClipPlayer> m_rewardAnimation;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     float m_progressBarFillDelay = 1;
     float m_postProgressBarFillDelay = 1;
 

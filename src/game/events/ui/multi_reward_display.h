@@ -2,15 +2,15 @@
 
 #include "game/events/ui/tooltips.h"
 
+namespace rewards {
+class RewardUIElementMono;
+}
+
 namespace engine {
 class Image;
 class Label;
 class Sprite;
 }  // namespace engine
-
-namespace world_ui {
-class RewardUIElementMono;
-}
 
 namespace events {
 
@@ -36,8 +36,8 @@ public:
 private:
     void Show(DisplayType type, int rank);
 
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    engine::Ref<world_ui::RewardUIElementMono> m_singlePayoutRewardElementMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> m_singlePayoutRewardElementMono;
     engine::Ref<engine::SceneObject> m_multiplePayoutsRoot;
     engine::Ref<events::RewardTooltipPreview> m_rewardTooltipPreview;
     engine::Ref<engine::Image> m_rewardChestImage;

@@ -1,7 +1,7 @@
 #include "game/events/ui/reward_granting.h"
 
-#include "game/world_ui/rewards/reward_services_package.h"
-#include "game/world_ui/rewards/shard_pouch_reward.h"
+#include "game/rewards/ceremonies/reward_services_package.h"
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
@@ -11,18 +11,18 @@
 
 namespace events {
 
-world_ui::RewardItems RewardGranting::ClaimAndGrant(Event& event, Reward& reward, world_ui::IRewardServicesPackage& services,
-                                                    const account::RewardContextProvider& context) {
+rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, Reward& reward, rewards::IRewardServicesPackage& services,
+                                                   const account::RewardContextProvider& context) {
     event.Progress().Update();
     if (!reward.IsClaimable()) return {};
     reward.Claim();
-    const world_ui::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(reward);
+    const rewards::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(reward);
     services.rewardHandler->HandleRewards(items, context);
     for (const inventory::ItemPtr& item : items) ShowAtOnce(item, services, context);
     return items;
 }
 
-void RewardGranting::ShowAtOnce(const inventory::ItemPtr& item, world_ui::IRewardServicesPackage& services,
+void RewardGranting::ShowAtOnce(const inventory::ItemPtr& item, rewards::IRewardServicesPackage& services,
                                 const account::RewardContextProvider& context) {
     const auto* const stored = dynamic_cast<const account::IInventoryItem*>(item.get());
     if (!stored) return;
@@ -32,14 +32,14 @@ void RewardGranting::ShowAtOnce(const inventory::ItemPtr& item, world_ui::IRewar
     }
 }
 
-std::optional<world_ui::RewardFlowStateBuilder> RewardGranting::TryCreatePouchCeremony(const world_ui::RewardItems& items,
-                                                                                       world_ui::IRewardServicesPackage& services,
-                                                                                       const account::RewardContextProvider& context) {
+std::optional<rewards::RewardFlowStateBuilder> RewardGranting::TryCreatePouchCeremony(const rewards::RewardItems& items,
+                                                                                      rewards::IRewardServicesPackage& services,
+                                                                                      const account::RewardContextProvider& context) {
     const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
     const auto cards =
         pouch ? services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
     if (!cards) return std::nullopt;
-    return world_ui::ShardPouchRewardPreset::CreatePouchPreset(services, context, *cards, pouch->DeckName());
+    return rewards::ShardPouchRewardPreset::CreatePouchPreset(services, context, *cards, pouch->DeckName());
 }
 
 }  // namespace events

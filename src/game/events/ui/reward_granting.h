@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 
 namespace events {
 
@@ -10,15 +10,15 @@ class Reward;
 // Gives rewards on an event's own screen, which shows them in a way of its own.
 struct RewardGranting {
     // Brings the event's goals up to date, claims the reward and gives its items. Nothing for one that can't be claimed.
-    static world_ui::RewardItems ClaimAndGrant(Event& event, Reward& reward, world_ui::IRewardServicesPackage& services,
-                                               const account::RewardContextProvider& context);
+    static rewards::RewardItems ClaimAndGrant(Event& event, Reward& reward, rewards::IRewardServicesPackage& services,
+                                              const account::RewardContextProvider& context);
     // The counters show what was held back of the item's type, since no icons will fly to them.
-    static void ShowAtOnce(const inventory::ItemPtr& item, world_ui::IRewardServicesPackage& services,
+    static void ShowAtOnce(const inventory::ItemPtr& item, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
     // Opens what was last drawn for the items; none unless they are one pouch whose cards the deck can tell.
-    static std::optional<world_ui::RewardFlowStateBuilder> TryCreatePouchCeremony(const world_ui::RewardItems& items,
-                                                                                  world_ui::IRewardServicesPackage& services,
-                                                                                  const account::RewardContextProvider& context);
+    static std::optional<rewards::RewardFlowStateBuilder> TryCreatePouchCeremony(const rewards::RewardItems& items,
+                                                                                 rewards::IRewardServicesPackage& services,
+                                                                                 const account::RewardContextProvider& context);
 
     // Above every popup.
     static constexpr int k_topmostSortOrder = 24999;

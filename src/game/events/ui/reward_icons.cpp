@@ -3,28 +3,26 @@
 #include "engine/animation/clip_player.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/scene_object.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/events/reward_items.h"
 #include "rules/inventory/transaction_settings.h"
 
 namespace events {
 
-void ShowItemOn(world_ui::RewardUIElementMono& element, const inventory::ItemPtr& item,
-                const presentation::InventoryItemSpriteAtlas& atlas) {
+void ShowItemOn(rewards::RewardUIElementMono& element, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas) {
     element.DestroyAllAttachments();
     element.SetVisibility(item != nullptr);
     if (!item) return;
     // The element for extra moves is its own picture.
     const bool hasPicture = !dynamic_cast<const inventory::ExtraMovesItem*>(item.get());
-    presentation::RewardUIElementFactory::CreateView(item, element, hasPicture ? atlas.GetSpriteForItem(*item) : nullptr);
+    rewards::RewardUIElementFactory::CreateView(item, element, hasPicture ? atlas.GetSpriteForItem(*item) : nullptr);
 }
 
-RewardAtEndOfBar::RewardAtEndOfBar(world_ui::RewardUIElementMono& element, engine::ClipPlayer& animation,
-                                   world_ui::RewardUIElementMono& flyer,
-                                   std::shared_ptr<const presentation::InventoryItemSpriteAtlas> atlas)
+RewardAtEndOfBar::RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation,
+                                   rewards::RewardUIElementMono& flyer, std::shared_ptr<const rewards::InventoryItemSpriteAtlas> atlas)
     : m_element(element), m_animation(animation), m_flyer(flyer), m_atlas(std::move(atlas)) {
     flyer.SetVisibility(false);
 }
@@ -48,7 +46,7 @@ engine::Task<> RewardAtEndOfBar::SlideIn(std::shared_ptr<Reward> reward, int goa
     if (m_animation && !m_animation->IsPlaying()) m_animation->Sample(k_showAnim, 1);
 }
 
-void RewardAtEndOfBar::UpdateRewardElement(world_ui::RewardUIElementMono& element, const std::shared_ptr<Reward>& reward,
+void RewardAtEndOfBar::UpdateRewardElement(rewards::RewardUIElementMono& element, const std::shared_ptr<Reward>& reward,
                                            int goalIndex) const {
     if (reward) {
         ShowItemOn(element, RewardToItemBaseConverter::FirstItemOf(*reward), *m_atlas);

@@ -39,7 +39,7 @@ engine::List<int> RewardTierDisplayItem::ShareOut(int items, int slots, int mini
     return shares;
 }
 
-void RewardTierDisplayItem::SetItemBases(const Items& items, const presentation::InventoryItemSpriteAtlas& atlas, int rank) {
+void RewardTierDisplayItem::SetItemBases(const Items& items, const rewards::InventoryItemSpriteAtlas& atlas, int rank) {
     for (const auto& display : m_multiRewardDisplays) display->SetVisibility(false);
     const engine::List<int> shares = ShareOut(items.Count(), m_multiRewardDisplays.Count(), m_minimumRewardsForChest);
     m_numRewards = shares.Count();
@@ -50,10 +50,10 @@ void RewardTierDisplayItem::SetItemBases(const Items& items, const presentation:
     FitSlots();
 }
 
-void RewardTierDisplayItem::SetItemBase(int slot, const inventory::ItemPtr& item, const presentation::InventoryItemSpriteAtlas& atlas) {
-    world_ui::RewardUIElementMono& element = *m_rewardElementMonos[slot];
+void RewardTierDisplayItem::SetItemBase(int slot, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas) {
+    rewards::RewardUIElementMono& element = *m_rewardElementMonos[slot];
     if (dynamic_cast<const inventory::ItemAmount*>(item.get())) element.SetStyleOverride(m_rewardStyle);
-    if (dynamic_cast<const inventory::ItemDuration*>(item.get())) element.SetStyleOverride(world_ui::RewardUIElementStyle::Infinite);
+    if (dynamic_cast<const inventory::ItemDuration*>(item.get())) element.SetStyleOverride(rewards::RewardUIElementStyle::Infinite);
     ShowItemOn(element, item, atlas);
 }
 
@@ -105,7 +105,7 @@ void RewardTiersDisplay::Describe(engine::Fields& f) {
     f("RewardTierDisplayItemTemplate", m_rewardTierDisplayItemTemplate)("RewardItemRoot", m_rewardItemRoot)("ScrollRect", m_scrollRect);
 }
 
-void RewardTiersDisplay::DisplayRewards(const engine::List<RewardPtr>& rewards, const presentation::InventoryItemSpriteAtlas& atlas,
+void RewardTiersDisplay::DisplayRewards(const engine::List<RewardPtr>& rewards, const rewards::InventoryItemSpriteAtlas& atlas,
                                         int nextGoalIndex, const OnRowCreated& onCreated, const TierLabel& label) {
     engine::List<Tier> tiers;
     for (const RewardPtr& reward : rewards) {
@@ -117,13 +117,13 @@ void RewardTiersDisplay::DisplayRewards(const engine::List<RewardPtr>& rewards, 
 }
 
 void RewardTiersDisplay::DisplayRewards(const engine::List<RewardTierDisplayItem::Items>& itemsOfTiers,
-                                        const presentation::InventoryItemSpriteAtlas& atlas, int nextGoalIndex) {
+                                        const rewards::InventoryItemSpriteAtlas& atlas, int nextGoalIndex) {
     engine::List<Tier> tiers;
     for (const auto& items : itemsOfTiers) tiers.Add({items, tiers.Count() < nextGoalIndex});
     BuildRows(tiers, atlas, nextGoalIndex, {}, {});
 }
 
-void RewardTiersDisplay::BuildRows(const engine::List<Tier>& tiers, const presentation::InventoryItemSpriteAtlas& atlas, int nextGoalIndex,
+void RewardTiersDisplay::BuildRows(const engine::List<Tier>& tiers, const rewards::InventoryItemSpriteAtlas& atlas, int nextGoalIndex,
                                    const OnRowCreated& onCreated, const TierLabel& label) {
     for (engine::SceneObject* old : engine::List(m_rewardItemRoot->Children())) old->DestroyNow();
     m_displayItems.clear();

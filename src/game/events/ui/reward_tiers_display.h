@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "game/events/ui/multi_reward_display.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 
 namespace engine {
 class ScrollView;
@@ -23,7 +23,7 @@ public:
     engine::Ref<framework::FIButton> FIButton;
 
     // An item for each slot, as far as they go; the rest share a chest of that rank.
-    void SetItemBases(const Items& items, const presentation::InventoryItemSpriteAtlas& atlas, int rank);
+    void SetItemBases(const Items& items, const rewards::InventoryItemSpriteAtlas& atlas, int rank);
     // How many items each slot takes.
     static engine::List<int> ShareOut(int items, int slots, int minimumForChest);
     int NumRewards() const { return m_numRewards; }
@@ -54,7 +54,7 @@ protected:
     void GoToState(const char* state);
 
 private:
-    void SetItemBase(int slot, const inventory::ItemPtr& item, const presentation::InventoryItemSpriteAtlas& atlas);
+    void SetItemBase(int slot, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas);
     void FitSlots();
     void Unlock(const char* state);
 
@@ -66,8 +66,8 @@ private:
 
     // One of each for a slot.
     engine::List<engine::Ref<MultiRewardDisplay>> m_multiRewardDisplays;
-    engine::List<engine::Ref<world_ui::RewardUIElementMono>> m_rewardElementMonos;
-    world_ui::RewardUIElementStyle m_rewardStyle{};
+    engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardElementMonos;
+    rewards::RewardUIElementStyle m_rewardStyle{};
     int m_minimumRewardsForChest = 4;
     // By the number of slots in use, from 1.
     bool m_shouldScaleWithSlotCount = false;
@@ -88,10 +88,10 @@ public:
     // These are claimed already, but are shown as open until they are marked. Before DisplayRewards.
     void SetIndicesAboutToBeClaimed(engine::OrderedSet<int> indices) { m_indicesBeingClaimed = std::move(indices); }
     // The rows behind the next goal are locked.
-    void DisplayRewards(const engine::List<std::shared_ptr<Reward>>& rewards, const presentation::InventoryItemSpriteAtlas& atlas,
+    void DisplayRewards(const engine::List<std::shared_ptr<Reward>>& rewards, const rewards::InventoryItemSpriteAtlas& atlas,
                         int nextGoalIndex, const OnRowCreated& onCreated = {}, const TierLabel& label = {});
     // Those before it are claimed.
-    void DisplayRewards(const engine::List<RewardTierDisplayItem::Items>& tiers, const presentation::InventoryItemSpriteAtlas& atlas,
+    void DisplayRewards(const engine::List<RewardTierDisplayItem::Items>& tiers, const rewards::InventoryItemSpriteAtlas& atlas,
                         int nextGoalIndex);
 
     const engine::List<engine::Ref<RewardTierDisplayItem>>& DisplayItems() const { return m_displayItems; }
@@ -117,7 +117,7 @@ private:
         bool isClaimed;
     };
 
-    void BuildRows(const engine::List<Tier>& tiers, const presentation::InventoryItemSpriteAtlas& atlas, int nextGoalIndex,
+    void BuildRows(const engine::List<Tier>& tiers, const rewards::InventoryItemSpriteAtlas& atlas, int nextGoalIndex,
                    const OnRowCreated& onCreated, const TierLabel& label);
     bool HasRow(int index) const { return index >= 0 && index < m_displayItems.Count(); }
 

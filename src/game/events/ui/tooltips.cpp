@@ -6,7 +6,7 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/events/ui/reward_icons.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/events/reward_items.h"
@@ -72,7 +72,7 @@ void RewardTooltipPreview::Describe(engine::Fields& f) {
     f("MaxRewardsPerRow", m_maxRewardsPerRow)("MaxSupportedRewards", m_maxSupportedRewards);
 }
 
-void RewardTooltipPreview::Setup(const Reward& reward, const presentation::InventoryItemSpriteAtlas& atlas) {
+void RewardTooltipPreview::Setup(const Reward& reward, const rewards::InventoryItemSpriteAtlas& atlas) {
     engine::List<inventory::ItemPtr> items;
     for (const CreditsModel& credit : reward.Credits) {
         if (credit.creditType == k_adRewardName) continue;
@@ -81,8 +81,7 @@ void RewardTooltipPreview::Setup(const Reward& reward, const presentation::Inven
     DisplayRewards(items, atlas);
 }
 
-void RewardTooltipPreview::DisplayRewards(const engine::List<inventory::ItemPtr>& items,
-                                          const presentation::InventoryItemSpriteAtlas& atlas) {
+void RewardTooltipPreview::DisplayRewards(const engine::List<inventory::ItemPtr>& items, const rewards::InventoryItemSpriteAtlas& atlas) {
     DestroyCurrentRows();
     int next = 0;
     for (const int length : DetermineRewardsPerRow(std::min(items.Count(), m_maxSupportedRewards), m_maxRewardsPerRow)) {
@@ -94,13 +93,13 @@ void RewardTooltipPreview::DisplayRewards(const engine::List<inventory::ItemPtr>
 }
 
 void RewardTooltipPreview::CreateRewardElement(engine::SceneObject& row, const inventory::ItemPtr& item,
-                                               const presentation::InventoryItemSpriteAtlas& atlas) {
+                                               const rewards::InventoryItemSpriteAtlas& atlas) {
     const bool isExtraMoves = m_extraMovesElementTemplate && dynamic_cast<const inventory::ExtraMovesItem*>(item.get());
     engine::SceneObject& element = Object().GetStage().Create(isExtraMoves ? *m_extraMovesElementTemplate : *m_rewardElementTemplate, &row);
     engine::RectPlacement placement = element.Placement();
     placement.sizeDelta = m_rewardDimensions;
     element.SetPlacement(placement);
-    ShowItemOn(*element.FindInChildren<world_ui::RewardUIElementMono>(), item, atlas);
+    ShowItemOn(*element.FindInChildren<rewards::RewardUIElementMono>(), item, atlas);
 }
 
 void RewardTooltipPreview::DestroyCurrentRows() {

@@ -5,6 +5,10 @@
 #include "engine/scene/component.h"
 #include "services/inventory/items.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace engine {
 class Template;
 }
@@ -15,7 +19,6 @@ class LocalisedTextLabel;
 
 namespace presentation {
 class AnimationFSMMono;
-class InventoryItemSpriteAtlas;
 }  // namespace presentation
 
 namespace events {
@@ -50,8 +53,8 @@ private:
 // What a chest holds, in rows of about equal length.
 class RewardTooltipPreview : public BaseTooltipView {
 public:
-    void Setup(const Reward& reward, const presentation::InventoryItemSpriteAtlas& atlas);
-    void DisplayRewards(const engine::List<inventory::ItemPtr>& items, const presentation::InventoryItemSpriteAtlas& atlas);
+    void Setup(const Reward& reward, const rewards::InventoryItemSpriteAtlas& atlas);
+    void DisplayRewards(const engine::List<inventory::ItemPtr>& items, const rewards::InventoryItemSpriteAtlas& atlas);
     void DestroyCurrentRows();
 
     // How many stand in each row.
@@ -60,7 +63,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    void CreateRewardElement(engine::SceneObject& row, const inventory::ItemPtr& item, const presentation::InventoryItemSpriteAtlas& atlas);
+    void CreateRewardElement(engine::SceneObject& row, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas);
 
     std::shared_ptr<engine::Template> m_rewardElementTemplate;
     std::shared_ptr<engine::Template> m_extraMovesElementTemplate;

@@ -5,21 +5,21 @@
 #include "engine/base/list.h"
 #include "services/inventory/items.h"
 
-namespace presentation {
+namespace rewards {
 class RewardsUIMono;
 class RewardUIElementView;
-}  // namespace presentation
+}  // namespace rewards
 
 namespace match_scene {
 
 // The icons of what a level pays, in a row of the scene, as long as this lives.
 class MatchRewardsUIView {
 public:
-    MatchRewardsUIView(presentation::RewardsUIMono& mono, const engine::List<inventory::ItemPtr>& rewards);
+    MatchRewardsUIView(rewards::RewardsUIMono& mono, const engine::List<inventory::ItemPtr>& rewards);
     ~MatchRewardsUIView();
 
 private:
-    engine::List<std::unique_ptr<presentation::RewardUIElementView>> m_elementViews;
+    engine::List<std::unique_ptr<rewards::RewardUIElementView>> m_elementViews;
 };
 
 }  // namespace match_scene

@@ -5,6 +5,7 @@
 #include "match3/core/basics/match_life.h"
 #include "match3/core/levels/level_data.h"
 #include "match3/core/session/session.h"
+#include "rules/analytics/sessions/session_model.h"
 
 namespace match_scene {
 
@@ -51,7 +52,7 @@ MGRIWinFrequency::MGRIWinFrequency(account::GameAccount& account, engine::List<W
 }
 
 Number MGRIWinFrequency::Calculate() {
-    const engine::TimeSpan age = m_account.TimeProvider().UtcNow() - m_account.SessionModel().FirstStart();
+    const engine::TimeSpan age = m_account.TimeProvider().UtcNow() - m_account.Facet<analytics::GameAccountSessionModel>().FirstStart();
     for (const WinFrequencyEntry& entry : m_entries) {
         // Who hasn't had the time to win says nothing by not winning.
         if (age < entry.TimePeriod() || m_account.MatchGameProgress().GetLevelIndex() < entry.MinimumLevel) continue;

@@ -4,10 +4,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/shop/shop.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
@@ -58,8 +58,7 @@ void FMPurchasePopupBase::Describe(engine::Fields& f) {
 
 void FMPurchasePopupBase::ShowOffer(const inventory::PurchasePopupSettings& offer) {
     const inventory::ItemPtr& item = offer.TransactionSettings.Items[0];
-    m_reward =
-        presentation::RewardUIElementFactory::CreateView(item, m_rewardUIElementMono.Get(), m_inventoryAtlas->GetSpriteForItem(*item));
+    m_reward = rewards::RewardUIElementFactory::CreateView(item, m_rewardUIElementMono.Get(), m_inventoryAtlas->GetSpriteForItem(*item));
     m_titleText->LocaliseWithKey(offer.TitleTextKey);
     m_messageText->LocaliseWithKey(offer.MessageTextKey);
     m_purchaseCurrencyText->SetText(std::to_string(offer.TransactionSettings.Cost.Amount()));

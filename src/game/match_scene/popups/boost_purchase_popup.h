@@ -6,21 +6,18 @@
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/inventory/purchase_settings.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RewardUIElementView;
+class RewardUIElementMono;
+}  // namespace rewards
+
 namespace engine {
 class Image;
 }
 
 namespace foundation {
 class LocalisedTextLabel;
-}
-
-namespace presentation {
-class InventoryItemSpriteAtlas;
-class RewardUIElementView;
-}  // namespace presentation
-
-namespace world_ui {
-class RewardUIElementMono;
 }
 
 namespace match_scene {
@@ -39,10 +36,10 @@ public:
 
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText, m_messageText, m_purchaseCurrencyText;
-    engine::Ref<world_ui::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<engine::Image> m_purchaseCurrencyImage;
-    std::unique_ptr<presentation::RewardUIElementView> m_reward;
+    std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
 
 // Spends the price and grants the items. False, and the money stays where it was, when it is too little or nothing was granted.
@@ -72,7 +69,7 @@ private:
 };
 
 // Closes when the boost is bought; whoever can't pay is sent to the shop, and finds the offer again.
-template <class MonoType, class SceneServicesType, class SharedUITypes>
+template <class SceneServicesType, class SharedUITypes>
 class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
     static constexpr const char* k_purchaseButtonPressed = "InGameBoostPurchasePopupPurchaseButtonPressed";
@@ -82,9 +79,7 @@ public:
     FSPurchasePopupBase(SceneServicesType& services, account::InventoryTypeEnum inventoryType, BoostPurchasedDelegate onBoostPurchased)
         : framework::FSCommonServicedBase<SceneServicesType>(services),
           m_inventoryType(inventoryType),
-          m_onBoostPurchasedDelegate(onBoostPurchased) {
-        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
-    }
+          m_onBoostPurchasedDelegate(onBoostPurchased) {}
 
 protected:
     using Base = FSPurchasePopupBase;
@@ -98,7 +93,7 @@ protected:
         framework::FSCommonServicedBase<SceneServicesType>::OnViewProvided();
         const auto& offers = this->m_services.boostPurchaseSettingsProviderService->GetSettings();
         m_purchasePopupSettings = offers.TryGetPurchasePopupSettingsForInventoryType(m_inventoryType);
-        auto* const view = dynamic_cast<FVPurchasePopupBase<SceneServicesType, SharedUITypes>*>(this->m_view.Get());
+        const auto view = this->template ViewAs<FVPurchasePopupBase<SceneServicesType, SharedUITypes>>();
         if (view && m_purchasePopupSettings) view->Init(*m_purchasePopupSettings);
     }
 
@@ -135,9 +130,10 @@ protected:
 };
 
 class FSMatchGameBoostPurchasePopup
-    : public FSHoldingTheBoard<FSPurchasePopupBase<FMMatchGameBoostPurchasePopup, MatchGameSceneServices, framework::MatchHUDTypes>> {
+    : public framework::Screen<FSHoldingTheBoard<FSPurchasePopupBase<MatchGameSceneServices, framework::MatchHUDTypes>>,
+                               FMMatchGameBoostPurchasePopup> {
 public:
-    using FSHoldingTheBoard::FSHoldingTheBoard;
+    using Screen::Screen;
 
 protected:
     void PushShop() override;
@@ -150,9 +146,9 @@ protected:
 };
 
 class FSWorldBoostPurchasePopup
-    : public FSPurchasePopupBase<FMWorldBoostPurchasePopup, world::WorldSceneServices, framework::WorldHUDTypes> {
+    : public framework::Screen<FSPurchasePopupBase<world::WorldSceneServices, framework::WorldHUDTypes>, FMWorldBoostPurchasePopup> {
 public:
-    using FSPurchasePopupBase::FSPurchasePopupBase;
+    using Screen::Screen;
 
 protected:
     void PushShop() override;

@@ -7,7 +7,7 @@
 #include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/facets/game_account_inventory.h"

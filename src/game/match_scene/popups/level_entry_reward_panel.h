@@ -5,6 +5,10 @@
 #include "engine/scene/component.h"
 #include "services/inventory/items.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace account {
 class GameAccountInventory;
 }
@@ -18,10 +22,6 @@ class Sprite;
 
 namespace foundation {
 class LocalisedTextLabel;
-}
-
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 
 namespace match_scene {
@@ -62,7 +62,7 @@ public:
 private:
     engine::List<engine::Ref<LevelEntryRewardPanelEntryMono>> m_entryMonos;
     engine::Ref<LevelEntryRewardMessagePopupMono> m_rewardMessagePopupMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
 };
 
 }  // namespace match_scene

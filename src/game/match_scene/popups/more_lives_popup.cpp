@@ -1,9 +1,9 @@
 #include "game/match_scene/popups/more_lives_popup.h"
 
 #include "engine/data/type_registry.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/shop/shop.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 
 namespace match_scene {
 
@@ -38,10 +38,6 @@ protected:
 
 }  // namespace
 
-FSMoreLivesPopup::FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary) : FSWorldBase(services), m_voluntary(voluntary) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMoreLivesPopup>>(*services.stage);
-}
-
 void FSMoreLivesPopup::StateUpdate_Active() {
     if (m_services.playerLivesService->LivesFull()) {
         Stack()->Pop();
@@ -72,7 +68,7 @@ void FSMoreLivesPopup::Close(const char* outcome) {
 
 // A good moment to offer a word when the lives are back.
 void FSMoreLivesPopup::Dismiss() {
-    if (m_services.gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission()) return Close("close");
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return Close("close");
     AnalyticsBuilder().SetOutcome("close");
     Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::OutOfLives));
 }
@@ -87,11 +83,11 @@ void FSMoreLivesPopup::Refill() {
     AnalyticsBuilder().SetOutcome("refill_lives");
 
     const auto& context = account::RewardHandlingContext::PurchaseContext;
-    const world_ui::RewardItems refill{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
-    world_ui::GrantRewards(m_services, refill, context);
+    const rewards::RewardItems refill{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
+    rewards::GrantRewards(m_services, refill, context);
     lives.LogLastTimeLivesChanged(m_services.timeProvider->UtcNow());
     account.RequestSave(true, false);
-    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, context, refill)
+    Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, context, refill)
                       .HandlesInventoryRewarding(false)
                       .RequireTapToOpen(false)
                       .Build());

@@ -7,11 +7,11 @@
 #include "game/events/ui/tooltips.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/popups/level_loss_summary.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/shop/adverts/show_ad_flow.h"
 #include "game/shop/shop.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
@@ -105,7 +105,7 @@ void FMPlayOnPopup::ShowRewards(const Rewards& rewards, int price, const PlayOnP
         engine::SceneObject& icon =
             Object().GetStage().Create(extraMoves ? *m_plusMovesRewardPrefab : *m_genericRewardPrefab, containers[i]);
         const auto sprite = extraMoves ? nullptr : InventoryAtlas->GetSpriteForItem(*rewards[i]);
-        m_rewards.Add(presentation::RewardUIElementFactory::CreateView(rewards[i], icon.Find<world_ui::RewardUIElementMono>(), sprite));
+        m_rewards.Add(rewards::RewardUIElementFactory::CreateView(rewards[i], icon.Find<rewards::RewardUIElementMono>(), sprite));
     }
     config.AddMovesText->LocaliseWithKey("Info[PlayOns_NMoves]", {moves});
     if (config.WithBoostText) config.WithBoostText->SetActive(rewards.size() > 1);
@@ -144,10 +144,8 @@ bool FVPlayOnPopup::TryShowNextLossSummary() {
 }
 
 FSPlayOnPopup::FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSHoldingTheBoard(services,
-                        shop::FVShopBase::Options{.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
-                        account::RewardHandlingContext::PlayOnPopupContext,
-                        std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services)),
+    : Screen(services, shop::FVShopBase::Options{.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
+             account::RewardHandlingContext::PlayOnPopupContext),
       m_flowStateResult(flowStateResult) {
     AddPurchasePopups<shop::FMMatchGameShopPurchaseInProgressPopup, shop::FMMatchGameShopPurchaseSucceededPopup>();
 }
@@ -159,7 +157,7 @@ void FSPlayOnPopup::OnViewProvided() {
 
 void FSPlayOnPopup::ShowOffers() {
     m_playOnItems = m_services.playOnService->GetPlayOnItems();
-    dynamic_cast<FVPlayOnPopup&>(*m_view).InitialiseView(m_level, m_playOnItems);
+    View()->InitialiseView(m_level, m_playOnItems);
 }
 
 void FSPlayOnPopup::OnPurchaseSucceededPopupCompleted() {
@@ -226,7 +224,7 @@ void FSPlayOnPopup::OnAdWatched() {
 }
 
 void FSPlayOnPopup::Close() {
-    auto* const view = dynamic_cast<FVPlayOnPopup*>(m_view.Get());
+    const auto view = View();
     if (view && view->TryShowNextLossSummary()) return;
     Answer(PlayOnFlowStateResultEnum::Rejected, "give_up");
     FireOfferPopupShownAnalytics("PlayOnClose");

@@ -5,6 +5,10 @@
 #include "game/shop/screens/shop_state.h"
 #include "rules/inventory/play_on_settings.h"
 
+namespace rewards {
+class RewardUIElementView;
+}
+
 namespace events {
 class RewardTooltipPreview;
 }
@@ -23,7 +27,6 @@ class ItemBase;
 
 namespace presentation {
 class HorizontalPageScroller;
-class RewardUIElementView;
 }  // namespace presentation
 
 namespace match_scene {
@@ -75,7 +78,7 @@ private:
     PlayOnPopupRewardsConfig m_singlePanelRewardsContainerConfig;
     PlayOnPopupRewardsConfig m_doublePanelLeftRewardsContainerConfig, m_doublePanelRightRewardsContainerConfig;
     engine::Ref<LevelLossSummaryMono> m_levelLossSummaryMono;
-    engine::List<std::unique_ptr<presentation::RewardUIElementView>> m_rewards;
+    engine::List<std::unique_ptr<rewards::RewardUIElementView>> m_rewards;
 };
 
 class FVPlayOnPopup : public shop::FVShopBase {
@@ -98,7 +101,8 @@ private:
 };
 
 // The moves are used up. The player gets more of them and goes on, or gives up. The board waits.
-class FSPlayOnPopup : public FSHoldingTheBoard<shop::FSShopBase> {
+class FSPlayOnPopup : public framework::Screen<FSHoldingTheBoard<shop::FSShopBase>,
+                                               FindMatchGameLevelVariantMonoInSceneViewProvider<class FMPlayOnPopup>, class FVPlayOnPopup> {
 public:
     static constexpr const char* k_closeButtonPressedMessage = "CloseButtonPressed";
     static constexpr const char* k_purchaseButtonPressedMessage = "PurchasedButtonPressed";

@@ -3,9 +3,9 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/shop/adverts/show_ad_flow.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
@@ -61,22 +61,20 @@ void FVAdLotteryPopup::SetState(FSAdLotteryPopup::StateEnum state) {
 }
 
 FSAdLotteryPopup::FSAdLotteryPopup(world::WorldSceneServices& services)
-    : FSWorldBase(services), m_settings(services.adLotteryService->Settings()) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdLotteryPopup>>(*services.stage);
-}
+    : Screen(services), m_settings(services.adLotteryService->Settings()) {}
 
 void FSAdLotteryPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
     world::TileRewards prizes;
     for (const auto& bundle : m_settings.Rewards.Items()) prizes.Add(bundle.Items().empty() ? nullptr : bundle.Items()[0]);
-    dynamic_cast<FVAdLotteryPopup&>(*m_view).ShowPrizes(prizes);
+    View()->ShowPrizes(prizes);
     m_requestWatchAd = m_settings.AdWatchMode == AdWatchModeEnum::Automatic;
     SetState(m_requestWatchAd ? StateEnum::WatchingAd : StateEnum::WaitingForAdWatch);
 }
 
 void FSAdLotteryPopup::SetState(StateEnum state) {
     m_state = state;
-    dynamic_cast<FVAdLotteryPopup&>(*m_view).SetState(state);
+    View()->SetState(state);
 }
 
 void FSAdLotteryPopup::StateEntry_Active() {
@@ -88,7 +86,7 @@ void FSAdLotteryPopup::StateEntry_Active() {
 void FSAdLotteryPopup::StateUpdate_Active() {
     if (std::exchange(m_requestWatchAd, false)) return WatchAd();
     if (m_state != StateEnum::Spun) return FSWorldBase::StateUpdate_Active();
-    auto ceremony = world_ui::RewardFlowStateBuilder::Create(m_services, k_lotteryContext, m_rewards);
+    auto ceremony = rewards::RewardFlowStateBuilder::Create(m_services, k_lotteryContext, m_rewards);
     Stack()->Swap(ceremony.RequireTapToOpen(true).HandlesInventoryRewarding(false).Build());
 }
 
@@ -124,7 +122,7 @@ void FSAdLotteryPopup::Spin() {
     m_rewards = drawn->Items();
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
     m_services.accountService->Account().RequestSave(true, false);
-    dynamic_cast<FVAdLotteryPopup&>(*m_view).Spin(m_settings.Rewards.IndexOf(*drawn), {this, &FSAdLotteryPopup::OnSpinCompleted});
+    View()->Spin(m_settings.Rewards.IndexOf(*drawn), {this, &FSAdLotteryPopup::OnSpinCompleted});
 }
 
 void FMAdLotteryCooldownPopup::Describe(engine::Fields& f) {
@@ -134,10 +132,6 @@ void FMAdLotteryCooldownPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMAdLotteryCooldownPopup::CreateFlowView() {
     return std::make_unique<FVAdLotteryCooldownPopup>(*this);
-}
-
-FSAdLotteryCooldownPopup::FSAdLotteryCooldownPopup(world::WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdLotteryCooldownPopup>>(*services.stage);
 }
 
 auto FSAdLotteryCooldownPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {

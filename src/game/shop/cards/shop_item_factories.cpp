@@ -2,14 +2,14 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/shop/shop_scene_services.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
 #include "game/theming/theming_service.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "rules/inventory/play_on_service.h"
 #include "rules/inventory/sales_service.h"
 #include "rules/shop/shop_service.h"
@@ -242,11 +242,11 @@ void ShopBundleFactory::LayOutGroup(const BundleMono& card, const engine::List<S
 }
 
 void ShopBundleFactory::PopulatePayout(const inventory::ItemPtr& payout, bool unlimited, engine::SceneObject& parent) const {
-    const auto icon = TryInstantiate<world_ui::RewardUIElementMono>(m_factorySettings.RewardUIElementTemplate, parent);
+    const auto icon = TryInstantiate<rewards::RewardUIElementMono>(m_factorySettings.RewardUIElementTemplate, parent);
     if (!icon) return;
-    if (!unlimited) icon->SetStyleOverride(world_ui::RewardUIElementStyle::Regular);
-    presentation::RewardUIElementFactory::CreateView(payout, icon, m_inventoryAtlas.GetSpriteForItem(*payout),
-                                                     presentation::GameLocalisationService::GameTimeFormatType::Custom);
+    if (!unlimited) icon->SetStyleOverride(rewards::RewardUIElementStyle::Regular);
+    rewards::RewardUIElementFactory::CreateView(payout, icon, m_inventoryAtlas.GetSpriteForItem(*payout),
+                                                presentation::GameLocalisationService::GameTimeFormatType::Custom);
 }
 
 engine::Maybe<ShopItemMono> ShopBundleWithPromoPlayExtraFactory::TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,

@@ -5,7 +5,7 @@
 #include "game/shop/cards/shop_item_controllers.h"
 #include "game/shop/cards/shop_settings_so.h"
 
-namespace presentation {
+namespace rewards {
 class InventoryItemSpriteAtlas;
 }
 
@@ -84,8 +84,7 @@ struct PayoutGroups {
 
 class ShopBundleFactory : public BaseShopItemFactory {
 public:
-    ShopBundleFactory(const IShopSceneServices& services, const ShopSettingsSO& settings,
-                      const presentation::InventoryItemSpriteAtlas& atlas)
+    ShopBundleFactory(const IShopSceneServices& services, const ShopSettingsSO& settings, const rewards::InventoryItemSpriteAtlas& atlas)
         : BaseShopItemFactory(services, settings), m_factorySettings(settings.BundlePackFactorySettings), m_inventoryAtlas(atlas) {}
 
     engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
@@ -112,7 +111,7 @@ private:
                                                          ShopItemFactoryContext context) const;
     void LayOutGroup(const BundleMono& card, const engine::List<ShopItemPayout>& group, engine::Maybe<engine::SceneObject> parent) const;
 
-    const presentation::InventoryItemSpriteAtlas& m_inventoryAtlas;
+    const rewards::InventoryItemSpriteAtlas& m_inventoryAtlas;
 };
 
 // For a bundle that comes with tickets.

@@ -7,7 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/shop/sweep_stake_offer_card.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/theming/theming_service.h"

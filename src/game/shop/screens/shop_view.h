@@ -42,7 +42,7 @@ public:
 class FMShopBase : public FMShopScreen {
 public:
     std::shared_ptr<shop::ShopSettingsSO> ShopSettingsSO;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
 
     engine::Ref<engine::SceneObject> ContentParent, CloseButton;

@@ -1,12 +1,14 @@
 #include "game/sweepstakes/gates/geo_restriction_controller.h"
 
 #include "rules/account/game_account.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
 SweepStakeGeoRestrictionContextStatus SweepStakeGeoRestrictionController::CachedRestrictionStatus() const {
     const auto& account = m_accounts.ActiveAccount();
-    const std::optional<bool> allowed = account ? account->SweepStakesAccountData().CachedGeoRestrictionStatus() : std::nullopt;
+    const std::optional<bool> allowed =
+        account ? account->Facet<sweepstakes::SweepStakesAccountData>().CachedGeoRestrictionStatus() : std::nullopt;
     return !allowed ? Status::Unknown : *allowed ? Status::Allowed : Status::Restricted;
 }
 
@@ -20,7 +22,7 @@ void SweepStakeGeoRestrictionController::SetSessionStatus(Status status, std::st
     m_changeNote = std::move(changeNote);
     if (std::exchange(m_sessionStatus, status) == status) return;
     if (const auto& account = m_accounts.ActiveAccount())
-        account->SweepStakesAccountData().CacheGeoRestrictionStatus(status == Status::Allowed);
+        account->Facet<sweepstakes::SweepStakesAccountData>().CacheGeoRestrictionStatus(status == Status::Allowed);
     OnGeoRestrictionChanged.Raise();
 }
 

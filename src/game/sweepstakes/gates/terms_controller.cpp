@@ -3,13 +3,15 @@
 #include "engine/app/device_clock.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "rules/account/game_account.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/promo_play/promotional_play_service.h"
 
 namespace sweepstakes {
 
 SweepStakeTermsApprovalContextStatus SweepStakeTermsController::CachedApprovalStatus() const {
     const auto& account = m_accounts.ActiveAccount();
-    const std::optional<bool> approved = account ? account->SweepStakesAccountData().CachedTermsApprovalStatus() : std::nullopt;
+    const std::optional<bool> approved =
+        account ? account->Facet<sweepstakes::SweepStakesAccountData>().CachedTermsApprovalStatus() : std::nullopt;
     return !approved ? Status::Unknown : *approved ? Status::Approved : Status::NotApproved;
 }
 
@@ -17,7 +19,7 @@ void SweepStakeTermsController::SetSessionStatus(Status status, std::string chan
     m_changeNote = std::move(changeNote);
     if (std::exchange(m_sessionStatus, status) == status) return;
     if (const auto& account = m_accounts.ActiveAccount()) {
-        SweepStakesAccountData& data = account->SweepStakesAccountData();
+        SweepStakesAccountData& data = account->Facet<sweepstakes::SweepStakesAccountData>();
         data.CacheTermsApproval(status == Status::Approved);
         if (status == Status::Approved)
             data.SetEventJoinDate({(m_clock.UtcNow() + m_clock.UtcOffset()).ticks, engine::DateTimeKind::Local});

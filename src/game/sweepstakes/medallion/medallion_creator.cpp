@@ -11,6 +11,7 @@
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/content/game_content_service.h"
 
 namespace sweepstakes {
@@ -30,7 +31,8 @@ SweepStakeMedallionAvailabilityProvider::SweepStakeMedallionAvailabilityProvider
 }
 
 bool SweepStakeMedallionAvailabilityProvider::ClientSidePrerequisitesMet() const {
-    return m_availability.Available() && m_accounts.ActiveAccount() && m_accounts.Account().SweepStakesAccountData().EventSeenFlag();
+    return m_availability.Available() && m_accounts.ActiveAccount() &&
+           m_accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().EventSeenFlag();
 }
 
 bool SweepStakeMedallionAvailabilityProvider::CanShowMedallion() const {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/rewards/streams/stream_destination_provider.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/medallions/timed_medallion.h"
-#include "game/world_ui/streams/stream_destination_provider.h"
 
 namespace engine {
 class ClipPlayer;
@@ -48,7 +48,7 @@ public:
 // Counts down to the cut-off. After that it stays for those who have taken part, until the end.
 class SweepStakeEventMedallionView : public world_ui::TimedMedallionView,
                                      public world_ui::IInteractiveMedallion,
-                                     public world_ui::IInventoryStreamDestination {
+                                     public rewards::IInventoryStreamDestination {
 public:
     static constexpr const char* k_unknownTimeLocaKey = "New";
 

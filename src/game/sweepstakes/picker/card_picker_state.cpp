@@ -17,17 +17,16 @@ FSSweepStakesCardPicker::FSSweepStakesCardPicker(ISweepStakeServicesPackage& ser
 
 FSSweepStakesCardPicker::FSSweepStakesCardPicker(ISweepStakeServicesPackage& services, promo_play::EventCardState card,
                                                  std::string_view gameType)
-    : FSSweepStakesBase(services, gameType == "ChestPicker" ? shop::ViewInScene<FMSweepStakesChestPicker>(services)
-                                                            : shop::ViewInScene<FMSweepStakesCardPicker>(services)),
-      m_eventCardState(std::move(card)),
-      m_isChestPicker(gameType == "ChestPicker") {
+    : FSSweepStakesBase(services), m_eventCardState(std::move(card)), m_isChestPicker(gameType == "ChestPicker") {
+    m_viewProvider =
+        m_isChestPicker ? shop::ViewInScene<FMSweepStakesChestPicker>(services) : shop::ViewInScene<FMSweepStakesCardPicker>(services);
     const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
     if (event && event->TryGetPromoPlayEvent())
         m_initialStickerStates = PromotionalPlayEventUtils::GetSetRedeemableStates(*event->TryGetPromoPlayEvent());
 }
 
 void FSSweepStakesCardPicker::OnViewProvided() {
-    dynamic_cast<BaseFVSweepStakesCardPicker&>(*m_view).SetEventCardState(m_eventCardState);
+    ViewAs<BaseFVSweepStakesCardPicker>()->SetEventCardState(m_eventCardState);
     FSSweepStakesBase::OnViewProvided();
 }
 
@@ -67,7 +66,7 @@ void FSSweepStakesCardPicker::OnCardFinished(const std::shared_ptr<inventory::It
     m_pendingReward = std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(item);
     if (item && !m_isChestPicker) {
         m_leadsToCeremony = true;
-        Stack()->Swap(NewState<FSSweepStakeReward>(account::RewardHandlingContext::SweepStakeEventContext, world_ui::RewardItems{item}));
+        Stack()->Swap(NewState<FSSweepStakeReward>(account::RewardHandlingContext::SweepStakeEventContext, rewards::RewardItems{item}));
     } else if (m_pendingReward) {
         m_stickerSetCompleteCheckTask = Sweepstakes().PromotionalPlayService().CheckRedeemableSetComplete(m_pendingReward->RewardId);
     } else {
@@ -80,7 +79,7 @@ void FSSweepStakesCardPicker::OnStickerSetChecked(const std::optional<promo_play
     if (set && !(wasRedeemable && *wasRedeemable)) {
         Stack()->Swap(NewState<FSSweepStakesStickerSetComplete>(*set));
     } else {
-        dynamic_cast<FVSweepStakesChestPicker&>(*m_view).QueueStickerRewardCollectionSequence(m_pendingReward);
+        ViewAs<FVSweepStakesChestPicker>()->QueueStickerRewardCollectionSequence(m_pendingReward);
         Stack()->Pop();
     }
 }

@@ -8,13 +8,13 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/rewards/streams/currency_stream_settings.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/screens/sticker_board.h"
 #include "game/sweepstakes/screens/sweep_stakes_messages.h"
 #include "game/sweepstakes/sweep_stake_service.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account.h"
@@ -176,7 +176,7 @@ void FVSweepStakesChestPicker::OnCardPickerEntryStateChanged(presentation::CardP
 }
 
 engine::Routine FVSweepStakesChestPicker::DismissSequence() {
-    world_ui::InventoryStreamService& streams = *m_services->inventoryStreamService;
+    rewards::InventoryStreamService& streams = *m_services->inventoryStreamService;
     engine::Routine dismissal = BaseFVSweepStakesCardPicker::DismissSequence();
     while (dismissal.Step() && m_mono.GetAnimationFSMMono()->GetCurrentState() != DismissAnimName()) co_yield engine::k_nextFrame;
     if (m_sticker && m_selectedEntryView) {

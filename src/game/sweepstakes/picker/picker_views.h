@@ -5,13 +5,14 @@
 #include "game/sweepstakes/picker/scratch_card.h"
 #include "game/sweepstakes/popups/sweep_stakes_popup.h"
 
+namespace rewards {
+class CurrencyStreamSettingsProvider;
+}
+
 namespace account {
 enum class InventoryTypeEnum;
 class SweepStakeStickerItem;
 }  // namespace account
-namespace world_ui {
-class CurrencyStreamSettingsProvider;
-}
 
 // A card has two faces: foil to scratch, and chests to open.
 namespace sweepstakes {
@@ -91,7 +92,7 @@ private:
 class FMSweepStakesChestPicker : public FMSweepStakesPickerMiniGame {
 public:
     engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
-    std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> RewardStreamSettings;
+    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
     void Describe(engine::Fields& f) override;
 

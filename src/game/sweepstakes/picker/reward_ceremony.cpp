@@ -2,20 +2,20 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/reward_ui_element_view.h"
+#include "game/rewards/ceremonies/reward_view.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_view.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/sweepstakes/picker/sticker_set_complete.h"
 #include "game/sweepstakes/screens/sticker_board.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/rewards/reward_view.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "rules/account/rewards/inventory_items.h"
 
 namespace sweepstakes {
 
-class FMSweepStakeReward : public world_ui::FMRewardBase {
+class FMSweepStakeReward : public rewards::FMRewardBase {
 public:
     engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
 
@@ -28,7 +28,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FVSweepStakeReward : public world_ui::FVReward {
+class FVSweepStakeReward : public rewards::FVReward {
 public:
     explicit FVSweepStakeReward(FMSweepStakeReward& mono) : FVReward(mono), m_derivedMono(mono) {}
 
@@ -43,7 +43,7 @@ protected:
         auto sequence = std::make_unique<Sequence>("PresentSweepStakeRewards", Blocking);
         sequence->Add("Animate in popup", Blocking, PresentPopup());
         sequence->Add("Animate in rewards", Blocking, PlayToEnd(m_mono->PresentRewardsAnimName));
-        sequence->Add("Wait on tap to continue", Blocking, WaitForTap(&world_ui::FMRewardBase::SetTapToOpenVisibility));
+        sequence->Add("Wait on tap to continue", Blocking, WaitForTap(&rewards::FMRewardBase::SetTapToOpenVisibility));
         sequence->Add("Fade Out popup", Blocking, RoutineUtils::Do([this] { GoToAnimation(DismissAnimName()); }));
         sequence->Add("Collect Rewards", Blocking, RoutineUtils::Do([this] { LetStickersFly(); }));
         sequence->Add("Wait On Rewards Collecting", Blocking, RoutineUtils::WaitOn([this] {
@@ -53,7 +53,7 @@ protected:
         return sequence;
     }
 
-    void RewardItemSpawned(presentation::RewardUIElementView& view) override {
+    void RewardItemSpawned(rewards::RewardUIElementView& view) override {
         if (TokenImage && m_rewards[m_rewardUIElementViews.size()]->ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
     }
 
@@ -76,7 +76,7 @@ std::unique_ptr<framework::FlowView> FMSweepStakeReward::CreateFlowView() { retu
 static const engine::Registered<FMSweepStakeReward> s_reward;
 
 FSSweepStakeReward::FSSweepStakeReward(ISweepStakeServicesPackage& services, account::RewardContextProvider context,
-                                       world_ui::RewardItems rewards)
+                                       rewards::RewardItems rewards)
     : FSRewardBase(
           services, std::move(context), [&services] { return shop::ViewInScene<FMSweepStakeReward>(services); }, std::move(rewards)),
       m_worldServices(services),
@@ -85,7 +85,7 @@ FSSweepStakeReward::FSSweepStakeReward(ISweepStakeServicesPackage& services, acc
 }
 
 void FSSweepStakeReward::OnViewProvided() {
-    auto& view = dynamic_cast<FVSweepStakeReward&>(*m_view);
+    auto& view = *ViewAs<FVSweepStakeReward>();
     const auto theme = ThemeOf(m_worldServices.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent());
     view.TokenImage = theme ? theme->TryGetTokenImage() : nullptr;
 

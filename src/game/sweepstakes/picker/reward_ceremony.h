@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/sweepstakes/popups/sweep_stakes_popup.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
 #include "services/promo_play/redeemable_sets.h"
 
 namespace account {
@@ -12,9 +12,9 @@ namespace sweepstakes {
 
 // Shows what a card has won, which the picker has credited. A sticker then flies to its tile; when it has completed its
 // collection, that is celebrated next.
-class FSSweepStakeReward : public world_ui::FSRewardBase {
+class FSSweepStakeReward : public rewards::FSRewardBase {
 public:
-    FSSweepStakeReward(ISweepStakeServicesPackage& services, account::RewardContextProvider context, world_ui::RewardItems rewards);
+    FSSweepStakeReward(ISweepStakeServicesPackage& services, account::RewardContextProvider context, rewards::RewardItems rewards);
 
 protected:
     void OnViewProvided() override;

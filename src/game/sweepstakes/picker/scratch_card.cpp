@@ -7,7 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_service.h"

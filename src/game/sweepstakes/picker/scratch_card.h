@@ -8,11 +8,12 @@
 #include "services/promo_play/event_card.h"
 #include "services/promo_play/request_result.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace engine {
 class Animator;
-}
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 
 namespace sweepstakes {
@@ -25,7 +26,7 @@ public:
     static constexpr const char* k_fadeOutClip = "FadeOut";
     static constexpr const char* k_hideRewardClip = "SweepstakesChestPickerHideReward";
 
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<engine::Animator> TappingFinger;
     float DelayBetweenTappingFingerAppearance = 0, ChestCloseStagger = 0;  // seconds
 

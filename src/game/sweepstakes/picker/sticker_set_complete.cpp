@@ -4,7 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/play_rewards.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/currency_stream/currency_stream_controller.h"
@@ -14,7 +14,7 @@ namespace sweepstakes {
 class FMSweepStakesStickerSetComplete : public shop::FMShopScreen {
 public:
     engine::List<engine::Ref<engine::Image>> Set2Images, Set3Images;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> SpriteAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> SpriteAtlas;
     float StreamDuration = 0;  // seconds
     engine::Ref<presentation::CurrencyStreamMono> StreamObject;
     engine::Ref<engine::SceneObject> FlyCeremonyDestination, FlyCeremonyControlPoint1, FlyCeremonyControlPoint2;
@@ -102,11 +102,10 @@ static const engine::Registered<FMSweepStakesStickerSetComplete> s_stickerSetCom
 
 FSSweepStakesStickerSetComplete::FSSweepStakesStickerSetComplete(ISweepStakeServicesPackage& services,
                                                                  promo_play::RedeemableSet redeemableSet)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesStickerSetComplete>(services)),
-      m_redeemableSet(std::move(redeemableSet)) {}
+    : Screen(services), m_redeemableSet(std::move(redeemableSet)) {}
 
 void FSSweepStakesStickerSetComplete::OnViewProvided() {
-    dynamic_cast<FVSweepStakesStickerSetComplete&>(*m_view).ShowSet(m_redeemableSet);
+    View()->ShowSet(m_redeemableSet);
     FSSweepStakesBase::OnViewProvided();
 }
 

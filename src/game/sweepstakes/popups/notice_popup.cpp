@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/notices/notice_utils.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
@@ -15,9 +15,7 @@
 
 namespace sweepstakes {
 
-namespace {
-constexpr const char* k_noticeRewardContext = account::RewardHandlingContext::k_noticeContext;
-}
+static constexpr const char* k_noticeRewardContext = account::RewardHandlingContext::k_noticeContext;
 
 class FMOfferDerivedNotice : public FMIAPOfferPopup {
 public:
@@ -55,15 +53,13 @@ std::unique_ptr<framework::FlowView> FMOfferDerivedNotice::CreateFlowView() { re
 static const engine::Registered<FMOfferDerivedNotice> s_noticePopup;
 
 FSOfferDerivedNotice::FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice)
-    : FSIAPOfferPopup(services, shop::ViewInScene<FMOfferDerivedNotice>(services)),
-      m_notice(std::move(notice)),
-      m_awards(analytics::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
+    : Screen(services), m_notice(std::move(notice)), m_awards(analytics::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
 
 shop::ShopItemPtr FSOfferDerivedNotice::GetShopItem() { return analytics::NoticeUtils::ConvertItemListToShopItem(m_awards); }
 
 void FSOfferDerivedNotice::OnViewProvided() {
     FSIAPOfferPopup::OnViewProvided();
-    dynamic_cast<FVOfferDerivedNotice&>(*m_view).Show(*m_notice, !m_awards.empty());
+    View()->Show(*m_notice, !m_awards.empty());
 }
 
 FSSweepStakesBase::ProcessResult FSOfferDerivedNotice::ProcessMessage(const IFlowMessage& message) {
@@ -85,11 +81,11 @@ void FSOfferDerivedNotice::OpenLink(const std::string& linkId) const {
     }
 }
 
-world_ui::RewardItems FSOfferDerivedNotice::Grant() const {
+rewards::RewardItems FSOfferDerivedNotice::Grant() const {
     const account::RewardContextProvider context{
         "Notice_" + m_notice->ID, k_noticeRewardContext, {}, account::CurrencyChangeReason::Notice};
     const auto unhandled = m_services.rewardHandler->HandleRewards(m_awards, context);
-    world_ui::RewardItems granted = m_awards;
+    rewards::RewardItems granted = m_awards;
     std::erase_if(granted, [&](const inventory::ItemPtr& item) { return unhandled.Contains(item); });
     if (unhandled.empty()) return granted;
 
@@ -102,7 +98,7 @@ world_ui::RewardItems FSOfferDerivedNotice::Grant() const {
 }
 
 void FSOfferDerivedNotice::ExitAndAward() {
-    const world_ui::RewardItems granted = Grant();
+    const rewards::RewardItems granted = Grant();
     m_notice->MarkAsRead();
     account::GameAccount& account = m_services.accountService->Account();
     account.SetPendingSaveFlag();
@@ -113,7 +109,7 @@ void FSOfferDerivedNotice::ExitAndAward() {
     }
     const account::RewardContextProvider context{k_noticeRewardContext, k_noticeRewardContext, m_notice->ID,
                                                  account::CurrencyChangeReason::Notice};
-    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, context, granted).HandlesInventoryRewarding(false).Build());
+    Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, context, granted).HandlesInventoryRewarding(false).Build());
 }
 
 }  // namespace sweepstakes

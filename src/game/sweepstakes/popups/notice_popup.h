@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 #include "game/sweepstakes/popups/ticket_popups.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
 
 namespace analytics {
 class Notice;
@@ -10,7 +10,7 @@ class Notice;
 namespace sweepstakes {
 
 // A message from the studio, shown like an offer that costs nothing. However it is closed, its gift is the player's.
-class FSOfferDerivedNotice : public FSIAPOfferPopup {
+class FSOfferDerivedNotice : public framework::Screen<FSIAPOfferPopup, class FMOfferDerivedNotice, class FVOfferDerivedNotice> {
 public:
     FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice);
 
@@ -22,11 +22,11 @@ protected:
 private:
     void OpenLink(const std::string& linkId) const;
     // Those that were granted.
-    world_ui::RewardItems Grant() const;
+    rewards::RewardItems Grant() const;
     void ExitAndAward();
 
     const std::shared_ptr<analytics::Notice> m_notice;
-    const world_ui::RewardItems m_awards;
+    const rewards::RewardItems m_awards;
 };
 
 }  // namespace sweepstakes

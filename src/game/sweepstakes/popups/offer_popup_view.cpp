@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/template.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "rules/shop/shop_service.h"
 

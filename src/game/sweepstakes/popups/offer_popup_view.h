@@ -9,7 +9,7 @@ namespace sweepstakes {
 class FMIAPOfferPopup : public FMSweepStakesPopup {
 public:
     std::shared_ptr<shop::ShopSettingsSO> ShopSettingsSO;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     shop::TemplatePtr MoneyPayoutTemplate;
     engine::Ref<shop::BundleMono> BundleMono;
     engine::List<engine::Ref<engine::SceneObject>> PayoutSlots;  // payouts beyond these aren't shown

@@ -12,6 +12,7 @@
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -81,8 +82,7 @@ static void CountReminder(SweepStakesAccountData& data, engine::DateTime now) {
     data.SetFeatureReminderSeenTime(now);
 }
 
-FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesAMOEReminder>(services)) {}
+FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesAMOEReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -97,8 +97,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesAMOEReminder::ProcessMessage(const
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSSweepStakesFeatureReminder::FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesFeatureReminder>(services)) {}
+FSSweepStakesFeatureReminder::FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesFeatureReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -114,8 +113,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesFeatureReminder::ProcessMessage(co
 
 FSSweepStakesContinueGamePopup::FSSweepStakesContinueGamePopup(ISweepStakeServicesPackage& services,
                                                                IBackgroundedStateMessageReceiver& mainScreen)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesContinueGamePopup>(services)),
-      m_backgroundedStateMessageReceiver(mainScreen) {}
+    : Screen(services), m_backgroundedStateMessageReceiver(mainScreen) {}
 
 FSSweepStakesBase::ProcessResult FSSweepStakesContinueGamePopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Continue") return FSSweepStakesBase::ProcessMessage(message);
@@ -127,8 +125,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesContinueGamePopup::ProcessMessage(
 
 FSSweepStakesEventEndedPopup::FSSweepStakesEventEndedPopup(ISweepStakeServicesPackage& services,
                                                            engine::Maybe<IBackgroundedStateMessageReceiver> receiver)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesEventEndedPopup>(services)),
-      m_backgroundedStateMessageReceiver(receiver) {}
+    : Screen(services), m_backgroundedStateMessageReceiver(receiver) {}
 
 void FSSweepStakesEventEndedPopup::StateEntry_Active() {
     AccountData().SetEventEndSeenFlag(true);
@@ -155,14 +152,13 @@ engine::Maybe<framework::FlowState> FSSweepStakesEventEndedPopupFactory::TryCrea
     return services.life->New<FSSweepStakesEventEndedPopup>(services, receiver);
 }
 
-FSInPromoPlayGraceEndedPopup::FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMInPromoPlayGraceEndedPopup>(services)) {}
+FSInPromoPlayGraceEndedPopup::FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 DueSweepStakesPopups::Popup DueSweepStakesPopups::ComingSoon(ISweepStakeServicesPackage& services) {
     const SweepStakeService& sweepstakes = *services.sweepStakeService;
     if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
     if (!sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationEvent()) return {};
-    const engine::DateTime seen = services.accountService->Account().SweepStakesAccountData().ComingSoonSeenTime();
+    const engine::DateTime seen = services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().ComingSoonSeenTime();
     if (services.timeProvider->UtcNow() - seen <= engine::TimeSpan::Days(1)) return {};
     return services.life->New<FSSweepStakesComingSoonPopup>(services);
 }
@@ -179,12 +175,13 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::EventEnded(ISweepStakeServices
 DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPackage& services) {
     const SweepStakeService& sweepstakes = *services.sweepStakeService;
     if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
-    if (!sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) return {};
+    const auto event = sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    if (!event || event->TryGetAmoeCutOffTime() < services.timeProvider->UtcNow()) return {};
     if (sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().CanLaunchAmoeReminder())
         return services.life->New<FSSweepStakesAMOEReminder>(services);
 
     // Nobody is reminded of what they haven't been shown yet.
-    const SweepStakesAccountData& data = services.accountService->Account().SweepStakesAccountData();
+    const SweepStakesAccountData& data = services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>();
     if (!data.EventSeenFlag()) return {};
     const SweepStakeFeatureReminderSettings& limits = sweepstakes.SweepStakesSettingsProvider().Settings().FeatureReminderSettings;
     if (data.FeatureReminderOccurrenceCount() >= limits.MaximumOccurancesPerDay) return {};

@@ -15,6 +15,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/settings/connectivity_service.h"
 
 namespace sweepstakes {
@@ -81,20 +82,11 @@ std::string FVSweepStakesPopup::ShortTimeUntil(engine::DateTime time) const {
                                                              foundation::TimeLocalisationManager::TimeFormatType::ShortVariable);
 }
 
-FSSweepStakesBase::FSSweepStakesBase(ISweepStakeServicesPackage& services, std::unique_ptr<framework::IFlowViewProvider> viewProvider)
-    : FSServicedBase(services) {
-    m_viewProvider = std::move(viewProvider);
-}
-
-FSSweepStakesBase::ProcessResult FSSweepStakesBase::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSServicedBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 SweepStakeService& FSSweepStakesBase::Sweepstakes() const { return *m_services.sweepStakeService; }
 
-SweepStakesAccountData& FSSweepStakesBase::AccountData() const { return m_services.accountService->Account().SweepStakesAccountData(); }
+SweepStakesAccountData& FSSweepStakesBase::AccountData() const {
+    return m_services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>();
+}
 
 engine::DateTime FSSweepStakesBase::Now() const { return m_services.timeProvider->UtcNow(); }
 

@@ -11,6 +11,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/analytics/signals/attribution_signals.h"
 #include "rules/analytics/signals/sweepstakes_signals.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/settings/connectivity_service.h"
 
 namespace sweepstakes {
@@ -54,7 +55,8 @@ void FSRedemptionInteraction::OnRedeemed(promo_play::RequestResult result, const
         const auto set = std::ranges::find(sets, m_redemption.rewardId, [](const auto& each) { return each.RewardInfo.Id; });
         if (set != sets.end()) {
             Report(result, set->RewardInfo, set->RewardInfo.Amount);
-            m_services.accountService->Account().SweepStakesAccountData().ModifyRedeemableSetCompletionCount(m_redemption.redeemableId, 1);
+            m_services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().ModifyRedeemableSetCompletionCount(
+                m_redemption.redeemableId, 1);
         }
     }
     m_services.signalProvider->Fire(analytics::RedemptionSignal{});

@@ -17,6 +17,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -133,7 +134,7 @@ engine::Routine FVSweepStakesMainScreen::PresentSequence() {
     bool handsOver = false;
     engine::Routine transition = m_mono.SweepStakeSharedUI->CreatePresentMaskedTransitionSequence(*m_services->cityManagerService, [&] {
         Appear();
-        handsOver = !m_services->accountService->Account().SweepStakesAccountData().InfoSeenFlag();
+        handsOver = !m_services->accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().InfoSeenFlag();
     });
     while ((transition.Step() || SharedUIAnimator().IsPlaying()) && !handsOver) co_yield engine::k_nextFrame;
 }

@@ -3,7 +3,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
 #include "engine/scene/component.h"
-#include "game/world_ui/streams/stream_destination_provider.h"
+#include "game/rewards/streams/stream_destination_provider.h"
 #include "services/promo_play/redeemable_sets.h"
 
 namespace engine {
@@ -53,7 +53,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-class SweepStakeBoardTileProvider : public engine::Component, public world_ui::IInventoryStreamDestinationProvider {
+class SweepStakeBoardTileProvider : public engine::Component, public rewards::IInventoryStreamDestinationProvider {
 public:
     engine::OrderedMap<std::string, engine::Ref<SweepStakeBoardTileMono>> TileMap;
 

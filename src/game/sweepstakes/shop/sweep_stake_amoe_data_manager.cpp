@@ -6,6 +6,7 @@
 #include "game/sweepstakes/promo_play_log.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -60,7 +61,8 @@ bool SweepStakeAmoeDataManager::IsVisible() const {
 
 bool SweepStakeAmoeDataManager::CanLaunchAmoeReminder() const {
     if (HasSeenAmoeReminderInCurrentWindow || !IsPurchasable()) return false;
-    return TryGetAmoeStatus()->tumblingWindow.startedAt > m_setup.accounts.Account().SweepStakesAccountData().AMOEReminderSeenTime();
+    return TryGetAmoeStatus()->tumblingWindow.startedAt >
+           m_setup.accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().AMOEReminderSeenTime();
 }
 
 std::shared_ptr<const SweepStakeOfferBundle> SweepStakeAmoeDataManager::TryGetAmoeShopBundle() const {

@@ -6,6 +6,7 @@
 #include "game/sweepstakes/gates/terms_controller.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
@@ -14,7 +15,7 @@ bool SweepStakeShopAvailabilityProvider::IsPurchaseVisible() const {
     const auto event = m_setup.eventProvider.TryGetActiveCachedCompositeEvent();
     if (!event || !m_setup.availability.Available() || !m_setup.login.LoggedIn() || !m_setup.terms.Approved()) return false;
     const auto account = m_setup.accounts.ActiveAccount();
-    if (!account || !account->SweepStakesAccountData().EventSeenFlag()) return false;
+    if (!account || !account->Facet<sweepstakes::SweepStakesAccountData>().EventSeenFlag()) return false;
 
     const engine::DateTime now = m_setup.timeProvider.UtcNow();
     if (const auto cutOff = event->TryGetAmoeCutOffTime(); cutOff && now >= *cutOff) return false;
@@ -22,8 +23,6 @@ bool SweepStakeShopAvailabilityProvider::IsPurchaseVisible() const {
     return info && now >= info->StartTime && now < info->GraceStartTime;
 }
 
-bool SweepStakeShopAvailabilityProvider::CanAskPartner() const {
-    return m_setup.availability.Available() && m_setup.login.LoggedIn() && m_setup.login.HasValidSignInToken();
-}
+bool SweepStakeShopAvailabilityProvider::CanAskPartner() const { return m_setup.availability.Available() && m_setup.login.LoggedIn(); }
 
 }  // namespace sweepstakes

@@ -65,7 +65,7 @@ void TestBoardStatesDebugPage::LaunchBoardCompletePopup() {
     if (!services) return;
     const auto rewards = services->boardCompleteRewardsProviderService->TryGetFinalCompletionRewardsForCurrentBoardAndTier();
     if (!rewards) engine::WriteLog(engine::LogLevel::Error, "Unable to retrieve board complete rewards!");
-    ShowOnBoard(services->life->New<FSBoardComplete>(*services, rewards.value_or(world_ui::RewardItems())));
+    ShowOnBoard(services->life->New<FSBoardComplete>(*services, rewards.value_or(rewards::RewardItems())));
 }
 
 void TestBoardStatesDebugPage::LaunchSetCompletePopup() {

@@ -4,11 +4,11 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world/world_scene_mono.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "rules/board/cards/card_services.h"
 
 namespace world {
@@ -50,8 +50,8 @@ void CardDebugItem::Init(const board::CardSO& card) {
     RewardsContainer->SetActive(hasRewards);
     if (!hasRewards) return;
     const inventory::ItemPtr& reward = gift->Rewards().back();
-    presentation::RewardUIElementFactory::CreateView(reward, RewardUIElementMono.Get(), InventoryAtlas->GetSpriteForItem(reward.get()),
-                                                     TimeFormat());
+    rewards::RewardUIElementFactory::CreateView(reward, RewardUIElementMono.Get(), InventoryAtlas->GetSpriteForItem(reward.get()),
+                                                TimeFormat());
 }
 
 void CardDebugItem::OnPressed() {

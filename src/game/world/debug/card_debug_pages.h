@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/base/ordered.h"
-#include "game/presentation/rewards/reward_ui_element_view.h"
+#include "game/rewards/elements/reward_ui_element_view.h"
 #include "game/world/debug/board_only_page.h"
 #include "kit/debug/created_rows.h"
 #include "rules/board/cards/card_decks.h"
@@ -31,8 +31,8 @@ private:
     engine::Ref<engine::Label> ActionTextLabel, DescriptionTextLabel;
     engine::Ref<engine::Image> SecondaryImage;
     engine::Ref<engine::SceneObject> RewardsContainer;
-    engine::Ref<world_ui::RewardUIElementMono> RewardUIElementMono;  // shows the last reward
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;  // shows the last reward
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Maybe<const board::CardSO> m_card;
 };
 

@@ -1,10 +1,10 @@
 #include "game/world/flow/card_flows.h"
 
 #include "engine/base/life.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/tiles/jail_herald.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
 #include "rules/board/cards/card_handler.h"
 
 namespace world {
@@ -22,7 +22,7 @@ struct FlowStateOfCard {
     }
     State operator()(const board::CardGoToJail&) const { return services.life->New<FSGoToJailTileHerald>(services); }
     State operator()(const board::CardRewardCeremony& ceremony) const {
-        return world_ui::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
+        return rewards::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
             .RequireTapToOpen(ceremony.requiresTapToOpen)
             .HandlesInventoryRewarding(!ceremony.isGranted)
             .Build();

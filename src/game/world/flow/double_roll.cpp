@@ -2,11 +2,11 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/ceremonies/reward_collected_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/flow/avatar_move.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/rewards/reward_collected_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/board/runtime/board_service.h"
@@ -16,16 +16,14 @@ namespace world {
 static const engine::Registered<FMDoubleRoll> s_doubleRoll;
 
 FSDoubleRoll::FSDoubleRoll(WorldSceneServices& services, FVDoubleRollConfig flowViewConfig, bool automove)
-    : FSWorldBase(services),
+    : Screen(services),
       m_reward(std::make_shared<account::InventoryItem>(services.boardService->ActiveDiceContext().Currency, 1)),
       m_flowViewConfig(std::move(flowViewConfig)),
-      m_automove(automove) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMDoubleRoll>>(*services.stage);
-}
+      m_automove(automove) {}
 
 void FSDoubleRoll::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    if (auto* const view = dynamic_cast<FVDoubleRoll*>(m_view.Get())) {
+    if (const auto view = View()) {
         view->Init(m_reward);
         view->ApplyConfig(m_flowViewConfig.TitleLocaKey);
     }
@@ -67,8 +65,8 @@ FVDoubleRoll::~FVDoubleRoll() = default;
 
 void FVDoubleRoll::Init(std::shared_ptr<const account::InventoryItem> reward) {
     m_reward = std::move(reward);
-    m_rewardView = presentation::RewardUIElementFactory::CreateView(m_reward, *m_derivedMono.RewardUIElementMono,
-                                                                    m_derivedMono.InventoryAtlas->TryGetSprite(m_reward->ItemName()));
+    m_rewardView = rewards::RewardUIElementFactory::CreateView(m_reward, *m_derivedMono.RewardUIElementMono,
+                                                               m_derivedMono.InventoryAtlas->TryGetSprite(m_reward->ItemName()));
     m_derivedMono.RewardUIElementMono->SetVisibility(true);
     m_derivedMono.RewardCollectedMono->Object().SetActive(false);
     m_derivedMono.RegularDiceRewardObject->SetActive(m_reward->InventoryType() == account::InventoryTypeEnum::Dice);
@@ -82,7 +80,7 @@ void FVDoubleRoll::ApplyConfig(const std::string& titleLocaKey) {
 engine::Routine FVDoubleRoll::PresentSequence() {
     co_yield FVWorldBase::PresentSequence();
 
-    world_ui::RewardCollectedMono& collected = *m_derivedMono.RewardCollectedMono;
+    rewards::RewardCollectedMono& collected = *m_derivedMono.RewardCollectedMono;
     m_derivedMono.RewardUIElementMono->SetVisibility(false);
     collected.Object().SetActive(true);
     collected.Init(m_reward);

@@ -2,6 +2,13 @@
 
 #include "game/world/world_flow_bases.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RewardUIElementView;
+class RewardCollectedMono;
+class RewardUIElementMono;
+}  // namespace rewards
+
 namespace account {
 class InventoryItem;
 }
@@ -10,16 +17,6 @@ namespace foundation {
 class LocalisedTextLabel;
 }
 
-namespace presentation {
-class InventoryItemSpriteAtlas;
-class RewardUIElementView;
-}  // namespace presentation
-
-namespace world_ui {
-class RewardCollectedMono;
-class RewardUIElementMono;
-}  // namespace world_ui
-
 namespace world {
 
 struct FVDoubleRollConfig {
@@ -27,7 +24,7 @@ struct FVDoubleRollConfig {
 };
 
 // A double gives a die back. When that has been shown the token walks or, without `automove`, the popup just goes.
-class FSDoubleRoll : public FSWorldBase {
+class FSDoubleRoll : public framework::Screen<FSWorldBase, class FMDoubleRoll, class FVDoubleRoll> {
 public:
     FSDoubleRoll(WorldSceneServices& services, bool automove) : FSDoubleRoll(services, {}, automove) {}
     FSDoubleRoll(WorldSceneServices& services, FVDoubleRollConfig flowViewConfig, bool automove);
@@ -47,9 +44,9 @@ private:
 
 class FMDoubleRoll : public FMWorldBase {
 public:
-    engine::Ref<world_ui::RewardUIElementMono> RewardUIElementMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
-    engine::Ref<world_ui::RewardCollectedMono> RewardCollectedMono;
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Ref<rewards::RewardCollectedMono> RewardCollectedMono;
     engine::Ref<engine::SceneObject> RegularDiceRewardObject;
     engine::Ref<engine::SceneObject> GoldDiceRewardObject;
 
@@ -79,7 +76,7 @@ protected:
 private:
     FMDoubleRoll& m_derivedMono;
     std::shared_ptr<const account::InventoryItem> m_reward;
-    std::unique_ptr<presentation::RewardUIElementView> m_rewardView;
+    std::unique_ptr<rewards::RewardUIElementView> m_rewardView;
 };
 
 }  // namespace world

@@ -7,6 +7,11 @@
 #include "kit/foundation/maths/easing_function.h"
 #include "services/inventory/items.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RewardUIElementMono;
+}  // namespace rewards
+
 namespace board {
 class GameAvatarPresenter;
 }
@@ -19,11 +24,9 @@ class MultiRewardDisplay;
 }
 namespace presentation {
 class AnimationFSMMono;
-class InventoryItemSpriteAtlas;
 class TradeShardGhostViewMono;
 }  // namespace presentation
 namespace world_ui {
-class RewardUIElementMono;
 class ShardRewardUIElementMono;
 class TradeShardRewardUIElementView;
 }  // namespace world_ui
@@ -37,7 +40,7 @@ class TradePanelMono : public engine::Component {
 public:
     struct Side {
         engine::Ref<world_ui::ShardRewardUIElementMono> ShardReward;
-        engine::Ref<world_ui::RewardUIElementMono> RewardMono;
+        engine::Ref<rewards::RewardUIElementMono> RewardMono;
         engine::Ref<engine::Slider> ProgressBar;           // as it will be after the trade
         engine::Ref<events::MultiRewardDisplay> Reward;    // for an item that is no shard
         std::shared_ptr<engine::Template> ShardContainer;  // the ghost, where the shards are going
@@ -49,7 +52,7 @@ public:
     Side Give, Get;
     engine::Ref<engine::SceneObject> AcceptButton;
     engine::Ref<presentation::AnimationFSMMono> TradeViewAnimMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     // In seconds.
     float DelayBetweenStreamItems = 0.15f;

@@ -28,10 +28,10 @@ public:
 class FMPosOrNegSocialFeaturePopup : public FMCardFeatureBase {
 public:
     std::shared_ptr<social::PosOrNegSocialFeatureSettings> PosOrNegSocialFeatureSettings;  // of its cards, whatever has come from afar
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<SocialPopupTargetPlayerMono> TargetPlayerMono;
     engine::Ref<PosOrNegSocialFeatureCardPickerMono> CardPickerMono;
-    engine::Ref<world_ui::RewardUIElementMono> FinalRewardMono;
+    engine::Ref<rewards::RewardUIElementMono> FinalRewardMono;
     engine::Ref<foundation::LocalisedTextLabel> RewardContextLabel;
     engine::Ref<engine::CanvasGroup> TopBanner;
     engine::Ref<presentation::EngineEventAnimationTimelineListener> ParticleEffectAnimationEventTrigger;

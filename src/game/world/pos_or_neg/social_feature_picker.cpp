@@ -3,14 +3,15 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/game_picker_entries.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/game_picker_entries.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/tiles/picker_entries.h"
 #include "game/world/world_scene_services.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace world {
 
@@ -30,7 +31,7 @@ SocialFeaturePickerView::~SocialFeaturePickerView() = default;
 void SocialFeaturePickerView::RefreshCardViews(const social::PosOrNegSocialFeatureSettings& settings) {
     using enum social::PosOrNegSocialFeatureActions;
     engine::Random& random = m_picker.GetEngine().Random();
-    const auto course = m_services.accountService->Account().FTUEProgress().TryGetCourseProgress("CardFeature");
+    const auto course = m_services.accountService->Account().Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress("CardFeature");
     const bool tutorialActive = course && course->State == tutorial::FTUECourseStateEnum::Active;
     m_cardsViews.clear();
     for (const auto& card : m_picker.SelectableCards.GetSelectableCards(Entries().Count(), tutorialActive, random)) {
@@ -42,7 +43,7 @@ void SocialFeaturePickerView::RefreshCardViews(const social::PosOrNegSocialFeatu
 }
 
 void SocialFeaturePickerView::Show(PosOrNegSocialFeatureCardsView& card, presentation::CardPickerEntryMono& entry) const {
-    auto& face = dynamic_cast<presentation::SocialFeaturePickerEntryMono&>(entry);
+    auto& face = dynamic_cast<rewards::SocialFeaturePickerEntryMono&>(entry);
     const inventory::ItemPtr shown =
         card.Rewards.empty() ? std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, 0) : card.Rewards.front();
     face.SetBoostPanelActiveState(card.SocialFeatureActionType == social::PosOrNegSocialFeatureActions::Positive);

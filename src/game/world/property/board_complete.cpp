@@ -7,12 +7,12 @@
 #include "engine/data/type_registry.h"
 #include "game/events/end_of_content/end_of_content_popups.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/initial_property_ceremony.h"
 #include "game/world/property/board_completed_signal.h"
-#include "game/world_ui/rewards/reward_popup_provider.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -34,42 +34,16 @@ WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::Back
 
 }  // namespace
 
-FSBoardComplete::FSBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards)
-    : FSWorldBase(services), m_rewards(std::move(rewards)) {
-    m_viewProvider = VariantViewProvider<FMBoardComplete>(services);
-}
-
 void FSBoardComplete::StateEntry_Attaching() {
-    world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
+    rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
     m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
-    m_shouldGoToNextBoard = TryMoveToNextBoard();
+    const int board = m_services.accountService->Account().Board().GetBoardIndex();
+    m_shouldGoToNextBoard = m_services.boardService->TryLeaveCompletedBoard();
+    const int next = m_services.accountService->Account().Board().GetBoardIndex();
+    if (next != board && m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
 
-    m_derivedView = dynamic_cast<FVBoardComplete*>(m_view.Get());
-    m_derivedView->SetRewards(m_rewards, m_shouldGoToNextBoard);
+    View()->SetRewards(m_rewards, m_shouldGoToNextBoard);
     FSWorldBase::StateEntry_Attaching();
-}
-
-bool FSBoardComplete::TryMoveToNextBoard() {
-    board::BoardService& boards = *m_services.boardService;
-    const board::IBoardInfo& finished = *boards.CurrentBoardInfo();
-    const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
-
-    // Who takes part in the end of content plays the same board again.
-    if (endOfContent.IsInEndOfContent() && endOfContent.TryGetActiveEndOfContentEvent() &&
-        endOfContent.IsPlayerParticipatingInEndOfContent()) {
-        boards.NotifyBoardsContentCompleted();
-        boards.SetBoardIndexAndStartNewBoardSave(boards.CurrentBoardInfoProvider().CurrentBoardIndex(), finished);
-        return true;
-    }
-
-    const int next = boards.CurrentBoardInfoProvider().NextBoardIndex();
-    if (next >= m_services.boardInfoService->BoardCount()) {
-        boards.NotifyBoardsContentCompleted();
-        return false;
-    }
-    if (m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
-    boards.SetBoardIndexAndStartNewBoardSave(next, finished);
-    return true;
 }
 
 void FSBoardComplete::ResetFirstBoardTutorial() {
@@ -94,7 +68,7 @@ FSWorldBase::ProcessResult FSBoardComplete::ProcessMessage(const IFlowMessage& m
     if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
     if (m_rewards.size() > 1) {
         m_isChestOpened = true;
-        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, m_derivedView->ChestType(), m_shouldGoToNextBoard));
+        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, View()->ChestType(), m_shouldGoToNextBoard));
     } else {
         Leave();
     }
@@ -113,16 +87,16 @@ void FSBoardComplete::Leave() {
     }
 }
 
-FSRewardBoardComplete::FSRewardBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType,
+FSRewardBoardComplete::FSRewardBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType,
                                              bool isGoingToNextBoard)
     : FSRewardBase(services,
                    {RewardHandlingContext::k_boardCompleteContext,
                     RewardHandlingContext::k_boardCompleteContext,
                     {},
                     account::CurrencyChangeReason::Award},
-                   world_ui::RewardPopupOfType(*services.stage, world_ui::RewardPopupType::BoardComplete), std::move(rewards)) {
+                   rewards::RewardPopupOfType(*services.stage, rewards::RewardPopupType::BoardComplete), std::move(rewards)) {
     Options.ChestType = std::move(chestType);
-    Options.PresentAnimation = world_ui::RewardFlowViewAnimationEnum::Odd_Even;
+    Options.PresentAnimation = rewards::RewardFlowViewAnimationEnum::Odd_Even;
     Options.PresentInstantly = true;
     Options.PreserveArbitrationContestantsUponDismissal = isGoingToNextBoard;
 }
@@ -136,7 +110,7 @@ void FMBoardComplete::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMBoardComplete::CreateFlowView() { return std::make_unique<FVBoardComplete>(*this); }
 
-void FVBoardComplete::SetRewards(world_ui::RewardItems rewards, bool isGoingToNextBoard) {
+void FVBoardComplete::SetRewards(rewards::RewardItems rewards, bool isGoingToNextBoard) {
     m_rewards = std::move(rewards);
     m_goingToNextBoard = isGoingToNextBoard;
 }

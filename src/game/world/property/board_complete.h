@@ -3,10 +3,10 @@
 #include <memory>
 #include <string>
 
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/property/completion_rewards_mono.h"
 #include "game/world/property/property_popup_mono.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
 
 namespace engine {
 class ClipPlayer;
@@ -18,9 +18,9 @@ class FVBoardComplete;
 
 // The last deed of a board: the landmark rises, the player gets a prize and travels on. The account has moved to the next board
 // before anything is shown.
-class FSBoardComplete : public FSWorldBase {
+class FSBoardComplete : public framework::Screen<FSWorldBase, PrerequisiteVariant<class FMBoardComplete>, FVBoardComplete> {
 public:
-    FSBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards);
+    FSBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards) : Screen(services), m_rewards(std::move(rewards)) {}
 
 protected:
     void StateEntry_Attaching() override;
@@ -28,21 +28,18 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    // False after the last one.
-    bool TryMoveToNextBoard();
     void ResetFirstBoardTutorial();
     void Leave();
 
-    const world_ui::RewardItems m_rewards;
-    engine::Ref<FVBoardComplete> m_derivedView;
+    const rewards::RewardItems m_rewards;
     bool m_shouldGoToNextBoard = false;
     bool m_isChestOpened = false;
 };
 
 // Opens its chest, where the prize is several things.
-class FSRewardBoardComplete : public world_ui::FSRewardBase {
+class FSRewardBoardComplete : public rewards::FSRewardBase {
 public:
-    FSRewardBoardComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType, bool isGoingToNextBoard);
+    FSRewardBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType, bool isGoingToNextBoard);
 };
 
 // Keeps the flow still until the next board's scene has taken this one's place.
@@ -78,7 +75,7 @@ public:
     explicit FVBoardComplete(FMBoardComplete& mono) : FVWorldBase(mono), m_popup(mono) {}
 
     // Before it is presented.
-    void SetRewards(world_ui::RewardItems rewards, bool isGoingToNextBoard);
+    void SetRewards(rewards::RewardItems rewards, bool isGoingToNextBoard);
     const std::string& ChestType() const { return m_popup.ChestType; }
 
 protected:
@@ -95,7 +92,7 @@ private:
     void FlyToAnchor();
 
     FMBoardComplete& m_popup;
-    world_ui::RewardItems m_rewards;
+    rewards::RewardItems m_rewards;
     bool m_goingToNextBoard = false;
     WorldCameraTweenControlModule m_worldCameraTweenControlModule;
 };

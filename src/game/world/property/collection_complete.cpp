@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/data/type_registry.h"
-#include "game/world_ui/rewards/reward_popup_provider.h"
+#include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -24,19 +24,12 @@ constexpr const char* k_tierPrizeGivenTag = "TierPrizeGiven";
 
 }  // namespace
 
-FSCollectionComplete::FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile,
-                                           world_ui::RewardItems rewards)
-    : FSWorldTileBase(services, tile), m_rewards(std::move(rewards)) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMCollectionComplete>>(*services.stage);
-}
-
 void FSCollectionComplete::StateEntry_Attaching() {
     if (account::GameAccount& account = m_services.accountService->Account(); !account.Tags().Contains(k_tierPrizeGivenTag)) {
-        world_ui::GrantRewards(m_services, m_rewards, RewardHandlingContext::PropertyCollectionCompleteContext);
+        rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::PropertyCollectionCompleteContext);
         account.SetTag(k_tierPrizeGivenTag, true);
     }
-    m_derivedView = dynamic_cast<FVCollectionComplete*>(m_view.Get());
-    m_derivedView->SetRewards(
+    View()->SetRewards(
         m_rewards, m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(*m_services.boardService->CurrentBoardInfo()));
     FSWorldTileBase::StateEntry_Attaching();
 }
@@ -52,9 +45,9 @@ FSWorldBase::ProcessResult FSCollectionComplete::ProcessMessage(const IFlowMessa
 
 void FSCollectionComplete::Claim() {
     if (m_rewards.size() > 1) {
-        Stack()->Push(NewState<FSRewardCollectionComplete>(m_rewards, m_derivedView->GetChestType()));
+        Stack()->Push(NewState<FSRewardCollectionComplete>(m_rewards, View()->GetChestType()));
     } else {
-        m_derivedView->ReceiveCeremonyNudge();
+        View()->ReceiveCeremonyNudge();
     }
 }
 
@@ -67,12 +60,12 @@ void FSCollectionComplete::StateEntry_Detaching() {
     account.SetTag(k_tierPrizeGivenTag, false);
 }
 
-FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType)
+FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType)
     : FSRewardBase(services,
                    {"CollectionComplete", RewardHandlingContext::k_collectionCompleteContext, {}, account::CurrencyChangeReason::Award},
-                   world_ui::RewardPopupOfType(*services.stage, world_ui::RewardPopupType::CollectionComplete), std::move(rewards)) {
+                   rewards::RewardPopupOfType(*services.stage, rewards::RewardPopupType::CollectionComplete), std::move(rewards)) {
     Options.ChestType = std::move(chestType);
-    Options.PresentAnimation = world_ui::RewardFlowViewAnimationEnum::Odd_Even;
+    Options.PresentAnimation = rewards::RewardFlowViewAnimationEnum::Odd_Even;
     Options.PresentInstantly = true;
 }
 
@@ -83,7 +76,7 @@ void FMCollectionComplete::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMCollectionComplete::CreateFlowView() { return std::make_unique<FVCollectionComplete>(*this); }
 
-void FVCollectionComplete::SetRewards(world_ui::RewardItems rewards, int boardLevel) {
+void FVCollectionComplete::SetRewards(rewards::RewardItems rewards, int boardLevel) {
     m_rewards = std::move(rewards);
     m_boardLevel = boardLevel;
 }

@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/world/property/completion_rewards_mono.h"
 #include "game/world/world_flow_bases.h"
-#include "game/world_ui/rewards/reward_ceremony.h"
 
 namespace foundation {
 class LocalisedTextLabel;
@@ -17,11 +17,12 @@ class FVCollectionComplete;
 
 // All deeds of a board that has further levels: the player gets a prize, and collects them again for houses or hotels. The
 // board's level rises when this state leaves.
-class FSCollectionComplete : public FSWorldTileBase {
+class FSCollectionComplete : public framework::Screen<FSWorldTileBase, class FMCollectionComplete, FVCollectionComplete> {
 public:
     static constexpr const char* k_claimMessage = "Claim";
 
-    FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile, world_ui::RewardItems rewards);
+    FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile, rewards::RewardItems rewards)
+        : Screen(services, tile), m_rewards(std::move(rewards)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }
@@ -34,15 +35,14 @@ protected:
 private:
     void Claim();
 
-    const world_ui::RewardItems m_rewards;
-    engine::Ref<FVCollectionComplete> m_derivedView;
+    const rewards::RewardItems m_rewards;
     bool m_isClaimed = false;
 };
 
 // Opens its chest, where the prize is several things.
-class FSRewardCollectionComplete : public world_ui::FSRewardBase {
+class FSRewardCollectionComplete : public rewards::FSRewardBase {
 public:
-    FSRewardCollectionComplete(WorldSceneServices& services, world_ui::RewardItems rewards, std::string chestType);
+    FSRewardCollectionComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType);
 };
 
 class FMCollectionComplete : public FMWorldBase {
@@ -63,7 +63,7 @@ public:
     explicit FVCollectionComplete(FMCollectionComplete& mono) : FVWorldTileBase(mono), m_popup(mono) {}
 
     // Before it is presented.
-    void SetRewards(world_ui::RewardItems rewards, int boardLevel);
+    void SetRewards(rewards::RewardItems rewards, int boardLevel);
     std::string GetChestType() const;
     // The player has claimed a prize that needs no chest.
     void ReceiveCeremonyNudge() { m_activeSequence = RewardClaimSequence(); }
@@ -82,7 +82,7 @@ private:
     engine::Routine AnnounceNextLevel();
 
     FMCollectionComplete& m_popup;
-    world_ui::RewardItems m_rewards;
+    rewards::RewardItems m_rewards;
     int m_boardLevel = 0;
     engine::Routine m_activeSequence;
 };

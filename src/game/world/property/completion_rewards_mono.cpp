@@ -2,12 +2,12 @@
 
 #include "engine/data/type_registry.h"
 #include "game/account/rewards/reward_collection_ceremony.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/currency_stream_settings.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/property/property_popup_mono.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "rules/account/game_account_service.h"
 
 namespace world {
@@ -22,21 +22,21 @@ void CompletionRewardsMono::Describe(engine::Fields& f) {
     f("RewardStreamSettings", m_rewardStreamSettings)("ChestTypes", m_chestTypes)("ChestRoot", m_chestRoot);
 }
 
-void CompletionRewardsMono::Show(const world_ui::RewardItems& rewards, const std::string& chestType) {
+void CompletionRewardsMono::Show(const rewards::RewardItems& rewards, const std::string& chestType) {
     m_rewardElementAnimation->SkipToStateEnd("Idle");
     m_rewardElement->SetVisibility(rewards.size() == 1);
     m_chestRoot->SetActive(rewards.size() > 1);
-    if (rewards.size() > 1) m_rewardChest = world_ui::RewardChest::Create(m_chestTypes, chestType, *m_chestRoot).Get();
+    if (rewards.size() > 1) m_rewardChest = rewards::RewardChest::Create(m_chestTypes, chestType, *m_chestRoot).Get();
     if (rewards.size() != 1) return;
     m_rewardView =
-        presentation::RewardUIElementFactory::CreateView(rewards[0], *m_rewardElement, m_inventoryAtlas->GetSpriteForItem(*rewards[0]));
+        rewards::RewardUIElementFactory::CreateView(rewards[0], *m_rewardElement, m_inventoryAtlas->GetSpriteForItem(*rewards[0]));
 }
 
 void CompletionRewardsMono::DestroyChest() {
     if (m_rewardChest) m_rewardChest->Object().DestroyNow();
 }
 
-engine::Routine CompletionRewardsMono::Collect(WorldSceneServices& services, world_ui::RewardItems rewards,
+engine::Routine CompletionRewardsMono::Collect(WorldSceneServices& services, rewards::RewardItems rewards,
                                                std::string deferredInventoryContext) {
     if (rewards.size() != 1) co_return;
     const auto counters = services.sharedUIService->AddBids(ShowCountersOf(rewards));

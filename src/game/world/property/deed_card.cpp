@@ -9,9 +9,9 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/board/rewards/deed_rewards.h"
@@ -67,8 +67,7 @@ void DeedCardRewardStatusMono::Init(std::shared_ptr<const inventory::ItemBase> r
     m_rewardUIElementMono->SetVisibility(false);
     m_reward.reset();
     if (reward)
-        m_reward =
-            presentation::RewardUIElementFactory::CreateView(reward, *m_rewardUIElementMono, m_inventoryAtlas->GetSpriteForItem(*reward));
+        m_reward = rewards::RewardUIElementFactory::CreateView(reward, *m_rewardUIElementMono, m_inventoryAtlas->GetSpriteForItem(*reward));
 }
 
 void DeedCardRewardStatusMono::SetTickVisibility(bool isVisible) {

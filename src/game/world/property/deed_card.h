@@ -12,6 +12,12 @@
 #include "engine/ui/event_list.h"
 #include "rules/board/board_info.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RewardUIElementView;
+class RewardUIElementMono;
+}  // namespace rewards
+
 namespace account {}
 namespace board {
 class IDeedCardCollectionRewardsProvider;
@@ -30,12 +36,7 @@ class ItemBase;
 }
 namespace presentation {
 class AnimationFSMMono;
-class InventoryItemSpriteAtlas;
-class RewardUIElementView;
 }  // namespace presentation
-namespace world_ui {
-class RewardUIElementMono;
-}
 
 namespace world {
 
@@ -99,9 +100,9 @@ public:
 private:
     engine::Ref<engine::SceneObject> m_tickObject, m_centerPoint;
     engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
-    engine::Ref<world_ui::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    std::unique_ptr<presentation::RewardUIElementView> m_reward;
+    engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
 
 // One slot of a card's strip of rewards.

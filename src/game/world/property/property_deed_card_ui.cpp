@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/scene_object.h"
-#include "game/world_ui/rewards/reward_collected_mono.h"
+#include "game/rewards/ceremonies/reward_collected_mono.h"
 #include "rules/board/board_localisation_helper.h"
 #include "rules/board/rewards/deed_rewards.h"
 
@@ -18,7 +18,7 @@ void ShowPropertyOnDeedCard(ConfigurableDeedCardMono& card, const DeedCardConfig
     card.SetEnabledHouseImage(look);
 }
 
-PropertyDeedCardUI::PropertyDeedCardUI(ConfigurableDeedCardMono& mono, world_ui::RewardCollectedMono& rewardCollectedMono,
+PropertyDeedCardUI::PropertyDeedCardUI(ConfigurableDeedCardMono& mono, rewards::RewardCollectedMono& rewardCollectedMono,
                                        const DeedCardConfigurationSO& configuration,
                                        const board::IDeedCardCollectionRewardsProvider& rewardsProvider,
                                        const board::BoardLocalisationHelper& names)

@@ -3,11 +3,12 @@
 #include "engine/base/routine.h"
 #include "game/world/property/deed_card.h"
 
+namespace rewards {
+class RewardCollectedMono;
+}
+
 namespace board {
 class BoardLocalisationHelper;
-}
-namespace world_ui {
-class RewardCollectedMono;
 }
 
 namespace world {
@@ -15,7 +16,7 @@ namespace world {
 // Fills a deed card for one property, and ticks off the reward that its deed has earned.
 class PropertyDeedCardUI {
 public:
-    PropertyDeedCardUI(ConfigurableDeedCardMono& mono, world_ui::RewardCollectedMono& rewardCollectedMono,
+    PropertyDeedCardUI(ConfigurableDeedCardMono& mono, rewards::RewardCollectedMono& rewardCollectedMono,
                        const DeedCardConfigurationSO& configuration, const board::IDeedCardCollectionRewardsProvider& rewardsProvider,
                        const board::BoardLocalisationHelper& names);
 
@@ -32,7 +33,7 @@ private:
     void PlayRewardCollectedCeremony(const DeedCardRewardMono& slot);
 
     ConfigurableDeedCardMono& m_mono;
-    world_ui::RewardCollectedMono& m_rewardCollectedMono;
+    rewards::RewardCollectedMono& m_rewardCollectedMono;
     const DeedCardConfigurationSO& m_deedCardConfigurationSo;
     const board::IDeedCardCollectionRewardsProvider& m_deedCardCollectionRewardsProvider;
     const board::BoardLocalisationHelper& m_names;

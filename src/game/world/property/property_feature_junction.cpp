@@ -43,8 +43,8 @@ void PropertyTileFeatureJunctionDeedCardCollection::RebuildFeatures() {
 
 void PropertyTileFeatureJunctionDeedCardCollection::AddProperty(const board::IPropertyTileInfo& tile, const std::string& context) {
     const account::GameAccountPropertyPortfolio& portfolio = m_services.accountService->Account().PropertyPortfolio();
-    if (portfolio.HasBoardAtCurrentLevel(tile.Board()) && !m_services.boardService->IsBoardContentCompleted()) {
-        QueueCompletion(tile);  // the game was left between the last deed and its ceremony
+    if (m_services.boardService->IsCompletionDue()) {
+        QueueCompletion(tile);
     } else if (portfolio.HasPropertyAtCurrentLevel(tile.Property())) {
         AddDuplicate(tile, context);
     } else {
@@ -73,7 +73,7 @@ void PropertyTileFeatureJunctionDeedCardCollection::AddNewDeed(const board::IPro
 
     const auto rewards = m_services.deedCardCollectionRewardsProviderService->GetSettings().TryGetRewardsIncludingProperty(
         tile.Property(), portfolio.GetBoardLevel(tile.Board()), portfolio.GetNumberOfPropertiesOwnedForGroupAtCurrentLevel(group));
-    world_ui::GrantRewards(m_services, rewards, account::RewardHandlingContext::PropertyAcquiredContext);
+    rewards::GrantRewards(m_services, rewards, account::RewardHandlingContext::PropertyAcquiredContext);
     if (!portfolio.HasPropertyAtCurrentLevel(tile.Property())) return;
     AddToFeatureQueue(m_services.life->New<FSPropertyTile>(m_services, tile), k_deedPriority);
 
@@ -95,7 +95,7 @@ void PropertyTileFeatureJunctionDeedCardCollection::QueueCompletion(const board:
     const bool isLast = IsOnLastLevel(tile);
     const auto found = m_services.boardCompleteRewardsProviderService->TryGetCompletionRewardsForCurrentBoardAndTier();
     if (!found) foundation::LogUtils::ErrorLog(isLast ? "Board complete rewards not found" : "Board set complete rewards not found", true);
-    const world_ui::RewardItems rewards = found.value_or(world_ui::RewardItems{});
+    const rewards::RewardItems rewards = found.value_or(rewards::RewardItems{});
     if (isLast) {
         AddToFeatureQueue(m_services.life->New<FSBoardComplete>(m_services, rewards), k_completionPriority);
     } else {
@@ -125,6 +125,12 @@ engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreat
     auto& junction = services.life->New<PropertyTileFeatureJunctionDeedCardCollection>(services, *property, context);
     junction.RebuildFeatures();
     return services.life->New<FSPropertyFeatureJunction>(services, junction);
+}
+
+engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(WorldSceneServices& services) {
+    if (!services.boardService->IsCompletionDue()) return {};
+    const board::IBoardInfo& board = *services.boardService->CurrentBoardInfo();
+    return TryCreate(services, *board.GetTileInfo(board.GetPropertyGroupInfo(0)->FirstIndexOnBoard()), {});
 }
 
 }  // namespace world

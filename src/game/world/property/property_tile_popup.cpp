@@ -7,9 +7,9 @@
 #include "engine/app/engine.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
+#include "game/rewards/ceremonies/reward_collected_mono.h"
 #include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/initial_property_ceremony.h"
-#include "game/world_ui/rewards/reward_collected_mono.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
@@ -32,16 +32,11 @@ WorldHUDBids DismissUIPrefs() {
 
 }  // namespace
 
-FSPropertyTile::FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile)
-    : FSWorldTileBase(services, tile), m_propertyTile(tile) {
-    m_viewProvider = VariantViewProvider<FMPropertyTile>(services);
-}
-
 void FSPropertyTile::StateEntry_Attaching() {
     account::GameAccount& account = m_services.accountService->Account();
     account.SetTag(k_gameAccountSeenTag, true);
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(account::RewardHandlingContext::k_propertyAcquiredContext);
-    if (auto* view = dynamic_cast<FVPropertyTile*>(m_view.Get())) {
+    if (const auto view = View()) {
         view->Init(m_propertyTile, account.PropertyPortfolio(), m_services.deedCardCollectionRewardsProviderService->GetSettings());
     }
     FSWorldTileBase::StateEntry_Attaching();

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "game/rewards/ceremonies/game_ceremony_message_helper.h"
 #include "game/world/property/property_deed_card_ui.h"
 #include "game/world/property/property_popup_mono.h"
 #include "game/world_ui/menus/cities/deed_card_collection_progress_bar.h"
-#include "game/world_ui/rewards/game_ceremony_message_helper.h"
 
 namespace account {
 class GameAccountPropertyPortfolio;
@@ -21,11 +21,11 @@ namespace world {
 
 // Shows a deed that the player has just been given, with its reward, and the whole group if it completes one. Afterwards the
 // tile gets its deed, house or hotel.
-class FSPropertyTile : public FSWorldTileBase {
+class FSPropertyTile : public framework::Screen<FSWorldTileBase, PrerequisiteVariant<class FMPropertyTile>, class FVPropertyTile> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "PTPpSn";
 
-    FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile);
+    FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile) : Screen(services, tile), m_propertyTile(tile) {}
 
 protected:
     std::string AnalyticsContext() const override { return "automatic"; }
@@ -46,7 +46,7 @@ public:
     Cards PropertyGroupLength2, PropertyGroupLength3;  // for the others of a complete group
     std::shared_ptr<DeedCardConfigurationSO> DeedCardConfiguration;
     engine::Ref<presentation::DeedCardCollectionProgressBarMono> DeedCardCollectionProgressBarMono;
-    engine::Ref<world_ui::RewardCollectedMono> RewardCollectedMono;
+    engine::Ref<rewards::RewardCollectedMono> RewardCollectedMono;
     engine::Ref<framework::NamedEventAnimationTrigger> AnimationEventTrigger;
     WorldHUDBids ArbitrationPreferences;
 
@@ -104,7 +104,7 @@ private:
 
     std::optional<PropertyDeedCardUI> m_propertyDeedCardView;
     std::optional<presentation::DeedCardCollectionProgressBarView> m_deedCardCollectionProgressBarView;
-    std::optional<world_ui::GameCeremonyMessageHelper> m_messager;
+    std::optional<rewards::GameCeremonyMessageHelper> m_messager;
     bool m_isNewDeedAnnounced = false;
     std::vector<engine::Routine> m_activePresentSequences;  // that its clip has started
 };

@@ -1,14 +1,15 @@
 #include "game/world/tiles/board_reward_card_draw.h"
 
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/board_reward_cards.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/board/cards/card_handler.h"
 #include "rules/board/runtime/board_service.h"
 
@@ -37,15 +38,16 @@ engine::Maybe<framework::FlowState> FSBoardRewardCardDraw::TryDrawPouch() {
 
     auto context = RewardHandlingContext::CreateCardPackRewardContext(RewardHandlingContext::k_utilityTileContext, choice->Reason());
     context.DeferredInventoryContext = grant.DeferredInventoryContext;  // it releases what the grant holds back
-    FlowState& ceremony = world_ui::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
+    FlowState& ceremony = rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
                               .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority)
                               .Build();
 
     account::GameAccount& account = m_services.accountService->Account();
-    m_services.signalProvider->Fire(board::BoardShardSourceTriggeredSignal{.SourceType = RewardHandlingContext::k_utilityTileContext,
-                                                                           .LevelId = account.MatchGameProgress().GetLevelIndex(),
-                                                                           .BoardId = m_services.boardService->CurrentBoardInfo()->ID(),
-                                                                           .SessionCount = account.SessionModel().SessionCount()});
+    m_services.signalProvider->Fire(
+        board::BoardShardSourceTriggeredSignal{.SourceType = RewardHandlingContext::k_utilityTileContext,
+                                               .LevelId = account.MatchGameProgress().GetLevelIndex(),
+                                               .BoardId = m_services.boardService->CurrentBoardInfo()->ID(),
+                                               .SessionCount = account.Facet<analytics::GameAccountSessionModel>().SessionCount()});
     return ceremony;
 }
 

@@ -31,13 +31,13 @@ public:
         engine::Ref<foundation::LocalisedTextLabel> ActionText, DescriptionText;
         engine::Ref<engine::Image> SecondaryImage;
         engine::Ref<engine::SceneObject> RewardContainer;
-        engine::Ref<world_ui::RewardUIElementMono> Reward;
+        engine::Ref<rewards::RewardUIElementMono> Reward;
 
         void Describe(engine::Fields& f);
     };
 
     Side Left, Right;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void Describe(engine::Fields& f) override;
 };
@@ -74,9 +74,9 @@ private:
 };
 
 // Its card is played when the player has read it.
-class FSChanceTile : public FSWorldTileBase {
+class FSChanceTile : public framework::Screen<FSWorldTileBase, FMChanceTile, FVCardTile> {
 public:
-    FSChanceTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Initializing() override;
@@ -90,9 +90,9 @@ private:
 };
 
 // Its card is played at once, so that it can show what it has drawn from a deck of rewards.
-class FSTreasureCrateTile : public FSWorldTileBase {
+class FSTreasureCrateTile : public framework::Screen<FSWorldTileBase, FMTreasureCrateTile, FVCardTile> {
 public:
-    FSTreasureCrateTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Initializing() override;

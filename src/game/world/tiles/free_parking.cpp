@@ -6,9 +6,9 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/draw/text/text_renderer.h"
+#include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world/world_scene_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -100,13 +100,9 @@ engine::Routine FVFreeParkingPopup::DismissSequence() {
     co_yield FVPotPopupBase::DismissSequence();
 }
 
-FSFreeParkingPopup::FSFreeParkingPopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMFreeParkingPopup>>(*services.stage);
-}
-
 void FSFreeParkingPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    dynamic_cast<FVFreeParkingPopup&>(*m_view).Init({this, &FSFreeParkingPopup::OnCeremonyCompleted});
+    View()->Init({this, &FSFreeParkingPopup::OnCeremonyCompleted});
 }
 
 void FSFreeParkingPopup::StateUpdate_Active() {
@@ -115,12 +111,6 @@ void FSFreeParkingPopup::StateUpdate_Active() {
     } else {
         FSWorldBase::StateUpdate_Active();
     }
-}
-
-FSWorldBase::ProcessResult FSFreeParkingPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 }  // namespace world

@@ -3,13 +3,14 @@
 #include "game/world/world_flow_bases.h"
 #include "rules/account/rewards/inventory_items.h"
 
+namespace rewards {
+class CurrencyStreamSettingsProvider;
+}
+
 namespace engine {
 class Label;
 class TextRenderer;
 }  // namespace engine
-namespace world_ui {
-class CurrencyStreamSettingsProvider;
-}
 
 // The pot that taxes fill: on the board, on popups, and how it is paid out.
 namespace world {
@@ -51,7 +52,7 @@ private:
 class FMFreeParkingPopup : public FMWorldBase {
 public:
     engine::Ref<engine::SceneObject> Pot;  // where the coins set off
-    std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
+    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
     engine::Ref<world::FreeParkingCollectionMono> FreeParkingCollectionMono;
 
     void Describe(engine::Fields& f) override;
@@ -93,14 +94,13 @@ private:
 };
 
 // The whole pot is the player's. It goes by itself.
-class FSFreeParkingPopup : public FSWorldBase {
+class FSFreeParkingPopup : public framework::Screen<framework::Closable<FSWorldBase>, FMFreeParkingPopup, FVFreeParkingPopup> {
 public:
-    explicit FSFreeParkingPopup(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void OnViewProvided() override;
     void StateUpdate_Active() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     void OnCeremonyCompleted() { m_requestClose = true; }

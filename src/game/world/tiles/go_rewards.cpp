@@ -7,10 +7,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/framework/flow_view_providers.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
-#include "game/world_ui/rewards/reward_view.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_view.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -26,10 +26,10 @@ constexpr const auto& k_goContext = account::RewardHandlingContext::GoTileContex
 
 }  // namespace
 
-std::unique_ptr<framework::FlowView> FMGoReward::CreateFlowView() { return std::make_unique<world_ui::FVReward>(*this); }
+std::unique_ptr<framework::FlowView> FMGoReward::CreateFlowView() { return std::make_unique<rewards::FVReward>(*this); }
 
-framework::FlowState& FSGoRewardFactory::Create(world_ui::IRewardServicesPackage& services) {
-    return world_ui::RewardFlowStateBuilder::Create(services, k_goContext, services.passedGoRewardsProviderService->GetSettings()->Rewards)
+framework::FlowState& FSGoRewardFactory::Create(rewards::IRewardServicesPackage& services) {
+    return rewards::RewardFlowStateBuilder::Create(services, k_goContext, services.passedGoRewardsProviderService->GetSettings()->Rewards)
         .WithViewProvider([&services] {
             return std::make_unique<framework::RequestFromServiceViewProvider<FMGoReward>>(*services.flowViewMonoProviderService);
         })
@@ -51,19 +51,15 @@ void FVGoPopup::Init() {
     m_popup.SpinButton->SetActive(true);
 }
 
-FSGoPopup::FSGoPopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMGoPopup>>(*services.stage);
-}
-
 void FSGoPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
     m_state = StateEnum::WaitingForSpin;
-    DerivedView().Init();
+    View()->Init();
 }
 
 void FSGoPopup::StateUpdate_Active() {
     if (m_state != StateEnum::Spun) return FSWorldBase::StateUpdate_Active();
-    Stack()->Swap(world_ui::RewardFlowStateBuilder::Create(m_services, k_goContext, m_rewards)
+    Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, k_goContext, m_rewards)
                       .RequireTapToOpen(true)
                       .HandlesInventoryRewarding(false)
                       .Build());
@@ -90,7 +86,7 @@ void FSGoPopup::Spin() {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Unhandled go spinner rewards"));
     }
     m_services.accountService->Account().RequestSave(true, false);
-    DerivedView().Spin(bundles->IndexOf(*drawn), {this, &FSGoPopup::OnSpinCompleted});
+    View()->Spin(bundles->IndexOf(*drawn), {this, &FSGoPopup::OnSpinCompleted});
 }
 
 }  // namespace world

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "game/rewards/ceremonies/reward_popup.h"
 #include "game/world/tiles/prize_wheel.h"
-#include "game/world_ui/rewards/reward_popup.h"
 
 // Go as its other variation has it: a gift for coming round, and a wheel of prizes for stopping there.
 namespace world {
 
-class FMGoReward : public world_ui::FMRewardBase {
+class FMGoReward : public rewards::FMRewardBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
@@ -15,7 +15,7 @@ struct FSGoRewardFactory {
     static constexpr const char* k_titleText = "Label[PassGo]";
 
     // The ceremony grants the gift.
-    static framework::FlowState& Create(world_ui::IRewardServicesPackage& services);
+    static framework::FlowState& Create(rewards::IRewardServicesPackage& services);
 };
 
 class FMGoPopup : public FMPrizeWheel {
@@ -32,9 +32,9 @@ public:
 };
 
 // The prize is the player's, and saved, before the wheel begins to turn.
-class FSGoPopup : public FSWorldBase {
+class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
-    explicit FSGoPopup(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void OnViewProvided() override;
@@ -46,7 +46,6 @@ private:
 
     void Spin();
     void OnSpinCompleted() { m_state = StateEnum::Spun; }
-    FVGoPopup& DerivedView() const { return dynamic_cast<FVGoPopup&>(*m_view); }
 
     StateEnum m_state = StateEnum::None;
     TileRewards m_rewards;

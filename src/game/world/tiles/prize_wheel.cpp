@@ -3,8 +3,8 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 
 namespace world {
 
@@ -23,7 +23,7 @@ void FMPrizeWheel::Describe(engine::Fields& f) {
 void FVPrizeWheel::ShowPrizes(const TileRewards& prizes) {
     m_prizes.clear();
     for (int slice = 0; slice < m_popup.Slices.Count(); ++slice) {
-        world_ui::RewardUIElementMono& element = *m_popup.Slices[slice]->RewardUIElementMono;
+        rewards::RewardUIElementMono& element = *m_popup.Slices[slice]->RewardUIElementMono;
         const bool hasPrize = slice < prizes.Count() && prizes[slice];
         element.Object().SetActive(hasPrize);
         if (hasPrize) m_prizes.Add(DrawRewardIcon(prizes[slice], element, *m_popup.InventoryAtlas, RewardTimeFormat::Custom));

@@ -8,7 +8,7 @@ namespace world {
 // One slice of a wheel of prizes.
 class SpinnerSliceAdLotteryMono : public engine::Component {
 public:
-    engine::Ref<world_ui::RewardUIElementMono> RewardUIElementMono;
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;
     engine::Ref<engine::ClipPlayer> SliceSelectedAnimation;
 
     void Describe(engine::Fields& f) override;
@@ -19,7 +19,7 @@ class FMPrizeWheel : public FMGoWheelBase {
 public:
     engine::List<engine::Ref<SpinnerSliceAdLotteryMono>> Slices;
     int FullRevolutionsToSpin = 0;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void Describe(engine::Fields& f) override;
 };

@@ -5,8 +5,8 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/game_picker_entries.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/game_picker_entries.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world/property/deed_card.h"
 #include "game/world/tiles/picker_entries.h"
@@ -58,7 +58,7 @@ std::unique_ptr<framework::FlowView> FMRailwayTile::CreateFlowView() { return st
 void RailwayRewardsView::Init(const RailwayCards& cards) const {
     for (int index = 0; index < std::min(cards.Count(), m_mono.PickerEntries.Count()); ++index) {
         if (!cards[index]) continue;
-        presentation::RailwayPickerEntryMono& face = *m_mono.PickerEntries[index];
+        rewards::RailwayPickerEntryMono& face = *m_mono.PickerEntries[index];
         if (const auto gift = cards[index]->As<board::IRewardCard>()) {
             ShowReward(face, *gift->Rewards()[0]);
         } else if (const auto ride = cards[index]->As<board::ITeleportToTileCard>()) {
@@ -67,7 +67,7 @@ void RailwayRewardsView::Init(const RailwayCards& cards) const {
     }
 }
 
-void RailwayRewardsView::ShowReward(presentation::RailwayPickerEntryMono& face, const inventory::ItemBase& reward) const {
+void RailwayRewardsView::ShowReward(rewards::RailwayPickerEntryMono& face, const inventory::ItemBase& reward) const {
     face.SetIconSprite(m_mono.InventorySpriteAtlas->GetSpriteForItem(reward));
     if (const auto* const plain = dynamic_cast<const account::InventoryItem*>(&reward)) {
         face.SetAmountLabel(std::to_string(plain->Amount()));
@@ -78,7 +78,7 @@ void RailwayRewardsView::ShowReward(presentation::RailwayPickerEntryMono& face, 
     face.SetTeleportPanelActive(false);
 }
 
-void RailwayRewardsView::ShowDestination(presentation::RailwayPickerEntryMono& face, int tileIndex) const {
+void RailwayRewardsView::ShowDestination(rewards::RailwayPickerEntryMono& face, int tileIndex) const {
     if (const auto property = m_boardService.CurrentBoardInfo()->TryGetPropertyInfo(tileIndex)) {
         const board::PropertyGroupColorEnum colour = property->Group().GroupColor();
         face.SetTeleportDestinationLabel(m_boardService.BoardLocalisationHelper().GetPropertyName(*property));
@@ -131,10 +131,6 @@ void FVRailwayTile::StateExit_Dismissing() {
     m_ownBids.Remove();
 }
 
-FSRailwayTile::FSRailwayTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRailwayTile>>(*services.stage);
-}
-
 void FSRailwayTile::StateEntry_Initializing() {
     const int station = board::BoardUtils::GetStationIndexFromTileIndex(m_tile->IndexOnBoard());
     if (const auto deck = m_services.railwayCardsService->GetBiasableRailwayCardsProvider(station)) {
@@ -145,12 +141,12 @@ void FSRailwayTile::StateEntry_Initializing() {
 
 void FSRailwayTile::StateExit_Initializing() {
     if (const auto request = std::exchange(m_drawRequest, std::nullopt)) m_cards = request->Result();
-    DerivedView().Init(m_cards);
+    View()->Init(m_cards);
 }
 
 FSWorldBase::ProcessResult FSRailwayTile::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_continueTapDetected) {
-        DerivedView().ReceiveCeremonyNudge();
+        View()->ReceiveCeremonyNudge();
         return ProcessResult::OK_Actioned;
     }
     const auto* const pick = dynamic_cast<const FIRailwayPickMessage*>(&message);

@@ -7,6 +7,11 @@
 #include "game/world/world_flow_bases.h"
 #include "kit/presentation/card_picker/card_picker_view.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RailwayPickerEntryMono;
+}  // namespace rewards
+
 namespace board {
 class ICard;
 }
@@ -21,8 +26,6 @@ class ItemBase;
 }
 namespace presentation {
 class CardPickerMono;
-class InventoryItemSpriteAtlas;
-class RailwayPickerEntryMono;
 }  // namespace presentation
 
 namespace world {
@@ -64,8 +67,8 @@ public:
     presentation::ArbitrationPreferencesList ArbitrationPreferences;  // from the event "BringInSharedUI" on
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> StationNameTitleLabels;
     engine::Ref<presentation::CardPickerMono> CardPickerMono;
-    engine::List<engine::Ref<presentation::RailwayPickerEntryMono>> PickerEntries;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventorySpriteAtlas;
+    engine::List<engine::Ref<rewards::RailwayPickerEntryMono>> PickerEntries;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventorySpriteAtlas;
     std::shared_ptr<world::DeedCardConfigurationSO> DeedCardConfigurationSO;
     engine::Ref<framework::NamedEventAnimationTrigger> AnimationEventTrigger;
 
@@ -83,8 +86,8 @@ public:
     void Init(const RailwayCards& cards) const;
 
 private:
-    void ShowReward(presentation::RailwayPickerEntryMono& face, const inventory::ItemBase& reward) const;
-    void ShowDestination(presentation::RailwayPickerEntryMono& face, int tileIndex) const;
+    void ShowReward(rewards::RailwayPickerEntryMono& face, const inventory::ItemBase& reward) const;
+    void ShowDestination(rewards::RailwayPickerEntryMono& face, int tileIndex) const;
 
     const FMRailwayTile& m_mono;
     const board::BoardService& m_boardService;
@@ -119,12 +122,12 @@ private:
 };
 
 // Three tickets from the station's deck, face down. The one that the player turns is played.
-class FSRailwayTile : public FSWorldTileBase, public IAnswersAutoBot {
+class FSRailwayTile : public framework::Screen<FSWorldTileBase, FMRailwayTile, FVRailwayTile>, public IAnswersAutoBot {
 public:
     static constexpr int k_numberCards = 3;
     static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
 
-    FSRailwayTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 
     std::shared_ptr<const IFlowMessage> AutoBotAnswer() const override { return std::make_shared<FIRailwayPickMessage>(0); }
 
@@ -138,8 +141,6 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVRailwayTile& DerivedView() const { return dynamic_cast<FVRailwayTile&>(*m_view); }
-
     std::optional<engine::Task<RailwayCards>> m_drawRequest;
     RailwayCards m_cards;  // none at a station without a deck
 };

@@ -6,11 +6,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_listeners.h"
@@ -94,7 +94,7 @@ void FVSocialTile::ShowCard(const board::ITileInfo& tileInfo, const board::Socia
 void FVSocialTile::ShowRewards() {
     m_rewardIcons.clear();
     for (int index = 0; index < m_popup.RewardUIElementMonos.Count(); ++index) {
-        world_ui::RewardUIElementMono& element = *m_popup.RewardUIElementMonos[index];
+        rewards::RewardUIElementMono& element = *m_popup.RewardUIElementMonos[index];
         const bool isUsed = index < m_pendingRewards.Count();
         element.SetVisibility(isUsed);
         if (isUsed) m_rewardIcons.Add(DrawRewardIcon(m_pendingRewards[index], element, *m_popup.InventoryAtlas));
@@ -165,21 +165,13 @@ void FSSocialTile::StateEntry_Attaching() {
                                     .value_or(m_tile->Board().BoardGameBiasingSettings().DefaultSocialTileRewards);
     const TileRewards unhandled = m_services.rewardHandler->HandleRewards(rewards, account::RewardHandlingContext::SocialFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("There were {} unhandled social rewards", unhandled.size()));
-    dynamic_cast<FVSocialTile&>(*m_view).InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
+    ViewAs<FVSocialTile>()->InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
 }
 
 void FSSocialTile::StateUpdate_Active() {
     if (m_activeAction == social::PosOrNegSocialFeatureActions::None)
         ReceiveMessage(std::make_shared<framework::StringFlowMessage>("Close"));
     FSWorldTileBase::StateUpdate_Active();
-}
-
-FSRegularUtilityTile::FSRegularUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSSocialTile(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRegularUtilityTile>>(*services.stage);
-}
-
-FSSocialUtilityTile::FSSocialUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSSocialTile(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMSocialUtilityTile>>(*services.stage);
 }
 
 }  // namespace world

@@ -37,11 +37,11 @@ public:
     std::shared_ptr<board::SocialTileConfigurationSO> Configuration;
     SocialTileCardUIElement BoostCardUI, StealCardUI, RegularCardUI;
 
-    engine::List<engine::Ref<world_ui::RewardUIElementMono>> RewardUIElementMonos;
+    engine::List<engine::Ref<rewards::RewardUIElementMono>> RewardUIElementMonos;
     engine::List<engine::Ref<engine::SceneObject>> RewardUITransforms;
     engine::Ref<presentation::LayoutGroupCompanionMono> LayoutGroupCompanionMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
-    std::shared_ptr<world_ui::CurrencyStreamSettingsProvider> RewardStreamSettings;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
     // These may be none.
     engine::Ref<engine::SceneObject> CrossImage;              // for a tile that gives nothing
@@ -101,14 +101,14 @@ private:
     social::PosOrNegSocialFeatureActions m_activeAction = social::PosOrNegSocialFeatureActions::None;
 };
 
-class FSRegularUtilityTile : public FSSocialTile {
+class FSRegularUtilityTile : public framework::Screen<FSSocialTile, FMRegularUtilityTile> {
 public:
-    FSRegularUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 };
 
-class FSSocialUtilityTile : public FSSocialTile {
+class FSSocialUtilityTile : public framework::Screen<FSSocialTile, FMSocialUtilityTile> {
 public:
-    FSSocialUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 };
 
 }  // namespace world

@@ -2,14 +2,14 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/currency_stream_settings.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/shop/shop.h"
 #include "game/world/property/free_parking_stream_destination.h"
 #include "game/world/tiles/jail_herald.h"
 #include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_contexts.h"
@@ -31,7 +31,7 @@ bool CanPayTax(const WorldSceneServices& services, int cost) {
     return services.accountService->Account().Inventory().GetQuantity(k_taxCurrency) >= cost;
 }
 
-class TaxPopupStreamDestinationProvider : public world_ui::IInventoryStreamDestinationProvider {
+class TaxPopupStreamDestinationProvider : public rewards::IInventoryStreamDestinationProvider {
 public:
     explicit TaxPopupStreamDestinationProvider(presentation::ICeremonyStreamDestination& destination) : m_destination(destination) {}
 
@@ -126,17 +126,13 @@ void FVTaxPopup::OnCoinLanded(account::InventoryTypeEnum type, int amount) {
     if (unseen) unseen->Deduct(amount);
 }
 
-FSTaxPopup::FSTaxPopup(WorldSceneServices& services, const board::ITileInfo& tileInfo) : FSWorldBase(services), m_tileInfo(tileInfo) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMTaxPopup>>(*services.stage);
-}
-
 std::shared_ptr<const framework::IFlowMessage> FSTaxPopup::AutoBotAnswer() const {
     return std::make_shared<framework::StringFlowMessage>(CanPayTax(m_services, k_cost) ? k_acceptMessage : k_declineMessage);
 }
 
 void FSTaxPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    DerivedView().Init(m_tileInfo, k_cost);
+    View()->Init(m_tileInfo, k_cost);
 }
 
 void FSTaxPopup::StateUpdate_Active() {
@@ -165,7 +161,7 @@ void FSTaxPopup::Accept() {
         return;
     }
     m_ceremonyInProgress = true;
-    DerivedView().PayTax({this, &FSTaxPopup::OnPayTaxCompleted});
+    View()->PayTax({this, &FSTaxPopup::OnPayTaxCompleted});
 }
 
 }  // namespace world

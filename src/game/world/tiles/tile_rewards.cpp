@@ -3,20 +3,20 @@
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
 #include "game/account/rewards/reward_collection_ceremony.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/currency_stream_settings.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/property/property_popup_mono.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "rules/account/game_account_service.h"
 
 namespace world {
 
-RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, world_ui::RewardUIElementMono& element,
-                          const presentation::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat) {
+RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, rewards::RewardUIElementMono& element,
+                          const rewards::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat) {
     element.DestroyAllAttachments();
-    return presentation::RewardUIElementFactory::CreateView(reward, element, atlas.GetSpriteForItem(reward.get()), timeFormat);
+    return rewards::RewardUIElementFactory::CreateView(reward, element, atlas.GetSpriteForItem(reward.get()), timeFormat);
 }
 
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight) {

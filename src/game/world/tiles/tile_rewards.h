@@ -5,33 +5,31 @@
 #include <string>
 
 #include "engine/base/routine.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/world/world_scene_services.h"
 #include "services/inventory/items.h"
 
-namespace presentation {
-class InventoryItemSpriteAtlas;
-}
-namespace world_ui {
-class CurrencyStreamSettingsProvider;
-}
-
 // What the tiles' popups have in common in showing and handing over their rewards.
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class CurrencyStreamSettingsProvider;
+}  // namespace rewards
+
 namespace world {
 
 using TileRewards = engine::List<inventory::ItemPtr>;
-using RewardIcon = std::unique_ptr<presentation::RewardUIElementView>;
-using RewardTimeFormat = presentation::RewardUIElementFactory::GameTimeFormatType;
+using RewardIcon = std::unique_ptr<rewards::RewardUIElementView>;
+using RewardTimeFormat = rewards::RewardUIElementFactory::GameTimeFormatType;
 
 // In place of what the element showed before.
-RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, world_ui::RewardUIElementMono& element,
-                          const presentation::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat = RewardTimeFormat::Default);
+RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, rewards::RewardUIElementMono& element,
+                          const rewards::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat = RewardTimeFormat::Default);
 
 struct TileRewardFlight {
     TileRewards rewards;  // granted already
     std::string deferredInventoryContext;
     engine::List<engine::Ref<engine::SceneObject>> startPositions;
-    std::shared_ptr<const world_ui::CurrencyStreamSettingsProvider> settings;
+    std::shared_ptr<const rewards::CurrencyStreamSettingsProvider> settings;
     std::optional<engine::Listener<account::InventoryTypeEnum, int>> onLanded = {};
 };
 

@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "rules/account/game_account_service.h"
@@ -47,8 +47,8 @@ void FMConceptIntroductionRewardPopup::Show(const std::string& nameKey, const st
     m_messageText->LocaliseWithKey(descriptionKey);
     m_rewardUIElementMono->SetVisibility(!rewards.empty());
     if (rewards.empty()) return;
-    m_rewardView = presentation::RewardUIElementFactory::CreateView(rewards.front(), *m_rewardUIElementMono,
-                                                                    m_inventoryAtlas->GetSpriteForItem(rewards.front().get()));
+    m_rewardView = rewards::RewardUIElementFactory::CreateView(rewards.front(), *m_rewardUIElementMono,
+                                                               m_inventoryAtlas->GetSpriteForItem(rewards.front().get()));
 }
 
 template <class T>
@@ -90,8 +90,8 @@ void FSConceptIntroductionRewardSequence<T>::StateUpdate_Active() {
 template <class T>
 void FSConceptIntroductionRewardSequence<T>::ShowReward() {
     const std::string name = fmt::format("ConceptIntroduction_{}", engine::EnumName(m_concept.Concept));
-    FSRewardBase& ceremony =
-        RewardFlowStateBuilder::Create(m_services, {name, name, {}, account::CurrencyChangeReason::Award}, m_concept.Rewards)
+    rewards::FSRewardBase& ceremony =
+        rewards::RewardFlowStateBuilder::Create(m_services, {name, name, {}, account::CurrencyChangeReason::Award}, m_concept.Rewards)
             .HandlesInventoryRewarding(true)
             .WithoutDarkeningLayer()
             .Build();

@@ -7,17 +7,20 @@
 #include "game/world/world_flow_bases.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 
+namespace rewards {
+class RewardUIElementMono;
+}
+
+namespace rewards {
+class InventoryItemSpriteAtlas;
+class RewardUIElementView;
+}  // namespace rewards
+
 namespace foundation {
 class LocalisedTextLabel;
 }
-namespace presentation {
-class InventoryItemSpriteAtlas;
-class RewardUIElementView;
-}  // namespace presentation
 
 namespace world_ui {
-
-class RewardUIElementMono;
 
 // The popup that says what something new is called, what it does, and how many of it the player gets.
 class FMConceptIntroductionRewardPopup : public world::FMWorldBase {
@@ -35,9 +38,9 @@ protected:
 
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_nameText, m_nameBackingText, m_messageText;
-    engine::Ref<RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    std::unique_ptr<presentation::RewardUIElementView> m_rewardView;
+    engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    std::unique_ptr<rewards::RewardUIElementView> m_rewardView;
 };
 
 // Each kind of concepts has a popup of its own in the scene.

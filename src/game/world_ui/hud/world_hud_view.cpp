@@ -112,7 +112,7 @@ engine::Maybe<presentation::ICeremonyStreamDestination> WorldHUDView::TryGetInve
     if (m_currencyViewBarController) {
         if (const auto counter = m_currencyViewBarController->TryGetInventoryStreamDestination(type)) return counter;
     }
-    for (IInventoryStreamDestination* medallion : MedallionViews().GetMedallionsOfType<IInventoryStreamDestination>()) {
+    for (rewards::IInventoryStreamDestination* medallion : MedallionViews().GetMedallionsOfType<rewards::IInventoryStreamDestination>()) {
         if (medallion->InventoryType() == type) return medallion;
     }
     return {};

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "game/framework/hud_types.h"
+#include "game/rewards/streams/stream_destination_provider.h"
 #include "game/world_ui/medallions/hud_medallions.h"
-#include "game/world_ui/streams/stream_destination_provider.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
 
 namespace account {
@@ -34,7 +34,7 @@ class WorldHUDService;
 // Keeps the HUD's counters, buttons, tabs and medallions up to date, and knows where won things land.
 class WorldHUDView : public engine::Living,
                      public presentation::SharedUIView<framework::WorldHUDTypes>,
-                     public IInventoryStreamDestinationProvider {
+                     public rewards::IInventoryStreamDestinationProvider {
 public:
     WorldHUDView(WorldHUDMono& mono, WorldHUDService& service);
     ~WorldHUDView() override;

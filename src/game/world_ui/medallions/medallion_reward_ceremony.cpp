@@ -5,11 +5,11 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/streams/inventory_stream_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "rules/account/game_account.h"
@@ -35,7 +35,7 @@ void GenericMedallionRewardCeremonyMono::ResetAllRewards() {
     for (const auto& element : m_rewardMonos) element->SetVisibility(false);
 }
 
-engine::Maybe<RewardUIElementMono> GenericMedallionRewardCeremonyMono::TryGetAvailableRewardElement() const {
+engine::Maybe<rewards::RewardUIElementMono> GenericMedallionRewardCeremonyMono::TryGetAvailableRewardElement() const {
     for (const auto& element : m_rewardMonos) {
         if (!element->Object().IsActive()) return element.Get();
     }
@@ -70,16 +70,15 @@ private:
         const auto& item = m_eventItem->CurrencyItem;
         element->Object().SetPosition(m_participant->StreamSpawnPosition().Position());
         element->SetVisibility(true);
-        const auto view =
-            presentation::RewardUIElementFactory::CreateView(item, element, mono.InventoryAtlas->TryGetSprite(item->ItemName()));
+        const auto view = rewards::RewardUIElementFactory::CreateView(item, element, mono.InventoryAtlas->TryGetSprite(item->ItemName()));
         co_yield Wait(mono.FlowStateSettings->EventCollectionNumberLingerTime);
-        if (auto* multipliable = dynamic_cast<presentation::IMultipliableRewardElementView*>(view.get())) {
+        if (auto* multipliable = dynamic_cast<rewards::IMultipliableRewardElementView*>(view.get())) {
             co_yield multipliable->ApplyMultiplier();
         }
 
         element->SetVisibility(false);
         if (!m_participant || !m_eventItem->EventMedallionCeremonyHandler) co_return;
-        InventoryStreamService& streams = m_ceremony.m_inventoryStreamService;
+        rewards::InventoryStreamService& streams = m_ceremony.m_inventoryStreamService;
         streams.TryAddEventCurrencyStream(m_participant->StreamSpawnPosition().Position(), *item, streams.CurrencyStreamSettingsProvider(),
                                           {this, &Collection::OnEventCurrencyLanded});
     }
@@ -94,7 +93,7 @@ private:
         co_yield Wait(startDelay);
         if (!m_participant) co_return;
 
-        const BaseCurrencyStreamSettings& flight = m_ceremony.m_mono->FlowStateSettings->TweenSettings;
+        const rewards::BaseCurrencyStreamSettings& flight = m_ceremony.m_mono->FlowStateSettings->TweenSettings;
         const auto curve = flight.ScatteredCurve(m_participant->StreamSpawnPosition().Position(), m_participant->StreamSpawnRadius(),
                                                  m_participant->StreamDestinationPosition(), 0);
         const auto stream = m_ceremony.m_inventoryStreamService.Request(std::string(engine::EnumName(m_inventoryItem->InventoryType)),
@@ -117,7 +116,7 @@ private:
 };
 
 GenericMedallionRewardCeremony::GenericMedallionRewardCeremony(GenericMedallionRewardCeremonyMono& mono,
-                                                               InventoryStreamService& inventoryStreamService,
+                                                               rewards::InventoryStreamService& inventoryStreamService,
                                                                WorldHUDService& worldHUDService,
                                                                account::GameAccountProvider& gameAccountService)
     : m_mono(mono),

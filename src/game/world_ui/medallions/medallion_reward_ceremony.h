@@ -7,19 +7,22 @@
 #include "engine/assets/asset.h"
 #include "engine/scene/component.h"
 #include "game/events/medallion_contracts.h"
-#include "game/world_ui/streams/currency_stream_settings.h"
+#include "game/rewards/streams/currency_stream_settings.h"
 #include "rules/account/game_account_provider.h"
 #include "rules/events/event_items.h"
 
-namespace presentation {
+namespace rewards {
+class InventoryStreamService;
+class RewardUIElementMono;
+}  // namespace rewards
+
+namespace rewards {
 class InventoryItemSpriteAtlas;
 }
 
 namespace world_ui {
 
 class IMedallionRewardCeremonyParticipant;
-class InventoryStreamService;
-class RewardUIElementMono;
 class WorldHUDService;
 
 // Something that a level brought for the medallions of one type.
@@ -55,7 +58,7 @@ using MedallionCeremonyItems = engine::List<std::shared_ptr<const IMedallionCere
 
 class GenericMedallionRewardCeremonySettings : public engine::Asset {
 public:
-    BaseCurrencyStreamSettings TweenSettings;
+    rewards::BaseCurrencyStreamSettings TweenSettings;
     float MedallionStaggerDelay = 0;  // in seconds, from one item to the next
     float EventCollectionNumberLingerTime = 0;
 
@@ -66,22 +69,22 @@ public:
 class GenericMedallionRewardCeremonyMono : public engine::Component {
 public:
     std::shared_ptr<GenericMedallionRewardCeremonySettings> FlowStateSettings;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void ResetAllRewards();
     // None when all are shown.
-    engine::Maybe<RewardUIElementMono> TryGetAvailableRewardElement() const;
+    engine::Maybe<rewards::RewardUIElementMono> TryGetAvailableRewardElement() const;
 
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::List<engine::Ref<RewardUIElementMono>> m_rewardMonos;
+    engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardMonos;
 };
 
 // After a won level: what it brought for the events appears beside their medallions and flies in, one event after the other.
 class GenericMedallionRewardCeremony {
 public:
-    GenericMedallionRewardCeremony(GenericMedallionRewardCeremonyMono& mono, InventoryStreamService& inventoryStreamService,
+    GenericMedallionRewardCeremony(GenericMedallionRewardCeremonyMono& mono, rewards::InventoryStreamService& inventoryStreamService,
                                    WorldHUDService& worldHUDService, account::GameAccountProvider& gameAccountService);
     ~GenericMedallionRewardCeremony();
 
@@ -99,7 +102,7 @@ private:
     class Collection;
 
     const engine::Ref<GenericMedallionRewardCeremonyMono> m_mono;
-    InventoryStreamService& m_inventoryStreamService;
+    rewards::InventoryStreamService& m_inventoryStreamService;
     WorldHUDService& m_worldHUDService;
     account::GameAccountProvider& m_gameAccountService;
 

@@ -6,12 +6,12 @@
 
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_popup.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/post_match/post_match_rewards_view.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
-#include "game/world_ui/rewards/reward_flow_state_builder.h"
-#include "game/world_ui/rewards/reward_popup.h"
 #include "rules/account/game_account_service.h"
 
 namespace world_ui {
@@ -20,11 +20,11 @@ using account::RewardHandlingContext;
 
 engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(world::WorldSceneServices& services,
                                                                                              bool isFlowStateTransitionBlocked) {
-    RewardItems rewards = WorldStartupMatchRewardProvider(services).GetPendingMatchLevelDeferredInventoryRewards(
+    rewards::RewardItems rewards = WorldStartupMatchRewardProvider(services).GetPendingMatchLevelDeferredInventoryRewards(
         RewardHandlingContext::k_matchLevelCompleteContext);
     if (rewards.empty()) return {};
 
-    auto builder = RewardFlowStateBuilder::Create(services, RewardHandlingContext::MatchCompleteContext, std::move(rewards));
+    auto builder = rewards::RewardFlowStateBuilder::Create(services, RewardHandlingContext::MatchCompleteContext, std::move(rewards));
     builder
         .WithViewProvider([&services] { return std::make_unique<PostMatchRewardsFlowViewProvider>(*services.flowViewMonoProviderService); })
         .FlowStateTransitionBlocked(isFlowStateTransitionBlocked);
@@ -32,12 +32,12 @@ engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRew
 }
 
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
-    const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>();
+    const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<rewards::FMReward>();
     return popup && popup->IsPlayingByItself();
 }
 
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
-    const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<FMReward>();
+    const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<rewards::FMReward>();
     if (!popup || !popup->IsPlayingByItself()) return;
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
     popup->CutShort();

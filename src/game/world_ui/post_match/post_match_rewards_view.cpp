@@ -8,7 +8,7 @@
 
 namespace world_ui {
 
-std::unique_ptr<FVReward::Sequence> FVPostMatchRewards::GetRewardSequence() {
+std::unique_ptr<rewards::FVReward::Sequence> FVPostMatchRewards::GetRewardSequence() {
     using enum foundation::StepExecutionMode;
     auto sequence = std::make_unique<Sequence>("PresentRewardWithoutAnyChest", Blocking);
     sequence->Add("Animate in popup", Blocking, PresentPopup())
@@ -33,7 +33,7 @@ engine::Routine FVPostMatchRewards::PlayMedallionCeremony() {
 }
 
 void PostMatchRewardsFlowViewProvider::StartRequest() {
-    if (const auto mono = m_service.TryGetFlowViewMono<FMReward>()) {
+    if (const auto mono = m_service.TryGetFlowViewMono<rewards::FMReward>()) {
         m_status->CompleteWithView(m_view.emplace(*mono));
     } else {
         m_status->SetNotFoundError("Could not find object of type FMReward in provider.");

@@ -3,12 +3,12 @@
 #include <memory>
 #include <optional>
 
-#include "game/world_ui/rewards/reward_view.h"
+#include "game/rewards/ceremonies/reward_view.h"
 
 namespace world_ui {
 
 // What a level brought: its rewards fly to the HUD, then its progress flies into the events' medallions.
-class FVPostMatchRewards : public FVReward {
+class FVPostMatchRewards : public rewards::FVReward {
 public:
     using FVReward::FVReward;
 

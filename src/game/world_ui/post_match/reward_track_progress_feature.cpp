@@ -5,9 +5,9 @@
 #include <optional>
 #include <utility>
 
+#include "game/rewards/ceremonies/reward_view.h"
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/rewards/reward_view.h"
-#include "game/world_ui/rewards/shard_pouch_reward.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
@@ -31,7 +31,7 @@ bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgr
     if (track.IsEnoughProgressReachedToClaimGrandPrize()) return true;
     const auto [start, end] = NewlyReachedGoals(track);
     for (int goal = start; goal < end; ++goal) {
-        if (FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal))) return true;
+        if (rewards::FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal))) return true;
     }
     return false;
 }
@@ -53,8 +53,8 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
 }
 
 void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority) {
-    const RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
-    const RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
+    const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
+    const rewards::RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Reward Track reward "));
         return;
@@ -65,10 +65,10 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
     if (!pouch) return;
     const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
     if (!cards) return;
-    Schedule(
-        ShardPouchRewardPreset::CreatePouchPreset(m_services, RewardHandlingContext::RewardTrackEventContext, *cards, pouch->DeckName())
-            .Build(),
-        priority);
+    Schedule(rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, RewardHandlingContext::RewardTrackEventContext, *cards,
+                                                                pouch->DeckName())
+                 .Build(),
+             priority);
     ScheduleMedallionWait();
 }
 
@@ -83,13 +83,15 @@ void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
     if (m_schedule.empty()) ScheduleMedallionWait();
 
     const auto& context = RewardHandlingContext::RewardTrackEventGrandPrizeContext;
-    const RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
+    const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
     const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
     const auto cards =
         pouch ? m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
-    RewardFlowStateBuilder builder = cards ? ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
-                                           : RewardFlowStateBuilder::Create(m_services, context, items);
-    builder.RequireTapToOpen(true).PromptNotificationPermissionWhenClosing(true).UsingRewardCeremonyStyle(RewardCeremonyStyles::GrandPrize);
+    rewards::RewardFlowStateBuilder builder =
+        cards ? rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
+              : rewards::RewardFlowStateBuilder::Create(m_services, context, items);
+    builder.RequireTapToOpen(true).PromptNotificationPermissionWhenClosing(true).UsingRewardCeremonyStyle(
+        rewards::RewardCeremonyStyles::GrandPrize);
     Schedule(builder.Build(), 0);
 }
 

@@ -43,9 +43,9 @@ WorldStartupMatchRewardProvider::WorldStartupMatchRewardProvider(const world::Wo
       m_rewardMutatorService(*services.rewardMutator),
       m_dozEventService(*services.gameBrisaEventService) {}
 
-RewardItems WorldStartupMatchRewardProvider::GetRewardsForDeferredTransactionsWithContext(std::string_view context,
-                                                                                          const Filter& filter) const {
-    RewardItems rewards;
+rewards::RewardItems WorldStartupMatchRewardProvider::GetRewardsForDeferredTransactionsWithContext(std::string_view context,
+                                                                                                   const Filter& filter) const {
+    rewards::RewardItems rewards;
     for (const auto& heldBack : m_gameAccountService.Account().DeferredInventory().GetDeferredTransactionsWithName(context)) {
         const InventoryTypeEnum type = heldBack->GetType();
         if (filter && !filter(type)) continue;
@@ -57,14 +57,14 @@ RewardItems WorldStartupMatchRewardProvider::GetRewardsForDeferredTransactionsWi
     return rewards;
 }
 
-RewardItems WorldStartupMatchRewardProvider::GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const {
+rewards::RewardItems WorldStartupMatchRewardProvider::GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const {
     return GetRewardsForDeferredTransactionsWithContext(
         context, [](InventoryTypeEnum type) { return type != InventoryTypeEnum::SocialFeatureCard; });
 }
 
 MedallionCeremonyItems WorldStartupMatchRewardProvider::GetMedallionCeremonyItems() const {
     MedallionCeremonyItems items;
-    const RewardItems cards =
+    const rewards::RewardItems cards =
         GetRewardsForDeferredTransactionsWithContext(account::RewardHandlingContext::k_matchLevelCompleteContext,
                                                      [](InventoryTypeEnum type) { return type == InventoryTypeEnum::SocialFeatureCard; });
     if (!cards.empty()) {

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string_view>
 
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
 #include "game/world_ui/medallions/medallion_reward_ceremony.h"
-#include "game/world_ui/rewards/reward_ceremony_options.h"
 
 namespace account {
 class RewardMutatorService;
@@ -26,9 +26,9 @@ public:
     explicit WorldStartupMatchRewardProvider(const world::WorldSceneServices& services);
 
     // Each as it was before it was multiplied, with its multiplier.
-    RewardItems GetRewardsForDeferredTransactionsWithContext(std::string_view context, const Filter& filter = {}) const;
+    rewards::RewardItems GetRewardsForDeferredTransactionsWithContext(std::string_view context, const Filter& filter = {}) const;
     // For the popup: all but the cards, which fly to their own medallion.
-    RewardItems GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const;
+    rewards::RewardItems GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const;
     // For the medallions: the cards first, then the events in their order.
     MedallionCeremonyItems GetMedallionCeremonyItems() const;
 

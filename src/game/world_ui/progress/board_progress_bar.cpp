@@ -5,9 +5,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/board/data/board_records.h"
@@ -50,7 +50,7 @@ void BoardProgressBarMono::SetCompactBoardNameVisibility(bool isVisible) { m_cur
 void BoardProgressBarMono::SetMaxRewards(const engine::List<inventory::ItemPtr>& rewards, int chestTypeRank) {
     m_maxProgressReward->SetVisibility(!rewards.empty());
     if (rewards.size() == 1) {
-        presentation::RewardUIElementFactory::CreateView(rewards[0], *m_maxProgressReward, m_inventoryAtlas->GetSpriteForItem(*rewards[0]));
+        rewards::RewardUIElementFactory::CreateView(rewards[0], *m_maxProgressReward, m_inventoryAtlas->GetSpriteForItem(*rewards[0]));
     } else {
         m_maxProgressReward->SetImageSprite(
             m_chestSprites[static_cast<std::size_t>(std::clamp(chestTypeRank, 0, m_chestSprites.Count() - 1))]);

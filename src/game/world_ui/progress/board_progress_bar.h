@@ -8,17 +8,20 @@
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "services/inventory/items.h"
 
+namespace rewards {
+class RewardUIElementMono;
+}
+
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace board {
 class BoardService;
 class IBoardInfoService;
 }  // namespace board
-namespace presentation {
-class InventoryItemSpriteAtlas;
-}
 
 namespace world_ui {
-
-class RewardUIElementMono;
 
 // A bar from this board to the next, with the prize at its end.
 class BoardProgressBarMono : public presentation::ProgressBarMono {
@@ -38,8 +41,8 @@ private:
     engine::Ref<foundation::LocalisedTextLabel> m_currentBoardLabel, m_currentCompactBoardLabel, m_nextBoardLabel;
     engine::Ref<engine::SceneObject> m_currentBoardTitleParent, m_currentCompactBoardTitleParent, m_nextBoardTitleParent;
     engine::Ref<engine::SceneObject> m_minProgressImageParent, m_maxProgressImageParent;
-    engine::Ref<RewardUIElementMono> m_maxProgressReward;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::RewardUIElementMono> m_maxProgressReward;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::List<std::shared_ptr<engine::Sprite>> m_chestSprites;  // by rank
 };
 

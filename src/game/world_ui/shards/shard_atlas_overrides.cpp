@@ -2,7 +2,7 @@
 
 #include "engine/data/type_registry.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/world_ui/rewards/reward_chest.h"
+#include "game/rewards/ceremonies/reward_chest.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/shard.h"
 
@@ -23,7 +23,7 @@ void RewardCardDeckInventoryAtlasOverride::Describe(engine::Fields& f) { f("Fall
 std::shared_ptr<engine::Sprite> RewardCardDeckInventoryAtlasOverride::TryGetSprite(const inventory::ItemBase& item) {
     const auto* const pouch = dynamic_cast<const account::RewardCardsRewardItem*>(&item);
     if (!pouch || !m_cas) return {};
-    const auto skin = RewardChestSkinProvider(*m_cas).TryGetSkinSpriteAtlas(pouch->DeckName());
+    const auto skin = rewards::RewardChestSkinProvider(*m_cas).TryGetSkinSpriteAtlas(pouch->DeckName());
     return skin ? skin->TryGet("Icon").value_or(m_fallbackSprite) : m_fallbackSprite;
 }
 

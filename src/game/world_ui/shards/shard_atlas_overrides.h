@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/base/living.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 
 namespace content {
 class ContentAbstractionSystem;
@@ -12,19 +12,19 @@ class ContentAbstractionSystem;
 namespace world_ui {
 
 // A shard shows the blueprint of what it makes.
-class ShardInventoryAtlasOverride : public engine::Asset, public engine::Living, public presentation::IInventoryItemSpriteAtlasOverride {
+class ShardInventoryAtlasOverride : public engine::Asset, public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override;
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_mainAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_mainAtlas;
 };
 
 // A pouch shows the icon of the skin that is named after its deck.
 class RewardCardDeckInventoryAtlasOverride : public engine::Asset,
                                              public engine::Living,
-                                             public presentation::IInventoryItemSpriteAtlasOverride {
+                                             public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     void SetContentAbstractionSystem(content::ContentAbstractionSystem& cas) { m_cas = cas; }
     void Release() override { m_cas = nullptr; }

@@ -3,11 +3,12 @@
 #include "game/world/flow/small_popups.h"
 #include "rules/events/shard.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace events {
 class Event;
-}
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 
 namespace world_ui {
@@ -37,7 +38,7 @@ private:
 
 class FMShardInventoryShardInfo : public world::FMArbitratedWorldPopup {
 public:
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     // The others are hidden.
     ShardInventoryShardInfoPanel& ShowPanelFor(const events::Shard& shard);
@@ -71,11 +72,12 @@ private:
 };
 
 // Tells where more of a shard can be had. Its button turns a whole set in, or else leads there.
-class FSShardInventoryShardInfo : public world::FSWorldBase {
+class FSShardInventoryShardInfo : public framework::Screen<world::FSWorldBase, FMShardInventoryShardInfo, FVShardInventoryShardInfo> {
 public:
     static constexpr const char* k_checkButtonMessage = "Check";
 
-    FSShardInventoryShardInfo(world::WorldSceneServices& services, events::Shard shard, FSShardInventory& inventory);
+    FSShardInventoryShardInfo(world::WorldSceneServices& services, events::Shard shard, FSShardInventory& inventory)
+        : Screen(services), m_shard(std::move(shard)), m_inventory(inventory) {}
 
 protected:
     void OnViewProvided() override;

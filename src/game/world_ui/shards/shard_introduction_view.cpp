@@ -6,9 +6,9 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/framework/hud_preferences.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -16,23 +16,23 @@
 namespace world_ui {
 
 void FVShardInventoryIntroduction::OnWillForeground() {
-    FVReward::OnWillForeground();
+    rewards::FVReward::OnWillForeground();
     const WorldUIArbitrationManager::Preferences off{framework::WorldHUDTypes::BackgroundFade, 0, false, "FVShardInventoryIntroduction"};
     m_backgroundFadeOff.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(off)});
 }
 
 void FVShardInventoryIntroduction::StateExit_Dismissing() {
-    FVReward::StateExit_Dismissing();
+    rewards::FVReward::StateExit_Dismissing();
     m_backgroundFadeOff.Remove();
 }
 
-engine::Maybe<ShardRewardUIElementView> FVShardInventoryIntroduction::AsClaimableShard(presentation::RewardUIElementView* view) const {
+engine::Maybe<ShardRewardUIElementView> FVShardInventoryIntroduction::AsClaimableShard(rewards::RewardUIElementView* view) const {
     auto* const shardView = dynamic_cast<ShardRewardUIElementView*>(view);
     return shardView && m_services->shardsService->CanClaim(shardView->Shard().Key()) ? shardView : nullptr;
 }
 
 // What is whole is no outline any more.
-void FVShardInventoryIntroduction::RewardItemSpawned(presentation::RewardUIElementView& view) {
+void FVShardInventoryIntroduction::RewardItemSpawned(rewards::RewardUIElementView& view) {
     const auto shardView = AsClaimableShard(&view);
     const auto type = shardView ? events::TimedInventoryItemShard::TryGetInventoryItemType(shardView->Shard()) : std::nullopt;
     if (auto sprite = type ? m_mono->InventoryAtlas->TryGetSprite(*type) : nullptr) shardView->OverrideIconImage(std::move(sprite));

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/world_ui/rewards/reward_view.h"
+#include "game/rewards/ceremonies/reward_view.h"
 
 namespace world_ui {
 
 class ShardRewardUIElementView;
 
 // The ceremony of the first pouch: shards that make a whole stand out, and are claimed one after another.
-class FVShardInventoryIntroduction : public FVReward {
+class FVShardInventoryIntroduction : public rewards::FVReward {
 public:
     using FVReward::FVReward;
 
@@ -16,10 +16,10 @@ protected:
     void StateExit_Dismissing() override;
     void OnRewardFadeOutSequenceBegun() override;
     engine::Routine RewardUIElementsReady() override;
-    void RewardItemSpawned(presentation::RewardUIElementView& view) override;
+    void RewardItemSpawned(rewards::RewardUIElementView& view) override;
 
 private:
-    engine::Maybe<ShardRewardUIElementView> AsClaimableShard(presentation::RewardUIElementView* view) const;
+    engine::Maybe<ShardRewardUIElementView> AsClaimableShard(rewards::RewardUIElementView* view) const;
     engine::Routine ClaimInTurn();
 
     framework::SharedUIBids<presentation::ISharedUIService, presentation::ArbitrationPreferencesList> m_backgroundFadeOff;

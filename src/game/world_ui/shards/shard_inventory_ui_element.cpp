@@ -12,8 +12,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/touch_receiver.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/rewards/reward_collected_mono.h"
+#include "game/rewards/ceremonies/reward_collected_mono.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace world_ui {

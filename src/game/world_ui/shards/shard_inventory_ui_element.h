@@ -6,6 +6,11 @@
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
 
+namespace rewards {
+class RewardCollectedMono;
+class RewardUIElementMono;
+}  // namespace rewards
+
 namespace engine {
 class Button;
 class CanvasGroup;
@@ -20,9 +25,6 @@ class AnimationFSMMono;
 
 namespace world_ui {
 
-class RewardCollectedMono;
-class RewardUIElementMono;
-
 // The tile of one kind of shard. Each part may be missing from the template.
 class ShardInventoryUIElement : public engine::Component {
 public:
@@ -31,8 +33,8 @@ public:
     static constexpr const char* k_dismissAnimationName = "TabOut";
     static constexpr const char* k_idleAnimationName = "Idle";
 
-    engine::Ref<RewardUIElementMono> RewardUIElement;  // for what lasts a while
-    engine::Ref<RewardCollectedMono> RewardCollectedCeremony;
+    engine::Ref<rewards::RewardUIElementMono> RewardUIElement;  // for what lasts a while
+    engine::Ref<rewards::RewardCollectedMono> RewardCollectedCeremony;
     engine::Ref<engine::Button> ClaimButton, InfoButton;
 
     // One picture is shown, on one background.

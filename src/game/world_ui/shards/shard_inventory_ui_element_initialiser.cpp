@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/ceremonies/reward_collected_mono.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/world_scene_services.h"
-#include "game/world_ui/reward_ui_element_mono.h"
-#include "game/world_ui/rewards/reward_collected_mono.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -15,13 +15,13 @@
 namespace world_ui {
 namespace {
 
-void ShowTokenOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, const presentation::InventoryItemSpriteAtlas& atlas) {
+void ShowTokenOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, const rewards::InventoryItemSpriteAtlas& atlas) {
     tile.SetConsumableIconImage(atlas.TryGetSprite(shard.ItemName()));
     shard.Themed() ? tile.SetSeasonalBackgroundImageVisible() : tile.SetCommonBackgroundImageVisible();
 }
 
 // What is whole is no outline any more.
-void ShowBlueprintOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, const presentation::InventoryItemSpriteAtlas& atlas,
+void ShowBlueprintOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, const rewards::InventoryItemSpriteAtlas& atlas,
                          const world::WorldSceneServices& services) {
     const std::string key = services.shardsService->CanClaim(shard.Key())
                                 ? events::TimedInventoryItemShard::TryGetInventoryItemType(shard).value_or(shard.ItemName())
@@ -40,7 +40,7 @@ void ShowBlueprintOnTile(ShardInventoryUIElement& tile, const events::Shard& sha
 }  // namespace
 
 void ShardInventoryUIElementInitialiser::Initialise(ShardInventoryUIElement& tile, const events::Shard& shard,
-                                                    const presentation::InventoryItemSpriteAtlas& atlas,
+                                                    const rewards::InventoryItemSpriteAtlas& atlas,
                                                     const world::WorldSceneServices& services, bool isLocked) {
     const bool isToken = shard.ShardType() == events::ShardTypeEnum::Consumable;
     tile.SetLockedView(isLocked);
@@ -64,7 +64,7 @@ void ShardInventoryUIElementInitialiser::Initialise(ShardInventoryUIElement& til
 void ShardInventoryUIElementInitialiser::InitialiseTimedInventoryItem(ShardInventoryUIElement& tile, int seconds,
                                                                       const world::WorldSceneServices& services) {
     if (!tile.RewardUIElement) return;
-    RewardUIElementMono& icon = *tile.RewardUIElement;
+    rewards::RewardUIElementMono& icon = *tile.RewardUIElement;
     icon.SetImageVisibility(false);
     icon.SetIsInfinite(true);
     icon.SetInfiniteStyleVisibility(true, /*isCentred*/ true);

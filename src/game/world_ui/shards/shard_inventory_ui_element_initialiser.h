@@ -1,10 +1,11 @@
 #pragma once
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace events {
 class Shard;
-}
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 namespace world {
 struct WorldSceneServices;
@@ -16,7 +17,7 @@ class ShardInventoryUIElement;
 
 // Fills the tile of a stack of shards: a bar while it is short, a button when it is whole, a tick for a figure that the player has.
 struct ShardInventoryUIElementInitialiser {
-    static void Initialise(ShardInventoryUIElement& tile, const events::Shard& shard, const presentation::InventoryItemSpriteAtlas& atlas,
+    static void Initialise(ShardInventoryUIElement& tile, const events::Shard& shard, const rewards::InventoryItemSpriteAtlas& atlas,
                            const world::WorldSceneServices& services, bool isLocked);
     static void InitialiseTimedInventoryItem(ShardInventoryUIElement& tile, int seconds, const world::WorldSceneServices& services);
     // With what so many sets have become.

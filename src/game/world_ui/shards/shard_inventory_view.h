@@ -3,15 +3,16 @@
 #include "game/world_ui/hud/tab_page.h"
 #include "rules/events/shard.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace engine {
 class Button;
 class GridLayout;
 class ScrollView;
 class Template;
 }  // namespace engine
-namespace presentation {
-class InventoryItemSpriteAtlas;
-}
 
 namespace world_ui {
 
@@ -44,7 +45,7 @@ public:
 
     std::shared_ptr<engine::Template> ShardInventoryElement;
     engine::Ref<engine::SceneObject> ShardInventoryContainer;
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> InventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<presentation::AnimationFSMMono> LockedTileToolTipAnimMono;
 
     void FocusTab(ShardInventoryTab tab);

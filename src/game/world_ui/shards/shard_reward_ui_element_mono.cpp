@@ -6,7 +6,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/slider.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
@@ -56,13 +56,13 @@ void ShardRewardUIElementMono::SetSlider(int value, int max) {
 void ShardRewardUIElementMono::PlayTutorialClaimAnimation() { m_animationMono->GoToState("TutorialClaim"); }
 
 void ShardRewardStyle::Describe(engine::Fields& f) {
-    RewardStyle::Describe(f);
+    rewards::RewardStyle::Describe(f);
     f("ProgressBarEnabled", m_progressBarEnabled)("ButtonInteractable", m_buttonInteractable)("CustomScale", m_customScale);
     f("AlternativeTemplateName", AlternativeTemplateName);
 }
 
-void ShardRewardStyle::Apply(RewardUIElementMono& element, const account::IInventoryItem& item) const {
-    RewardStyle::Apply(element, item);
+void ShardRewardStyle::Apply(rewards::RewardUIElementMono& element, const account::IInventoryItem& item) const {
+    rewards::RewardStyle::Apply(element, item);
     const auto shard = element.Object().FindInChildren<ShardRewardUIElementMono>();
     if (!shard || item.InventoryType() != account::InventoryTypeEnum::Shard) return;
     shard->ProgressBarMono->Object().SetActive(m_progressBarEnabled);

@@ -9,7 +9,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
-#include "game/world_ui/reward_style.h"
+#include "game/rewards/elements/reward_style.h"
 
 namespace engine {
 class CanvasGroup;
@@ -70,11 +70,11 @@ private:
 };
 
 // The look of an icon for shards.
-class ShardRewardStyle : public RewardStyle {
+class ShardRewardStyle : public rewards::RewardStyle {
 public:
     std::string AlternativeTemplateName;
 
-    void Apply(RewardUIElementMono& element, const account::IInventoryItem& item) const override;
+    void Apply(rewards::RewardUIElementMono& element, const account::IInventoryItem& item) const override;
     void Describe(engine::Fields& f) override;
 
 private:

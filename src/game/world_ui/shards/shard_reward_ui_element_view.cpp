@@ -5,7 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/world_ui/reward_ui_element_mono.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
@@ -27,9 +27,9 @@ static engine::Routine FillShardBar(const engine::SceneObject& icon, std::unique
 }
 
 ShardRewardUIElementView::ShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono,
-                                                   RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
+                                                   rewards::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
                                                    const Services& services)
-    : RewardUIElementView(shard, mono, sprite),
+    : rewards::RewardUIElementView(shard, mono, sprite),
       m_shard(std::move(shard)),
       m_shardRewardUIElementMono(shardMono),
       m_shardSystemService(services.shardSystemService),
@@ -58,7 +58,7 @@ ShardRewardUIElementView::ShardRewardUIElementView(std::shared_ptr<const events:
 void ShardRewardUIElementView::ShowDuration(std::shared_ptr<engine::Sprite> sprite) {
     const auto& tile = m_shardRewardUIElementMono->ShardInventoryUIElement;
     if (!tile || !tile->RewardUIElement) return;
-    RewardUIElementMono& icon = *tile->RewardUIElement;
+    rewards::RewardUIElementMono& icon = *tile->RewardUIElement;
     icon.SetVisibility(true);
     icon.SetIsInfinite(true);
     icon.SetInfiniteStyleVisibility(true, true);
@@ -147,7 +147,8 @@ void ShardUIElementFactoryStrategy::Release() {
     m_gameAccountService = nullptr;
 }
 
-const engine::Template& ShardUIElementFactoryStrategy::TemplateFor(const events::Shard& shard, const RewardUIElementMono& mono) const {
+const engine::Template& ShardUIElementFactoryStrategy::TemplateFor(const events::Shard& shard,
+                                                                   const rewards::RewardUIElementMono& mono) const {
     if (const auto style = std::dynamic_pointer_cast<ShardRewardStyle>(mono.TryGetRewardStyle(shard))) {
         for (const auto& alternative : m_alternativeDefinitions) {
             if (alternative.Key == style->AlternativeTemplateName) return *alternative.ShardRewardUIElementMono;
@@ -156,9 +157,9 @@ const engine::Template& ShardUIElementFactoryStrategy::TemplateFor(const events:
     return *m_defaultTemplate;
 }
 
-std::unique_ptr<presentation::RewardUIElementView> ShardUIElementFactoryStrategy::TryCreateRewardUIElementView(
-    std::shared_ptr<const inventory::ItemBase> reward, RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
-    presentation::GameLocalisationService::GameTimeFormatType, const presentation::RewardQuantityFormatter&) {
+std::unique_ptr<rewards::RewardUIElementView> ShardUIElementFactoryStrategy::TryCreateRewardUIElementView(
+    std::shared_ptr<const inventory::ItemBase> reward, rewards::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
+    presentation::GameLocalisationService::GameTimeFormatType, const rewards::RewardQuantityFormatter&) {
     auto shard = std::dynamic_pointer_cast<const events::Shard>(reward);
     if (!shard) return {};
 

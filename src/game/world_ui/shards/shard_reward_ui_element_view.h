@@ -6,7 +6,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/list.h"
-#include "game/presentation/rewards/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
 #include "rules/account/game_account_provider.h"
 
 namespace account {
@@ -29,7 +29,7 @@ namespace world_ui {
 class ShardRewardUIElementMono;
 
 // Shows shards that were won; their bar fills as soon as the icon can be seen.
-class ShardRewardUIElementView : public presentation::RewardUIElementView {
+class ShardRewardUIElementView : public rewards::RewardUIElementView {
 public:
     struct Services {
         const account::ShardSystemService& shardSystemService;
@@ -37,8 +37,8 @@ public:
         engine::Maybe<const account::ShardInventory> shardInventory;  // none without an account
     };
 
-    ShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono, RewardUIElementMono& mono,
-                             std::shared_ptr<engine::Sprite> sprite, const Services& services);
+    ShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono,
+                             rewards::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite, const Services& services);
     // Once, after it is made.
     void Start();
 
@@ -68,7 +68,7 @@ private:
 class TradeShardRewardUIElementView : public ShardRewardUIElementView {
 public:
     TradeShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono,
-                                  RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite, const Services& services,
+                                  rewards::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite, const Services& services,
                                   bool isOpponent)
         : ShardRewardUIElementView(std::move(shard), shardMono, mono, std::move(sprite), services), m_isOpponent(isOpponent) {}
 
@@ -93,21 +93,20 @@ struct ShardRewardUIElementAlternativeDefinition {
 };
 
 // Makes the icons of shards, on every screen that shows rewards.
-class ShardUIElementFactoryStrategy : public engine::Asset, public presentation::IRewardUIElementFactoryStrategy {
+class ShardUIElementFactoryStrategy : public engine::Asset, public rewards::IRewardUIElementFactoryStrategy {
 public:
     void Initialize(const account::ShardSystemService& shardSystemService, presentation::GameLocalisationService& gameLocalisationService,
                     account::GameAccountProvider& gameAccountService);
     void Release() override;
 
-    std::unique_ptr<presentation::RewardUIElementView> TryCreateRewardUIElementView(
-        std::shared_ptr<const inventory::ItemBase> reward, RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
-        presentation::GameLocalisationService::GameTimeFormatType timeFormat,
-        const presentation::RewardQuantityFormatter& formatter) override;
+    std::unique_ptr<rewards::RewardUIElementView> TryCreateRewardUIElementView(
+        std::shared_ptr<const inventory::ItemBase> reward, rewards::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite,
+        presentation::GameLocalisationService::GameTimeFormatType timeFormat, const rewards::RewardQuantityFormatter& formatter) override;
 
     void Describe(engine::Fields& f) override;
 
 private:
-    const engine::Template& TemplateFor(const events::Shard& shard, const RewardUIElementMono& mono) const;
+    const engine::Template& TemplateFor(const events::Shard& shard, const rewards::RewardUIElementMono& mono) const;
 
     std::shared_ptr<engine::Template> m_defaultTemplate;
     engine::List<ShardRewardUIElementAlternativeDefinition> m_alternativeDefinitions;

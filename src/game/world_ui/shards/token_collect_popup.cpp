@@ -6,7 +6,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
 #include "game/framework/flow_view_providers.h"
-#include "game/presentation/rewards/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -56,19 +56,13 @@ engine::Routine FVTokenCollectPopup::DismissSequence() {
     co_yield FVAnimatedArbitratedUI::DismissSequence();
 }
 
-FSTokenCollectPopup::FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard)
-    : FSWorldBase(services), m_shard(std::move(shard)) {
-    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMTokenCollectPopup>>(
-        *services.stage, services.gameContentService->CAS(), k_casPath);
-}
-
 void FSTokenCollectPopup::OnViewProvided() {
-    if (auto* const view = dynamic_cast<FVTokenCollectPopup*>(m_view.Get())) view->Init(m_shard);
+    if (const auto view = View()) view->Init(m_shard);
     FSWorldBase::OnViewProvided();
 }
 
 world::FSWorldBase::ProcessResult FSTokenCollectPopup::ProcessMessage(const IFlowMessage& message) {
-    auto& view = dynamic_cast<FVTokenCollectPopup&>(*m_view);
+    auto& view = *View();
     if (message.AsString() == "Close") {
         view.OnContinuePressed();
     } else if (message.AsString() == k_equipButtonMessage && m_services.accountService->ActiveAccount()) {

@@ -3,11 +3,12 @@
 #include "game/world/flow/small_popups.h"
 #include "rules/events/shard.h"
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace engine {
 class Image;
-}
-namespace presentation {
-class InventoryItemSpriteAtlas;
 }
 
 namespace world_ui {
@@ -15,6 +16,8 @@ namespace world_ui {
 // Each part may be missing from the template.
 class FMTokenCollectPopup : public world::FMArbitratedWorldPopup {
 public:
+    static constexpr const char* k_casPath = "FEATURES/METAGAME/FMTokenCollectPopup.prefab";
+
     void ShowToken(const events::Shard& shard, int countRequirement);
     void SetButtonVisibility(bool isVisible);
 
@@ -24,7 +27,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 
 private:
-    std::shared_ptr<presentation::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<foundation::LocalisedTextLabel> m_titleLabel, m_shardTypeLabel, m_descriptionLabel, m_progressLabel;
     engine::Ref<engine::Image> m_iconImage;
     engine::Ref<engine::SceneObject> m_checkButton;
@@ -52,12 +55,12 @@ private:
 };
 
 // The player has put a figure together, and may play with it at once.
-class FSTokenCollectPopup : public world::FSWorldBase {
+class FSTokenCollectPopup
+    : public framework::Screen<world::FSWorldBase, framework::LoadedWhenNeeded<FMTokenCollectPopup>, FVTokenCollectPopup> {
 public:
-    static constexpr const char* k_casPath = "FEATURES/METAGAME/FMTokenCollectPopup.prefab";
     static constexpr const char* k_equipButtonMessage = "Equip";
 
-    FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard);
+    FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard) : Screen(services), m_shard(std::move(shard)) {}
 
 protected:
     void OnViewProvided() override;

@@ -1,8 +1,10 @@
 #include "kit/foundation/texts/text_check.h"
 
+#include <fmt/ranges.h>
 #include <map>
 #include <regex>
 #include <set>
+#include <unicode/regex.h>
 
 #include "engine/assets/assets.h"
 #include "engine/data/value.h"
@@ -14,10 +16,12 @@ namespace {
 // A text and where it was first found.
 struct Found {
     std::string place;
+    std::string text;
     std::set<std::string> placeholders;
 };
 
 using TextTable = std::map<std::string, Found>;  // by key
+using TablesByLanguage = std::map<std::string, TextTable>;
 
 std::set<std::string> AllOf(const std::string& text, const std::regex& form) {
     std::set<std::string> all;
@@ -31,40 +35,121 @@ void FindKeys(const engine::IFileSource& source, const char* extensions, TextTab
     for (const engine::SourceFile& file : source.List()) {
         if (!std::regex_search(file.file, std::regex(extensions))) continue;
         const std::string text = std::regex_replace(source.Read(file.file).value_or(""), k_comment, "");
-        for (const std::string& key : AllOf(text, k_key)) asked.emplace(key, Found{file.file, {}});
+        for (const std::string& key : AllOf(text, k_key)) asked.emplace(key, Found{file.file});
     }
 }
 
-TextTable ReadTable(const engine::IFileSource& assets, const std::string& file) {
+TextTable ReadTable(const engine::IFileSource& source, const std::string& file) {
     static const std::regex k_placeholder(R"(\{(\d+))");
     TextTable table;
-    const engine::Value texts = engine::ParseJson(assets.Read(file).value_or("{}"));
+    const engine::Value texts = engine::ParseJson(source.Read(file).value_or("{}"));
     for (const engine::Value::Member& text : texts.AsObject()) {
-        table[text.name] = {file, AllOf(text.value.AsText(), k_placeholder)};
+        table[text.name] = {file, text.value.AsText(), AllOf(text.value.AsText(), k_placeholder)};
     }
     return table;
 }
 
-}  // namespace
+// The languages of each kind of table: "Database/mtf", "Database/TimeLocalisation/mtf_time".
+std::map<std::string, TablesByLanguage> ReadTables(const engine::IFileSource& source) {
+    static const std::regex k_table(R"((.*mtf(?:_time)?)_([\w-]+)\.json)");
+    std::map<std::string, TablesByLanguage> tables;
+    std::smatch name;
+    for (const engine::SourceFile& file : source.List()) {
+        if (std::regex_match(file.file, name, k_table)) tables[name[1]][name[2]] = ReadTable(source, file.file);
+    }
+    return tables;
+}
 
-std::vector<std::string> CheckTexts(const engine::IFileSource& assets, const engine::IFileSource& program) {
-    static const std::regex k_table(R"(Database/.*mtf_[\w-]+\.json)");
-    std::map<std::string, std::vector<std::pair<std::string, TextTable>>> tables;  // what stands in several languages, by kind
-    for (const engine::SourceFile& file : assets.List()) {
-        if (!std::regex_match(file.file, k_table)) continue;
-        const std::string kind = file.file.substr(0, file.file.rfind("mtf_") + 3);
-        tables[kind].emplace_back(file.file, ReadTable(assets, file.file));
+// A language's words for the things of the game: "life, lives", "Münze*".
+class Terms {
+public:
+    explicit Terms(const TextTable& table) {
+        for (const auto& [thing, words] : table) {
+            for (const std::string& word : WordsOf(words.text)) {
+                UErrorCode status = U_ZERO_ERROR;
+                m_words.push_back({thing, std::unique_ptr<icu::RegexPattern>(icu::RegexPattern::compile(PatternFor(word), 0, status))});
+                if (U_FAILURE(status)) throw engine::Error(words.place + ": \"" + word + "\" is no word");
+            }
+        }
     }
 
+    static std::vector<std::string> WordsOf(const std::string& list) {
+        static const std::regex k_word("[^, ][^,]*");
+        return {std::sregex_token_iterator(list.begin(), list.end(), k_word), {}};
+    }
+
+    // The things that a text names, and those whose words are only part of longer ones, as the card in "gift card".
+    struct Named {
+        std::set<std::string> things, parts;
+
+        bool Contains(const std::string& thing) const { return things.contains(thing) || parts.contains(thing); }
+    };
+    Named In(const std::string& text) const {
+        static const std::regex k_tag("<[^>]*>");
+        const icu::UnicodeString plain = icu::UnicodeString::fromUTF8(std::regex_replace(text, k_tag, ""));
+        std::vector<Match> matches;
+        for (const Word& word : m_words) {
+            UErrorCode status = U_ZERO_ERROR;
+            const std::unique_ptr<icu::RegexMatcher> matcher(word.pattern->matcher(plain, status));
+            while (matcher->find()) matches.push_back({word.thing, matcher->start(status), matcher->end(status)});
+        }
+        Named named;
+        for (const Match& match : matches) {
+            const bool isPart = std::ranges::any_of(matches, [&](const Match& other) { return match.IsPartOf(other); });
+            (isPart ? named.parts : named.things).insert(match.thing);
+        }
+        return named;
+    }
+
+private:
+    struct Word {
+        std::string thing;
+        std::unique_ptr<icu::RegexPattern> pattern;
+    };
+    struct Match {
+        std::string thing;
+        int begin, end;
+
+        bool IsPartOf(const Match& other) const {
+            return other.begin <= begin && end <= other.end && end - begin < other.end - other.begin;
+        }
+    };
+
+    // A whole word where a script has spaces between them.
+    static icu::UnicodeString PatternFor(const std::string& word) {
+        static const std::regex k_stars(R"(^\*|\*$)");
+        icu::UnicodeString letters = icu::UnicodeString::fromUTF8(std::regex_replace(word, k_stars, ""));
+        const bool hasCapital = icu::UnicodeString(letters).toLower() != letters;
+        const bool isApart = letters.char32At(0) < 0x1100;  // Hangul, then Japanese and Chinese
+        icu::UnicodeString pattern = hasCapital ? "" : "(?i)";
+        if (isApart && !word.starts_with('*')) pattern += "(?<![\\w])";
+        pattern += "\\Q" + letters + "\\E";
+        if (isApart && !word.ends_with('*')) pattern += "(?![\\w])";
+        return pattern;
+    }
+
+    std::vector<Word> m_words;
+};
+
+std::set<std::string> Without(const std::set<std::string>& things, const Terms::Named& others) {
+    std::set<std::string> left = things;
+    std::erase_if(left, [&](const std::string& thing) { return others.Contains(thing); });
+    return left;
+}
+
+}  // namespace
+
+std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engine::IFileSource& program) {
     std::vector<std::string> problems;
-    for (const auto& [kind, languages] : tables) {
+    for (const auto& [kind, languages] : ReadTables(files)) {
         TextTable all;
-        for (const auto& [file, table] : languages) all.insert(table.begin(), table.end());
+        for (const auto& [language, table] : languages) all.insert(table.begin(), table.end());
         if (kind == "Database/mtf") {
-            FindKeys(assets, R"(\.json$)", all);
+            FindKeys(files, R"(\.json$)", all);
             FindKeys(program, R"(\.(cpp|h)$)", all);
         }
-        for (const auto& [file, table] : languages) {
+        for (const auto& [language, table] : languages) {
+            const std::string file = kind + "_" + language + ".json";
             for (const auto& [key, found] : all) {
                 const auto text = table.find(key);
                 if (text == table.end()) {
@@ -72,6 +157,50 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& assets, const eng
                 } else if (text->second.placeholders != found.placeholders) {
                     problems.push_back(file + ": \"" + key + "\" has other placeholders than in " + found.place);
                 }
+            }
+        }
+    }
+    return problems;
+}
+
+std::vector<std::string> CheckTerms(const engine::IFileSource& terms) {
+    std::vector<std::string> problems;
+    const TextTable english = ReadTable(terms, "en.json");
+    for (const engine::SourceFile& file : terms.List()) {
+        const TextTable table = ReadTable(terms, file.file);
+        for (const auto& [thing, words] : english) {
+            if (!table.contains(thing)) problems.push_back(fmt::format("{} has no word for {}", file.file, thing));
+        }
+        std::map<std::string, std::string> thingOf;
+        for (const auto& [thing, words] : table) {
+            if (!english.contains(thing)) problems.push_back(fmt::format("{}: nobody else has a word for {}", file.file, thing));
+            for (const std::string& word : Terms::WordsOf(words.text)) {
+                const auto [known, isNew] = thingOf.emplace(word, thing);
+                if (!isNew) problems.push_back(fmt::format("{}: \"{}\" stands for {} and {}", file.file, word, known->second, thing));
+            }
+        }
+    }
+    return problems;
+}
+
+std::vector<std::string> CheckTermsInTexts(const engine::IFileSource& files, const engine::IFileSource& terms) {
+    std::vector<std::string> problems;
+    const Terms englishTerms(ReadTable(terms, "en.json"));
+    for (const auto& [kind, languages] : ReadTables(files)) {
+        std::map<std::string, Terms::Named> namedInEnglish;
+        if (const auto english = languages.find("en"); english != languages.end()) {
+            for (const auto& [key, text] : english->second) namedInEnglish[key] = englishTerms.In(text.text);
+        }
+        for (const auto& [language, table] : languages) {
+            if (!terms.Read(language + ".json")) problems.push_back("There are no terms for " + kind + "_" + language);
+            const Terms own(ReadTable(terms, language + ".json"));
+            for (const auto& [key, text] : table) {
+                const Terms::Named named = own.In(text.text);
+                const std::set<std::string> lost = Without(namedInEnglish[key].things, named);
+                const std::set<std::string> added = Without(named.things, namedInEnglish[key]);
+                if (lost.empty() || added.empty()) continue;
+                problems.push_back(fmt::format("{}: \"{}\" names {}, where the English text names {}: {}", text.place, key,
+                                               fmt::join(added, ", "), fmt::join(lost, ", "), text.text));
             }
         }
     }

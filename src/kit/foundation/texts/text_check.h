@@ -11,8 +11,16 @@ class IFileSource;
 
 namespace foundation {
 
-// Compares the languages' tables with each other, and with the keys that the game's data and program ask for: "Button[Play]".
-// Tells what a language lacks, and which texts don't have the same placeholders everywhere.
-std::vector<std::string> CheckTexts(const engine::IFileSource& assets, const engine::IFileSource& program);
+// Compares the languages' tables, "mtf_de.json", with each other, and the game's own in Database/ with the keys that its data and
+// program ask for: "Button[Play]". Tells what a language lacks, and which texts don't have the same placeholders everywhere.
+std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engine::IFileSource& program);
+
+// A language's terms are the words that it uses for the things of the game, "de.json": {"price": "Preis, Preise", "prize": "Gewinn*"}.
+// A star stands for any letters, and a word with a capital is found only with it. Tells when a language lacks a word, or has one for
+// two things.
+std::vector<std::string> CheckTerms(const engine::IFileSource& terms);
+
+// Tells which texts name another thing than the English ones: "Preis" where those say "prize".
+std::vector<std::string> CheckTermsInTexts(const engine::IFileSource& files, const engine::IFileSource& terms);
 
 }  // namespace foundation

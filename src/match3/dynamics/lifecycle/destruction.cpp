@@ -30,9 +30,7 @@ bool EntityDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {
 void EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
                                                                        Maybe<IEntityLifecycleDelegate> previous) {
     EntityDestructionLifecycleDelegate::OnLifecycleDelegateEntry(lifecycle, previous);
-    const Maybe<IEntityMatchable> matchable = EntityMatchingUtils::TryGetMatchableFromEntity(Entity());
-    if (matchable && matchable->LeadMatchableInGroup() && matchable->Matched().Value())
-        EntityMatchingUtils::TrySendMatchChainMessageToView(*matchable);
+    EntityMatchingUtils::AnnounceMatchLedBy(Entity());
 }
 
 bool EntityMatchDestructionLifecycleDelegate::OnLifecycleDelegateUpdate(Number dt) {

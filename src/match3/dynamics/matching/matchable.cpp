@@ -269,4 +269,9 @@ void EntityMatchingUtils::TrySendMatchChainMessageToView(IEntityMatchable& match
     view->Main()->ProcessMessage(k_matchChainViewMessages[message - 1]);
 }
 
+void EntityMatchingUtils::AnnounceMatchLedBy(const IEntity& entity) {
+    const Maybe<IEntityMatchable> matchable = TryGetMatchableFromEntity(entity);
+    if (matchable && matchable->LeadMatchableInGroup() && matchable->Matched().Value()) TrySendMatchChainMessageToView(*matchable);
+}
+
 }  // namespace match3

@@ -62,6 +62,12 @@ const EVDAnimationSpecification& EntityBezierTravelClaimLifecycleDelegateBase::A
                       : Specification().entityClaimInitialAnimationViewDriver;
 }
 
+void EntityMatchClaimLifecycleDelegate::OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle,
+                                                                 Maybe<IEntityLifecycleDelegate> previous) {
+    EntityBezierTravelClaimLifecycleDelegateBase::OnLifecycleDelegateEntry(lifecycle, previous);
+    EntityMatchingUtils::AnnounceMatchLedBy(Entity());
+}
+
 int EntityMatchClaimLifecycleDelegate::CalculateStaggerIndex() {
     const Maybe<IEntityMatchable> colour = EntityMatchingUtils::TryGetMatchableFromEntity(Entity());
     const Maybe<IEntityMatchGroup> group = colour ? colour->MatchGroup().Value() : Maybe<IEntityMatchGroup>();

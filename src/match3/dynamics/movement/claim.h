@@ -35,6 +35,8 @@ class EntityMatchClaimLifecycleDelegate : public EntityBezierTravelClaimLifecycl
 public:
     using EntityBezierTravelClaimLifecycleDelegateBase::EntityBezierTravelClaimLifecycleDelegateBase;
 
+    void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) override;
+
 protected:
     int CalculateStaggerIndex() override;
     Maybe<EntityViewAnimationInstance> CreateInitialAnimationInstance() override;

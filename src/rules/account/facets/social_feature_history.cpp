@@ -3,9 +3,13 @@
 #include "engine/data/fields.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/account_parts.h"
 #include "rules/account/game_account.h"
+#include "rules/analytics/sessions/session_model.h"
 
 namespace account {
+
+static const SavedPart<PosOrNegSocialFeatureHistoryData> s_savedPosOrNegSocialFeatureHistoryData{"PosOrNegSocialFeatureHistoryData"};
 
 static constexpr const char* k_lastAttackSessionCountKey = "SocialFeature_LASC";
 
@@ -58,7 +62,7 @@ std::optional<PosOrNegSocialFeatureHistoryRecord> GameAccountSocialFeature::Clea
 int GameAccountSocialFeature::LastAttackSessionCount() const { return m_gameAccount.Ints().GetValueOrDefault(k_lastAttackSessionCountKey); }
 
 void GameAccountSocialFeature::RecordLastAttackSessionCount() {
-    m_gameAccount.Ints().Set(k_lastAttackSessionCountKey, m_gameAccount.SessionModel().SessionCount());
+    m_gameAccount.Ints().Set(k_lastAttackSessionCountKey, m_gameAccount.Facet<analytics::GameAccountSessionModel>().SessionCount());
 }
 
 }  // namespace account

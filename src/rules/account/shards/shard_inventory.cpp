@@ -2,8 +2,11 @@
 
 #include "engine/base/numbers.h"
 #include "engine/data/fields.h"
+#include "rules/account/account_parts.h"
 
 namespace account {
+
+static const SavedPart<ShardInventory> s_savedShardInventory{"ShardInventory"};
 
 using events::Shard;
 using events::ShardKey;

@@ -7,6 +7,7 @@
 #include "rules/board/backend/board_backend.h"
 #include "rules/board/board_info.h"
 #include "rules/board/current_board_info_provider.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace board {
 
@@ -144,7 +145,7 @@ void BoardStatusService::OnActiveAccountChanged(account::GameAccount& account) {
 void BoardStatusService::RequestStatus(const std::string& accountId) {
     const auto& account = m_accountProvider.ActiveAccount();
     if (!m_globalBoardSettings.EnableRemoteBoardStatus() || !account || account->ID() != accountId) return;
-    const auto course = account->FTUEProgress().TryGetCourseProgress("Main");
+    const auto course = account->Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress("Main");
     if (course && course->State == tutorial::FTUECourseStateEnum::Complete) RefreshAsync();
 }
 

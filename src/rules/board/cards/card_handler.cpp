@@ -4,6 +4,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/reward_cards/board_reward_cards.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/board/runtime/board_service.h"
 
 namespace board {
@@ -71,10 +72,11 @@ std::optional<CardOutcome> BoardDeckDrawCardCardStrategy::TryHandle(const ICard&
     }
 
     account::GameAccount& account = m_services.gameAccountService.Account();
-    m_services.signalProvider.Fire(BoardShardSourceTriggeredSignal{.SourceType = RewardHandlingContext::k_treasureCrateContext,
-                                                                   .LevelId = account.MatchGameProgress().GetLevelIndex(),
-                                                                   .BoardId = m_services.boardService.CurrentBoardInfo()->ID(),
-                                                                   .SessionCount = account.SessionModel().SessionCount()});
+    m_services.signalProvider.Fire(
+        BoardShardSourceTriggeredSignal{.SourceType = RewardHandlingContext::k_treasureCrateContext,
+                                        .LevelId = account.MatchGameProgress().GetLevelIndex(),
+                                        .BoardId = m_services.boardService.CurrentBoardInfo()->ID(),
+                                        .SessionCount = account.Facet<analytics::GameAccountSessionModel>().SessionCount()});
     return ceremony;
 }
 

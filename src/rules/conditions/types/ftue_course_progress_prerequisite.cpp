@@ -4,6 +4,7 @@
 #include "engine/data/type_registry.h"
 #include "rules/account/game_account.h"
 #include "rules/conditions/game_prerequisite_package.h"
+#include "rules/tutorial/game_account_ftue_progress.h"
 
 namespace conditions {
 
@@ -12,13 +13,13 @@ static const engine::Registered<FTUECourseProgressPrerequisite> s_ftueCourseProg
 std::optional<int> FTUECourseProgressPrerequisite::FirstValue(const framework::PrerequisitePackage& parameters) const {
     const auto account = AccountIn(parameters);
     if (!account) return std::nullopt;
-    const auto progress = account->FTUEProgress().TryGetCourseProgress(Course);
+    const auto progress = account->Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(Course);
     return progress ? progress->CurrentBlockIndex() : -1;
 }
 
 std::optional<int> FTUECourseProgressPrerequisite::SecondValue(const framework::PrerequisitePackage& parameters) const {
     const auto account = AccountIn(parameters);
-    const auto progress = account ? account->FTUEProgress().TryGetCourseProgress(Course) : nullptr;
+    const auto progress = account ? account->Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(Course) : nullptr;
     return progress ? progress->TryGetBlockIndexFromName(Block) : std::nullopt;
 }
 

@@ -3,6 +3,7 @@
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account.h"
 #include "rules/account/progress/cooldown_service.h"
+#include "rules/analytics/sessions/session_model.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/social/bots/bot_service.h"
 
@@ -64,7 +65,7 @@ void SocialFeatureAttackMonitor::RefreshBotAttackers(const BotService& botServic
                                                      account::GameAccountProvider& gameAccountService, engine::Random& random) {
     if (!service || !service->IsFeatureUnlocked()) return;
     const int last = service->GameAccountSocialFeature().LastAttackSessionCount();
-    const int sessionsSince = gameAccountService.Account().SessionModel().SessionCount() - last;
+    const int sessionsSince = gameAccountService.Account().Facet<analytics::GameAccountSessionModel>().SessionCount() - last;
     if (last != 0 && sessionsSince < service->Settings().BotAttackCooldownSessions) return;
 
     const auto attackers = botService.BotProvider().FindAllBots(&BotPlayerSettings::HasModuleOfType<SocialFeatureBotModule>);

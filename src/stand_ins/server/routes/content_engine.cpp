@@ -62,6 +62,31 @@ Array AssetsOf(const Call& call, const EventRun& run) {
     return assets;
 }
 
+// The tables are named as the client's own, mtf_pt_BR.json, where HTTP says "pt-BR".
+Value ReadTexts(const ContentFiles& content, const std::string& language) {
+    for (const std::string& table : content.List("texts")) {
+        std::string name = table;
+        std::ranges::replace(name, '_', '-');
+        if (name == "mtf-" + language + ".json") return content.ReadJson("texts/" + table);
+    }
+    return Object{};
+}
+
+// In the language that is asked for; what that lacks in English.
+Array TextsOf(const Call& call, const EventRun& run) {
+    const std::string prefix = run.name + ".";
+    Value texts = MemberOr(run.document, "locale-text", Object{});
+    for (const std::string& language : {std::string("en"), call.Header("Accept-Language").value_or("en")}) {
+        const Value table = ReadTexts(call.GetServer().Content(), language);
+        for (const auto& [key, text] : table.AsObject()) {
+            if (key.starts_with(prefix)) texts.Set(key.substr(prefix.size()), text);
+        }
+    }
+    Array entries;
+    for (const auto& [rel, text] : texts.AsObject()) entries.push_back(Object{{"text", text}, {"rel", rel}});
+    return entries;
+}
+
 std::string WithRun(std::string text, const EventRun& run) {
     constexpr std::string_view k_mark = "{run}";
     for (std::size_t place; (place = text.find(k_mark)) != std::string::npos;) text.replace(place, k_mark.size(), run.Id());
@@ -75,13 +100,10 @@ Answer GetEventContent(Call& call) {
     labels.Set("iteration", run.iteration);
     labels.Set("eventName", run.name);
     labels.Set("packageInstanceUuid", run.Id());
-    const Value keyed = MemberOr(run.document, "locale-text", Object{});
-    Array texts;
-    for (const auto& [rel, text] : keyed.AsObject()) texts.push_back(Object{{"text", text}, {"rel", rel}});
 
     Value answer = Object{{"content", Required(run.document, "content")},
                           {"assets", AssetsOf(call, run)},
-                          {"locale-text", texts},
+                          {"locale-text", TextsOf(call, run)},
                           {"content-analytics-id", labels},
                           {"links", Array{}}};
     if (const Value* payload = run.document.Find("custom-payload"))

@@ -1,0 +1,117 @@
+#include "game/rewards/ceremonies/reward_ceremony.h"
+
+#include <string>
+#include <utility>
+
+#include "game/rewards/ceremonies/reward_view.h"
+#include "game/rewards/ceremonies/shard_pouch_reward.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/notifications/notification_permission_popup.h"
+#include "kit/foundation/log_utils.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_cards.h"
+
+namespace rewards {
+
+using framework::IFlowMessage;
+
+namespace {
+constexpr const char* k_skinOfPouchAfterCeremony = "PouchBlue_RaceCar";
+}
+
+void GrantRewards(IRewardServicesPackage& services, const RewardItems& rewards, const account::RewardContextProvider& context) {
+    const RewardItems refused = services.rewardHandler->HandleRewards(rewards, context);
+    if (!refused.empty()) foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Rewards that were not granted:"));
+}
+
+FSRewardBase::FSRewardBase(IRewardServicesPackage& services, account::RewardContextProvider context,
+                           const RewardViewProviderFactory& viewProviderFactory, RewardItems rewards)
+    : FSServicedBase(services), m_rewards(std::move(rewards)), m_rewardingContext(std::move(context)) {
+    m_viewProvider = viewProviderFactory();
+}
+
+std::string FSRewardBase::TabToFocus(std::string_view focusedTabId) const {
+    return focusedTabId == world_ui::WorldHUDUtils::k_shardInventoryBtn ? "" : world_ui::WorldHUDUtils::k_homeBtn;
+}
+
+engine::Maybe<FVReward> FSRewardBase::View() const { return ViewAs<FVReward>(); }
+
+void FSRewardBase::StateEntry_Attaching() {
+    if (Options.HandleRewards) {
+        GrantRewards(m_services, m_rewards, m_rewardingContext);
+        RewardsHandledEvent.Raise();
+    }
+    m_isWaitingForPopup = true;
+    TryPresent();
+}
+
+void FSRewardBase::StateUpdate_Attaching() {
+    if (m_isWaitingForPopup) {
+        TryPresent();
+    } else {
+        FSServicedBase::StateUpdate_Attaching();
+    }
+}
+
+// The view learns of this ceremony only now: until here it may have been showing the one before.
+void FSRewardBase::TryPresent() {
+    if (View() && View()->IsPopupInUse()) return;
+    m_isWaitingForPopup = false;
+    if (m_handedOverFrom) m_handedOverFrom->EndHandOver();
+    if (const auto view = View()) view->SetCeremony(m_rewards, m_rewardingContext, Options);
+    FSServicedBase::StateEntry_Attaching();
+}
+
+void FSRewardBase::StateUpdate_Active() {
+    if (!m_view) {  // nobody would ever close it
+        m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
+            m_rewardingContext.DeferredInventoryContext);
+        OnCloseMessageReceived();
+    } else if (!Options.FlowStateTransitionBlocking) {
+        Stack()->Pop();
+    } else {
+        FSServicedBase::StateUpdate_Active();
+    }
+}
+
+IFlowMessage::ProcessResult FSRewardBase::ProcessMessage(const IFlowMessage& message) {
+    const std::string text = message.AsString();
+    if (text == k_continueTapDetected) {
+        if (const auto view = View()) view->ReceiveCeremonyNudge();
+        return IFlowMessage::ProcessResult::OK_Actioned;
+    }
+    if (text != "Close") return FSServicedBase::ProcessMessage(message);
+    OnCloseMessageReceived();
+    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
+}
+
+void FSRewardBase::OnCloseMessageReceived() {
+    if (TrySwapToPouchCeremony()) return;
+    if (const auto view = View()) view->TransitionsToNextRewardFlowState = false;
+    if (!TrySwapToNotificationPermissionPopup()) Stack()->Pop();
+}
+
+bool FSRewardBase::TrySwapToPouchCeremony() {
+    const auto pouch = FirstRewardCardsItem(m_rewards);
+    if (!pouch) return false;
+    const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
+    if (!cards) return false;
+    FSRewardBase& next =
+        ShardPouchRewardPreset::CreatePouchPreset(m_services, m_rewardingContext, *cards, k_skinOfPouchAfterCeremony).Build();
+    next.m_handedOverFrom = View().Get();
+    Stack()->Swap(next);
+    return true;
+}
+
+bool FSRewardBase::TrySwapToNotificationPermissionPopup() {
+    auto* const world = dynamic_cast<world::WorldSceneServices*>(&m_services);
+    if (!Options.PromptNotificationPermission || !world) return false;
+    if (!world->gameLocalNotificationService->MayAskPlayerForPermission()) return false;
+    Stack()->Swap(
+        world->life->New<world_ui::FSNotificationPermissionPopup>(*world, analytics::NotificationPermissionPopupContext::EventEnded));
+    return true;
+}
+
+}  // namespace rewards

@@ -1,0 +1,20 @@
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
+
+#include "game/rewards/ceremonies/reward_popup_provider.h"
+
+namespace rewards {
+
+RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services, account::RewardContextProvider context,
+                                               RewardItems rewards)
+    : Rewards(std::move(rewards)),
+      m_rewardServicesPackage(services),
+      m_rewardContext(std::move(context)),
+      m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
+
+FSRewardBase& RewardFlowStateBuilder::Build() const {
+    auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext, m_viewProviderFactory, Rewards);
+    state.Options = m_options;
+    return state;
+}
+
+}  // namespace rewards

@@ -1,0 +1,339 @@
+#include "game/rewards/ceremonies/reward_view.h"
+
+#include <fmt/format.h>
+#include <limits>
+#include <utility>
+
+#include "engine/app/engine.h"
+#include "engine/base/text.h"
+#include "game/framework/hud_preferences.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_factory.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/rewards/streams/inventory_stream_service.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
+#include "kit/framework/scenes/shared_states.h"
+#include "rules/account/game_account_service.h"
+#include "rules/account/reward_cards/reward_card_deck_service.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/events/event_items.h"
+#include "rules/framework/game_message_service.h"
+#include "services/content/game_content_service.h"
+
+namespace rewards {
+
+using foundation::RoutineUtils;
+using enum foundation::StepExecutionMode;
+
+std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const RewardItems& items) {
+    for (const inventory::ItemPtr& item : items) {
+        if (auto pouch = std::dynamic_pointer_cast<const account::RewardCardsRewardItem>(item)) return pouch;
+    }
+    return {};
+}
+
+FVReward::FVReward(FMRewardBase& mono) : ServicedView(mono), m_mono(mono) {
+    // A ceremony that is cut short holds nothing back either.
+    mono.DisabledEvent.Add(this, &FVReward::ReleaseAllHeldBack);
+    mono.CutShortEvent.Add(this, &FVReward::OnCutShort);
+}
+
+FVReward::~FVReward() = default;
+
+void FVReward::SetCeremony(RewardItems rewards, account::RewardContextProvider context, RewardCeremonyOptions options) {
+    m_rewards = std::move(rewards);
+    m_rewardingContext = std::move(context);
+    m_options = std::move(options);
+    const auto pouch = FirstRewardCardsItem(m_rewards);
+    TransitionsToNextRewardFlowState =
+        m_options.FlowStateTransitionBlocking && pouch && m_services->rewardCardDeckService->HasDeck(pouch->DeckName());
+}
+
+void FVReward::StateEntry_Presenting() {
+    m_account = m_services->accountService->ActiveAccount();
+    m_popupBids.Add(m_services->sharedUI, m_mono->ArbitrationPreferences);
+    m_mono->SetInputEnabled(true);
+    m_hasCeremonyNudge = false;
+
+    for (const inventory::ItemPtr& reward : m_rewards) {
+        const auto* shard = dynamic_cast<const events::Shard*>(reward.get());
+        if (shard) m_account->ShardsSystem().ShardInventory().DeductFromChangeHistoryRecord(shard->Key(), shard->Amount());
+    }
+    FillSlots();
+    m_mono->SetTitleLabelKey(m_options.TitleTextOverride.empty() ? "Header[Congratulations]" : m_options.TitleTextOverride);
+
+    const bool hasChest = !m_options.ChestType.empty();
+    if (hasChest) CreateChest();
+    if (hasChest ? static_cast<bool>(m_currentRewardChest)
+                 : m_options.DisableDarkeningLayer || m_options.CeremonyStyle == RewardCeremonyStyles::GrandPrize) {
+        SetUpDarkening();
+    }
+
+    m_run = {};
+    m_activeSequence = GetRewardSequence();
+    if (m_options.FlowStateTransitionBlocking) {
+        m_run = m_activeSequence->Run();
+    } else {
+        m_mono->PlayByItself(m_activeSequence->Run());
+    }
+}
+
+void FVReward::FillSlots() {
+    m_rewardUIElementViews.clear();
+    for (std::size_t i = 0; i < m_mono->RewardMonos.size(); ++i) {
+        RewardUIElementMono& slot = *m_mono->RewardMonos[i];
+        slot.SetVisibility(i < m_rewards.size());
+        if (i >= m_rewards.size()) continue;
+        slot.Object().SetLocalScale(glm::vec3(0));
+        auto view = RewardUIElementFactory::CreateView(m_rewards[i], slot, m_mono->InventoryAtlas->GetSpriteForItem(m_rewards[i].get()));
+        if (view) RewardItemSpawned(*view);
+        m_rewardUIElementViews.push_back(std::move(view));
+    }
+}
+
+void FVReward::CreateChest() {
+    m_currentRewardChest = RewardChest::Create(m_mono->ChestTypes, m_options.ChestType, *m_mono->ChestRoot).Get();
+    auto* const pouch = dynamic_cast<PouchRewardChestMono*>(m_currentRewardChest.Get());
+    if (pouch && !m_options.ChestSkin.empty()) {
+        pouch->AssignSpritesFromAtlas(
+            RewardChestSkinProvider(m_services->gameContentService->CAS()).TryGetSkinSpriteAtlas(m_options.ChestSkin));
+    }
+    if (m_currentRewardChest && m_options.PresentInstantly) m_currentRewardChest->TriggerIdleAnimationUponStart();
+}
+
+void FVReward::SetUpDarkening() {
+    const bool isDark = !m_options.DisableDarkeningLayer;
+    BidForFade(world_ui::WorldUIArbitrationManager::k_maxPriority, isDark);
+    if (isDark && m_services->worldHUDService) {
+        m_services->worldHUDService->DarkeningSortPriorityArbitrator().AddContestant(m_mono->DarkeningContestant);
+    }
+}
+
+// Without any bid the board would stay as dark as this ceremony or the screen before it has left it.
+void FVReward::ResetDarkening() {
+    if (!TransitionsToNextRewardFlowState) BidForFade(0, false);
+}
+
+void FVReward::BidForFade(int bid, bool isDark) {
+    const world_ui::WorldUIArbitrationManager::Preferences fade{framework::WorldHUDTypes::BackgroundFade, bid, isDark, "FVReward"};
+    m_fadeBid.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(fade)});
+}
+
+bool FVReward::CanFly() const {
+    return m_services->inventoryStreamService && m_mono->RewardFlowStateSettings != RewardFlowStateSettingsEnum::IgnoreInventoryStream &&
+           !TransitionsToNextRewardFlowState;
+}
+
+std::string FVReward::ChestRewardsAnimName() const {
+    const bool isOdd = m_rewards.size() % 2 == 1;
+    switch (m_options.PresentAnimation) {
+        case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";
+        case RewardFlowViewAnimationEnum::Odd_Even: return isOdd ? "Present Chest Rewards Odd" : "Present Chest Rewards Even";
+        default: return "Present {0} Rewards From Chest";
+    }
+}
+
+std::unique_ptr<FVReward::Sequence> FVReward::BuildChestSequence() {
+    const engine::Ref<RewardChestMono> chest = m_currentRewardChest;  // none of a type that the popup lacks
+    const auto tellChest = [chest](void (RewardChestMono::*trigger)()) {
+        return RoutineUtils::Do([chest, trigger] {
+            if (chest) ((*chest).*trigger)();
+        });
+    };
+    const bool isGrandPrize = m_options.CeremonyStyle == RewardCeremonyStyles::GrandPrize;
+
+    auto sequence = std::make_unique<Sequence>("PresentRewardWithChest", Blocking);
+    sequence->Add("Animate in popup", Blocking, PresentPopup());
+    sequence->Add("Animate in chest", Async, PlayToEnd(isGrandPrize ? "PresentPouch" : "Present Chest"));
+    if (!m_options.PresentInstantly) {
+        sequence->Add("Chest presentation", Blocking, RoutineUtils::WaitOn([chest] { return !chest || !chest->IsEntering(); }));
+    }
+    if (m_options.RequireTapToOpen) sequence->Add("Wait on opened Chest", Blocking, WaitForTap(&FMRewardBase::SetTapToOpenVisibility));
+    sequence->Add("Open Chest Animation", Blocking, tellChest(&RewardChestMono::TriggerOpenAnimationIfRequired));
+    sequence->Add("Trigger vfx for claimable items", Async, RewardUIElementsReady());
+    sequence->Add("Animate rewards flying out", Blocking, PlayToEnd(ChestRewardsAnimName()));
+    sequence->Add("Apply Multiplier", Blocking, ApplyMultipliers());
+    sequence->Add("Send Chest Open Message", Async, RoutineUtils::RunCallbackAsRoutine([this] {
+                      m_services->gameMessageService->ReceiveCeremonyEndedMessage("ChestOpened");
+                  }));
+    if (m_options.RequireTapToClaim) sequence->Add("Wait on Tap to Claim", Blocking, WaitForTap(&FMRewardBase::SetTapToClaimVisibility));
+    sequence->Add("Claim Chest Animation", Blocking, tellChest(&RewardChestMono::TriggerClaimAnimationIfRequired));
+    if (CanFly() && !m_options.SkipInventoryStreamCeremony) {
+        sequence->Add("Collect rewards", Blocking, CollectRewards());
+    } else {
+        sequence->Add("Fade Out Rewards", Blocking, FadeOutRewards());
+    }
+    sequence->Add("dismiss popup", Blocking, Close());
+    return sequence;
+}
+
+std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
+    const bool isGrandPrize = m_options.CeremonyStyle == RewardCeremonyStyles::GrandPrize;
+
+    auto sequence = std::make_unique<Sequence>("PresentRewardWithoutAnyChest", Blocking);
+    sequence->Add("Animate in popup", Blocking, PresentPopup());
+    sequence->Add("Animate in rewards", Blocking,
+                  PlayToEnd(isGrandPrize ? "Present {0} Rewards Grand Prize" : m_mono->PresentRewardsAnimName));
+    sequence->Add("Apply Multiplier", Blocking, ApplyMultipliers());
+    if (isGrandPrize) sequence->Add("Wait on tap to continue", Blocking, WaitForNudge());
+    if (CanFly()) {
+        sequence->Add("Start Detached Inventory Reward Sequence", Blocking, CollectRewards());
+    } else {
+        sequence->Add("Fade Out Rewards", Blocking, FadeOutRewards());
+    }
+    sequence->Add("dismiss popup", Blocking, Close());
+    return sequence;
+}
+
+engine::Routine FVReward::Wait(float seconds) const { return RoutineUtils::WaitUsingDeltaTime(m_mono->GetEngine().Time(), seconds); }
+
+engine::Routine FVReward::PresentPopup() {
+    SetObjectActive(true);
+    GoToAnimation(PresentAnimName());
+    if (m_options.RootCanvasSortOrderOverride) m_mono->SetCanvasSortingOrder(*m_options.RootCanvasSortOrderOverride);
+    while (m_services->sharedUI->View().IsPlaying() || IsAnimating()) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FVReward::PlayToEnd(std::string stateName) {
+    GoToAnimation(fmt::format(fmt::runtime(stateName), ShownRewardCount()));
+    while (IsAnimating()) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FVReward::ApplyMultipliers() {
+    std::vector<engine::Routine> running;
+    for (const auto& view : m_rewardUIElementViews) {
+        auto* const multipliable = dynamic_cast<IMultipliableRewardElementView*>(view.get());
+        if (multipliable) running.push_back(multipliable->ApplyMultiplier());
+    }
+    do {
+        std::erase_if(running, [](engine::Routine& multiplying) { return !multiplying.Step(); });
+        co_yield engine::k_nextFrame;
+    } while (!running.empty());
+}
+
+// Once the flow has gone on, no tap can come.
+engine::Routine FVReward::WaitForNudge() {
+    while (!std::exchange(m_hasCeremonyNudge, false) && m_options.FlowStateTransitionBlocking) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {
+    ((*m_mono).*setPromptVisibility)(true);
+    co_yield WaitForNudge();
+    ((*m_mono).*setPromptVisibility)(false);
+}
+
+engine::Routine FVReward::CollectRewards() {
+    GoToAnimation(DismissAnimName());
+    m_mono->OnRewardStreamStart.Raise();
+    ResetDarkening();
+    if (!m_options.SharedUIPreferences.empty()) {
+        m_streamBids.Add(m_services->sharedUI, m_options.SharedUIPreferences);
+        do {
+            co_yield engine::k_nextFrame;
+        } while (m_services->sharedUI->View().IsPlaying());
+    }
+
+    for (std::size_t i = 0; i < ShownRewardCount(); ++i) AddRewardInventoryStream(*m_rewards[i], *m_mono->RewardMonos[i]);
+    while (m_services->inventoryStreamService->NumberActiveStreamSequences() > 0 || IsAnimating()) co_yield engine::k_nextFrame;
+
+    for (const inventory::ItemPtr& reward : m_rewards) {
+        const auto* item = dynamic_cast<const account::IInventoryItem*>(reward.get());
+        if (item) OnRewardLanded(item->InventoryType(), std::numeric_limits<int>::max());
+    }
+}
+
+void FVReward::AddRewardInventoryStream(const inventory::ItemBase& reward, RewardUIElementMono& slot) {
+    const auto* item = dynamic_cast<const account::IInventoryItem*>(&reward);
+    if (!item || !m_services->worldHUDService) return;
+    InventoryStreamService& streams = *m_services->inventoryStreamService;
+    const glm::vec3 start = slot.Object().Position();
+    const InventoryStreamService::OnLanded onLanded(this, &FVReward::OnRewardLanded);
+
+    streams.TryAddInventoryStream(start, *item, m_services->worldHUDService->View(), *m_mono->RewardStreamSettings, onLanded);
+    if (const auto* eventCurrency = dynamic_cast<const events::EventCurrencyItem*>(item)) {
+        streams.TryAddEventCurrencyStream(start, *eventCurrency, *m_mono->RewardStreamSettings, onLanded);
+    }
+}
+
+void FVReward::OnRewardLanded(account::InventoryTypeEnum type, int amount) {
+    if (!m_account) return;
+    const auto heldBack = m_account->DeferredInventory().TryGetDeferredTransaction(m_rewardingContext.DeferredInventoryContext, type);
+    if (heldBack) heldBack->Deduct(amount);
+}
+
+engine::Routine FVReward::FadeOutRewards() {
+    OnRewardFadeOutSequenceBegun();
+    const engine::Ref<RewardChestMono> chest = m_currentRewardChest;
+    co_yield Wait(chest ? chest->RewardVisibleDuration : 0);
+    ResetDarkening();
+    GoToAnimation(DismissAnimName());
+    for (auto fading = Wait(chest ? chest->RewardFadeOutDuration : 0); fading.Step() || IsAnimating();) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FVReward::Close() {
+    if (m_options.FlowStateTransitionBlocking) {
+        ReleaseAllHeldBack();
+        SendMessageToParentFlowState(framework::FIStringCloseMessage::CloseMessage);
+    } else {
+        EndDetached();
+    }
+    co_return;
+}
+
+// The popup may have several views.
+void FVReward::OnCutShort() {
+    if (m_account) EndDetached();
+}
+
+void FVReward::EndDetached() {
+    ReleaseAllHeldBack();
+    RestoreHUD();
+    FinishDismissal();
+}
+
+void FVReward::ReleaseAllHeldBack() {
+    if (const auto account = std::exchange(m_account, nullptr)) {
+        account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(m_rewardingContext.DeferredInventoryContext);
+    }
+}
+
+void FVReward::StateEntry_Dismissing() {
+    m_mono->SetInputEnabled(false);
+    m_mono->SetTapToOpenVisibility(false);
+    m_mono->SetTapToClaimVisibility(false);
+}
+
+void FVReward::StateExit_Dismissing() {
+    if (!m_options.FlowStateTransitionBlocking) {
+        m_popupBids.Remove();  // the HUD belongs to whoever comes next
+    } else if (!TransitionsToNextRewardFlowState) {
+        RestoreHUD();
+        FinishDismissal();
+    }
+}
+
+void FVReward::EndHandOver() {
+    TransitionsToNextRewardFlowState = false;
+    RestoreHUD();
+    FinishDismissal();
+}
+
+void FVReward::RestoreHUD() {
+    m_fadeBid.Remove();
+    if (m_options.PreserveArbitrationContestantsUponDismissal) return;
+    if (m_services->worldHUDService)
+        m_services->worldHUDService->DarkeningSortPriorityArbitrator().RemoveContestant(m_mono->DarkeningContestant);
+    m_popupBids.Remove();
+    m_streamBids.Remove();
+}
+
+void FVReward::FinishDismissal() {
+    if (m_currentRewardChest) m_currentRewardChest->Object().DestroyNow();
+    for (const auto& slot : m_mono->RewardMonos) slot->DestroyAllAttachments();
+    m_mono->RevertCanvasSortingOrderToDefault();
+    SetObjectActive(false);
+}
+
+}  // namespace rewards

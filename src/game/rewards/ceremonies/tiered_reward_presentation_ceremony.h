@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/assets/asset.h"
+#include "engine/base/routine.h"
+#include "game/rewards/ceremonies/reward_ceremony_options.h"
+
+namespace engine {
+class SceneObject;
+class Template;
+}  // namespace engine
+namespace presentation {
+class GameLocalisationService;
+}  // namespace presentation
+
+namespace rewards {
+
+class InventoryItemSpriteAtlas;
+
+// How the rewards of a tier come out.
+class ChainOfferRewardCeremonyConfig : public engine::Asset {
+public:
+    float MultiRewardCellSize = 0;
+    float ScaleMultiplier = 1;
+    // In seconds: between the items of a chest, between a tier's rewards, and after the last has come.
+    float TimeBetweenMultiRewards = 0, TimeBetweenTierRewards = 0, MinimumCeremonyTime = 0;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// The rewards of one tier appear one after the other, two to a row; each plays "Claim", and then all are gone.
+struct TieredRewardPresentationCeremony {
+    std::shared_ptr<const engine::Template> Element;  // a RewardUIElementMono
+    engine::Ref<engine::SceneObject> Parent;
+    std::shared_ptr<const ChainOfferRewardCeremonyConfig> Config;
+    std::shared_ptr<const InventoryItemSpriteAtlas> InventoryAtlas;
+    presentation::GameLocalisationService& LocalisationService;
+
+    // Stepped once a frame; the ceremony has to last as long.
+    engine::Routine Play(RewardItems items) const;
+
+    // From the parent's middle; the last row lies there.
+    static glm::vec2 GetOffset(int index, int count, float cellSize);
+};
+
+}  // namespace rewards

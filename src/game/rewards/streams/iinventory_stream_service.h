@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/listeners.h"
+#include "engine/base/ref.h"
+#include "rules/account/rewards/inventory_items.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace rewards {
+
+class CurrencyStreamSettingsProvider;
+
+// Lets won amounts fly to their counters in the HUD.
+class IInventoryStreamService {
+public:
+    virtual ~IInventoryStreamService() = default;
+    // The listener hears each unit that arrives. Without settings it has its own. False when none will fly.
+    virtual bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
+                                       engine::Maybe<const CurrencyStreamSettingsProvider> settings,
+                                       const engine::Listener<account::InventoryTypeEnum, int>& onReached) = 0;
+    virtual int NumberActiveStreamSequences() const = 0;
+};
+
+}  // namespace rewards

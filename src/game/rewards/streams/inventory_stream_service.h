@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/rewards/streams/iinventory_stream_service.h"
+#include "game/rewards/streams/single_inventory_reward_ceremony_sequence.h"
+#include "kit/presentation/currency_stream/currency_stream_service.h"
+
+namespace events {
+class EventCurrencyItem;
+}
+
+namespace rewards {
+
+class InventoryItemSpriteAtlas;
+class ShardBackgroundSpriteAtlas;
+
+class CurrencyStreamSettingsProvider;
+class IInventoryStreamDestinationProvider;
+
+// The icons, by the type of stream: the name of an inventory type, or "EventCurrency". A type without icons never flies.
+class InventoryStreamServiceMono : public presentation::BaseCurrencyStreamServiceMono<std::string> {
+public:
+    std::shared_ptr<InventoryItemSpriteAtlas> InventoryAtlas, SweepStakesItemAtlas;
+    std::shared_ptr<ShardBackgroundSpriteAtlas> ShardBackgroundAtlas;
+    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> DefaultSettings;
+
+    void Describe(engine::Fields& f) override;
+};
+
+// Lets what the player has won fly to the place in the HUD that counts it. Whoever gets false for an answer counts the reward
+// without a flight.
+class InventoryStreamService : public presentation::CurrencyStreamService<std::string, SingleInventoryRewardCeremonySequence>,
+                               public IInventoryStreamService {
+public:
+    static constexpr const char* k_eventCurrencyStreamType = "EventCurrency";
+    // Hears each installment that lands.
+    using OnLanded = engine::Listener<account::InventoryTypeEnum, int>;
+
+    InventoryStreamService(const InventoryStreamServiceMono& mono, world_ui::WorldHUDService& hud);
+
+    // For screens without settings of their own.
+    const rewards::CurrencyStreamSettingsProvider& CurrencyStreamSettingsProvider() const { return *m_defaultSettings; }
+
+    // From a point of the overlay canvases, to wherever the provider says: mostly the HUD's view.
+    bool TryAddInventoryStream(const glm::vec3& start, const account::IInventoryItem& item,
+                               IInventoryStreamDestinationProvider& destinations, const rewards::CurrencyStreamSettingsProvider& settings,
+                               const OnLanded& onLanded);
+    // To the HUD. Without settings, by the default ones.
+    bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
+                               engine::Maybe<const rewards::CurrencyStreamSettingsProvider> settings, const OnLanded& onLanded) override;
+    // To the medallion of the item's event, which takes in its new progress with each landing.
+    bool TryAddEventCurrencyStream(const glm::vec3& start, const events::EventCurrencyItem& item,
+                                   const rewards::CurrencyStreamSettingsProvider& settings, const OnLanded& onLanded);
+
+    int NumberActiveStreamSequences() const override { return CurrencyStreamService::NumberActiveStreamSequences(); }
+
+private:
+    engine::Maybe<SingleInventoryRewardCeremonySequence> TryAddStream(const glm::vec3& start, const std::string& streamType,
+                                                                      const account::IInventoryItem& item,
+                                                                      presentation::ICeremonyStreamDestination& destination,
+                                                                      const rewards::CurrencyStreamSettingsProvider& settings);
+    void SetSprites(presentation::CurrencyStreamSequence& stream, const account::IInventoryItem& item) const;
+
+    world_ui::WorldHUDService& m_worldHudService;
+    const std::shared_ptr<const InventoryItemSpriteAtlas> m_spriteAtlas;
+    const std::shared_ptr<const InventoryItemSpriteAtlas> m_sweepStakesItemSpriteAtlas;
+    const std::shared_ptr<const ShardBackgroundSpriteAtlas> m_shardBackgroundSpriteAtlas;
+    const std::shared_ptr<const rewards::CurrencyStreamSettingsProvider> m_defaultSettings;
+};
+
+}  // namespace rewards

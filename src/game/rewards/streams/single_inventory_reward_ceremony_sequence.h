@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+
+#include "game/framework/hud_types.h"
+#include "kit/presentation/currency_stream/ceremony_stream_destination.h"
+#include "kit/presentation/currency_stream/currency_stream_sequence.h"
+#include "rules/account/rewards/inventory_items.h"
+
+namespace world_ui {
+class WorldHUDService;
+}
+
+namespace events {
+class IEventCurrencyProgressChangeMessageHandler;
+}
+
+namespace rewards {
+
+// The flying icons of one reward. It hands the amount out in whole numbers as they land, and keeps the counter in view.
+class SingleInventoryRewardCeremonySequence : public presentation::CurrencyStreamSequence {
+public:
+    // An installment may be 0; together they are the reward.
+    engine::Listeners<account::InventoryTypeEnum, int> ReachedDestination;
+
+    void Init(world_ui::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
+              presentation::ICeremonyStreamDestination& destination);
+    // With each landing.
+    void ConsumeProgressOf(events::IEventCurrencyProgressChangeMessageHandler& handler);
+
+protected:
+    void DerivedOnPooledItemReset() override;
+
+private:
+    void OnIconLanded();
+
+    engine::Ref<world_ui::WorldHUDService> m_worldHudService;
+    std::optional<framework::WorldHUDTypes> m_shownElement;  // while the bid for it stands
+    engine::Ref<presentation::ICeremonyStreamDestination> m_destination;
+    engine::Ref<events::IEventCurrencyProgressChangeMessageHandler> m_progressHandler;
+
+    account::InventoryTypeEnum m_type{};
+    int m_outstanding = 0;
+    float m_increment = 0;   // what an icon is worth
+    float m_increments = 0;  // landed, but not handed out
+    bool m_hasArrivalBegun = false;
+};
+
+}  // namespace rewards
