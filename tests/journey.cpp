@@ -79,7 +79,8 @@ std::string Translate(const std::string& text, const std::string& english, const
     const auto withoutNumbers = [](const std::string& from) { return std::regex_replace(from, k_number, "#"); };
     if (withoutNumbers(english).find(withoutNumbers(text)) != std::string::npos) return translation;
     const std::size_t name = english.find("{0}"), inTranslation = translation.find("{0}");
-    if (name == std::string::npos || name < 4 || inTranslation == std::string::npos || !text.starts_with(english.substr(0, name))) return {};
+    if (name == std::string::npos || name < 4 || inTranslation == std::string::npos || !text.starts_with(english.substr(0, name)))
+        return {};
     return std::string(translation).replace(inTranslation, 3, text.substr(name));
 }
 

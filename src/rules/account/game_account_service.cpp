@@ -5,6 +5,7 @@
 #include "kit/foundation/log_utils.h"
 #include "rules/config/ftue_settings.h"
 #include "rules/social/player_name_provider_service.h"
+#include "services/backend/core/player_life.h"
 #include "services/inventory/item_manager.h"
 
 namespace account {
@@ -14,6 +15,14 @@ namespace {
 constexpr const char* k_accountId = "GameAccount";
 
 }  // namespace
+
+GameAccountService::GameAccountService(GamePlayerStateService& playerStateService, const GameAccountServices& services,
+                                       engine::Maybe<config::FTUESettingsProviderService> ftueSettings)
+    : m_playerStateService(playerStateService), m_services(services), m_ftueSettings(ftueSettings) {
+    backend::PlayerLife& player = services.gmInventoryService.Player();
+    player.Bind(this);
+    player.Bind(&m_remoteSaves, &RemoteSaveQueue::RestartRemoteSaveQueue);
+}
 
 bool GameAccountService::TryLoadAccountLocal() {
     const GamePlayerStateService::LoadedAccount loaded = m_playerStateService.LoadLocal();

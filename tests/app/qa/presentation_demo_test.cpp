@@ -95,7 +95,7 @@ TEST_F(PresentationDemoTest, RewardsFlyToTheirCountersWhichRiseAsTheyLand) {
     EXPECT_EQ(Counter("Dice"), "36");
     EXPECT_EQ(Counter("Money"), "1234568390");
     EXPECT_EQ(Counter("Lives"), "4");
-    EXPECT_THAT(Sounds(), testing::ElementsAre("WorldTheme"));
+    EXPECT_THAT(Sounds(), testing::ElementsAre("WorldTheme1"));
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <set>
 
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
@@ -22,20 +21,19 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
         return std::ranges::any_of(voices, [](auto* voice) { return voice->IsPlaying() && voice->Clip()->Name() == "Chain1"; });
     };
     match3::IGridMoveOptions& options = *session.Grid().MoveOptions();
-    std::set<match3::IMoveOption*> made;  // they stay on the list for a while
-    for (int i = 0; i < 6; ++i) {
-        match3::IMoveOption* move = nullptr;
+    for (int swaps = 0; swaps < 6;) {
         ASSERT_TRUE(game.RunUntil([&] {
-            if (!session.GridHasSettled() || options.EvaluationsPending() || hearsMatch()) return false;
-            const auto moves = options.ListValidMoveOptions();
-            const auto next = std::ranges::find_if(moves, [&](auto* option) { return !made.contains(option); });
-            move = next == moves.end() ? nullptr : *next;
-            return move != nullptr;
+            return session.GridHasSettled() && !options.EvaluationsPending() && !options.ListValidMoveOptions().empty() && !hearsMatch();
         }));
-        made.insert(move);
-        const std::string text = move->CreateCommand()->ToText();
-        session.Input().TryAddExternalCommand(move->CreateCommand());
-        EXPECT_TRUE(game.RunUntil(hearsMatch, 25)) << text;
+        const auto moves = options.ListValidMoveOptions();
+        const match3::IMoveOption& move = *moves[static_cast<std::size_t>(game.Engine().Random().Int(static_cast<int>(moves.size())))];
+        const std::string text = move.CreateCommand()->ToText();
+        const int movesLeft = session.Moves();
+        session.Input().TryAddExternalCommand(move.CreateCommand());
+        const bool isHeard = game.RunUntil(hearsMatch, 25);
+        if (session.Moves() == movesLeft) continue;  // the list was of the board before, and the swap is refused
+        EXPECT_TRUE(isHeard) << text;
+        ++swaps;
     }
 }
 

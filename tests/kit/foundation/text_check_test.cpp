@@ -60,8 +60,8 @@ TEST(CheckTerms, TellsATextThatNamesAnotherThing) {
     } cases[] = {{"Your prizes!", "de", "Deine Preise!", true},
                  {"Your prizes!", "de", "Deine Gewinne!", false},
                  {"Your <b>prize</b>!", "de", "Das hast du gewonnen!", false},  // free, but nothing else
-                 {"What a price!", "de", "Du willst gewinnen!", false},          // a verb is written small
-                 {"Scratch a card", "de", "Rubble eine Karte frei", false},      // part of a longer word
+                 {"What a price!", "de", "Du willst gewinnen!", false},         // a verb is written small
+                 {"Scratch a card", "de", "Rubble eine Karte frei", false},     // part of a longer word
                  {"Your prize", "ja", "あなたの値段です", true},
                  {"Your prize", "ja", "あなたの賞品です", false}};
     for (const auto& each : cases) {

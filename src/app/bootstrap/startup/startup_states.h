@@ -102,7 +102,6 @@ protected:
 
 private:
     bool IsPermissionSettled();
-    void PrepareAccount();
 
     bool m_askingPermission = false;
 };

@@ -43,12 +43,6 @@ void FSEndOfContentEventPopup::StateEntry_Detaching() {
     FSLeaderboardEventPopup::StateEntry_Detaching();
 }
 
-FSEndOfContentEventPopup::ProcessResult FSEndOfContentEventPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 void FSEndOfContentEventPopup::UpdateEventsNow() const { m_services.gameBrisaEventService->UpdateNow(/*force*/ true); }
 
 // A state that goes with its scene never detaches.
@@ -147,7 +141,7 @@ void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
     auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                     m_event->ComponentProxyEvent().FinalRewardLabel());
     Stack()->Push(builder.PromptNotificationPermissionWhenClosing(true).Build());
-    dynamic_cast<FVEndOfContentEndPopup&>(*m_view).RemoveSharedUIContestants();
+    ViewAs<FVEndOfContentEndPopup>()->RemoveSharedUIContestants();
 }
 
 void FSEndOfContentEndPopup::ConcludeEvent() {

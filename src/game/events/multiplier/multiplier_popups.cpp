@@ -144,12 +144,6 @@ void FSMultiplierLeaderboardPopupBase::StateEntry_Active() {
     FSLeaderboardEventPopup::StateEntry_Active();
 }
 
-FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardPopupBase::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
     if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) {
         Stack()->Pop();
@@ -203,7 +197,7 @@ void FSMultiplierLeaderboardPopup::StateEntry_Active() {
 }
 
 void FSMultiplierLeaderboardPopup::StateUpdate_Active() {
-    const auto* const bar = dynamic_cast<const ProgressBarCeremony*>(m_view.Get());
+    const auto bar = ViewAs<ProgressBarCeremony>();
     if ((bar && bar->ProgressBarCeremonyPlaying) || !TryPlayRewardCeremonies()) FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
 }
 

@@ -38,10 +38,6 @@ protected:
 
 }  // namespace
 
-FSMoreLivesPopup::FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary) : FSWorldBase(services), m_voluntary(voluntary) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMoreLivesPopup>>(*services.stage);
-}
-
 void FSMoreLivesPopup::StateUpdate_Active() {
     if (m_services.playerLivesService->LivesFull()) {
         Stack()->Pop();

@@ -39,11 +39,9 @@ namespace world {
 static const engine::Registered<FMWaitForWorldSceneInput> s_waitForWorldSceneInput;
 
 FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
-    : FSWorldBase(services),
+    : Screen(services),
       m_cameraBounds(*services.cameraSettingsProvider->MenuOrientationBoundaries),
-      m_cameraInputModule(services.cameraSettingsProvider->CameraInputSettings->CameraSettings, m_cameraBounds, *services.inputManager) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWaitForWorldSceneInput>>(*services.stage);
-}
+      m_cameraInputModule(services.cameraSettingsProvider->CameraInputSettings->CameraSettings, m_cameraBounds, *services.inputManager) {}
 
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
@@ -172,7 +170,7 @@ framework::FlowState& FSWaitForWorldSceneInput::BeginTurn() {
     const board::BoardService& board = *m_services.boardService;
     if (board.IsBoardContentCompleted() && !board.CurrentBoardInfo()->IsContextEndOfContent()) return NewState<FSBoardsContentCompleted>();
     if (!board.RollActionPurchaseHandler().TryHandleRollActionPurchase()) return NewState<FSOutOfDice>();
-    if (const auto* const view = dynamic_cast<FVWaitForWorldSceneInput*>(m_view.Get())) view->InformDiceWillRoll();
+    if (const auto view = View()) view->InformDiceWillRoll();
     return NewState<FSRolling>();
 }
 

@@ -10,7 +10,8 @@ namespace world {
 
 // The board waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD sends
 // its message here, and every turn ends here.
-class FSWaitForWorldSceneInput : public FSWorldBase, public world_ui::IBottomBarScreen {
+class FSWaitForWorldSceneInput : public framework::Screen<FSWorldBase, class FMWaitForWorldSceneInput, class FVWaitForWorldSceneInput>,
+                                 public world_ui::IBottomBarScreen {
 public:
     static constexpr const char* k_rollMessage = "Roll";
     static constexpr const char* k_debugDiceRoll = "DebugDiceRoll";

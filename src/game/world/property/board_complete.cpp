@@ -34,11 +34,6 @@ WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::Back
 
 }  // namespace
 
-FSBoardComplete::FSBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards)
-    : FSWorldBase(services), m_rewards(std::move(rewards)) {
-    m_viewProvider = VariantViewProvider<FMBoardComplete>(services);
-}
-
 void FSBoardComplete::StateEntry_Attaching() {
     rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
     m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
@@ -47,8 +42,7 @@ void FSBoardComplete::StateEntry_Attaching() {
     const int next = m_services.accountService->Account().Board().GetBoardIndex();
     if (next != board && m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
 
-    m_derivedView = dynamic_cast<FVBoardComplete*>(m_view.Get());
-    m_derivedView->SetRewards(m_rewards, m_shouldGoToNextBoard);
+    View()->SetRewards(m_rewards, m_shouldGoToNextBoard);
     FSWorldBase::StateEntry_Attaching();
 }
 
@@ -74,7 +68,7 @@ FSWorldBase::ProcessResult FSBoardComplete::ProcessMessage(const IFlowMessage& m
     if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
     if (m_rewards.size() > 1) {
         m_isChestOpened = true;
-        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, m_derivedView->ChestType(), m_shouldGoToNextBoard));
+        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, View()->ChestType(), m_shouldGoToNextBoard));
     } else {
         Leave();
     }

@@ -6,6 +6,7 @@
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_options.h"
+#include "services/backend/core/player_life.h"
 
 namespace account {
 
@@ -18,6 +19,12 @@ GameAccountConflictMonitoringService::GameAccountConflictMonitoringService(GameP
                                                                            const engine::IDeviceClock& clock)
     : m_stateService(stateService), m_gameAccountService(accounts), m_online(online), m_clock(clock) {
     stateService.SaveRemoteResultEvent.Add(this, &GameAccountConflictMonitoringService::OnRemoteSaveResult);
+    online.Player().Bind(this, &GameAccountConflictMonitoringService::ForgetPlayer);
+}
+
+void GameAccountConflictMonitoringService::ForgetPlayer() {
+    m_conflictOptions = nullptr;
+    SetConflictState(ConflictStates::NoConflictSuspected);
 }
 
 void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {

@@ -72,6 +72,7 @@ private:
     void CreateConflictResolutionOptions();
     engine::Task<> TryManuallyResolveConflict();
     bool HasFailed() const;
+    void ForgetPlayer();
     void SetConflictState(GameAccountConflictStateEnum state);
 
     GamePlayerStateService& m_stateService;

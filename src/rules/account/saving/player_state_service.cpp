@@ -12,6 +12,7 @@
 #include "rules/account/facets/account_trackers.h"
 #include "rules/account/game_account.h"
 #include "services/backend/core/exceptions.h"
+#include "services/backend/core/player_life.h"
 #include "services/inventory/item_manager.h"
 
 namespace account {
@@ -86,6 +87,16 @@ GamePlayerStateService::GamePlayerStateService(backend::IGMPlayerStateService& p
                                                inventory::GMInventoryService& gmInventoryService, engine::Preferences& preferences)
     : m_gmPlayerStateService(playerStateService), m_gmInventoryService(gmInventoryService), m_preferences(preferences) {
     playerStateService.OnReplaced.Add(this, &GamePlayerStateService::OnReplaced);
+    gmInventoryService.Player().Bind(this, &GamePlayerStateService::ForgetPlayer);
+}
+
+void GamePlayerStateService::ForgetPlayer() {
+    m_local = GamePlayerState(nullptr);
+    m_isWaitingForReload = true;
+    m_ignoreInventoryConflictLatch = false;
+    DiscardConflict();
+    SetMustSyncBeforeSaving(false);
+    ClearPendingClientSaveTag();
 }
 
 void GamePlayerStateService::OnReplaced() {

@@ -89,7 +89,7 @@ public:
     // The same, after the backend's copy has taken the place of one that has no changes of its own. None when that fails.
     engine::Task<std::shared_ptr<GameAccountData>> LoadRemoteAsync();
     const GamePlayerState& LocalPlayerStateData() const { return m_local; }
-    // The backend's game lies on the device now, and until it is loaded the running one is saved nowhere.
+    // The device holds another game now, or another player's. Until that is loaded the running one is saved nowhere.
     bool IsWaitingForReload() const { return m_isWaitingForReload; }
 
     // On the device when it returns.
@@ -142,6 +142,7 @@ private:
     void SetCommonSave(const std::optional<SaveMark>& mark);
     engine::Task<bool> ApplyChoice(GamePlayerStateConflictInfo choice);
     void OnReplaced();
+    void ForgetPlayer();
 
     backend::IGMPlayerStateService& m_gmPlayerStateService;
     inventory::GMInventoryService& m_gmInventoryService;

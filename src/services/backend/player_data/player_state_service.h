@@ -121,8 +121,6 @@ private:
     void PatchInternalData(PlayerState& state);
     void LoadInternalData(const PlayerState& state);
 
-    // What comes back after the device has become another player counts as no answer.
-    engine::Task<GetRemotePlayerStateResult> GetOwnRemote();
     void Remember(const GetRemotePlayerStateResult& remote);
     engine::Task<bool> Merge(PlayerStateFactory create, PlayerStateLoadOptions options);
     void MergeToLocal(const engine::Value& data, std::string tag, std::uint64_t time);
