@@ -67,7 +67,7 @@ protected:
     // He plays on most days, and is away for a week in the midst.
     void PlayWeeks(int weeks) {
         m_weeksBegin = clock.now;
-        PlayUntil([&] { return Screen() == k_idle && m_weeksBegin + TimeSpan::Days(7 * weeks) < clock.now; });
+        PlayUntil([&] { return Screen() == k_idle && *m_weeksBegin + TimeSpan::Days(7 * weeks) < clock.now; });
     }
 
     int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
