@@ -62,7 +62,6 @@ protected:
 
     const LogLines m_log;
 
-private:
     test::GameContent m_content;
     LevelData m_level;
     std::optional<HeadlessMatch> m_match;
