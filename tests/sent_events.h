@@ -14,6 +14,15 @@ inline testing::AssertionResult HasSent(GameOnDevice& game, std::set<std::string
     return testing::AssertionResult(events.empty()) << "not sent: " << testing::PrintToString(events);
 }
 
+// How often an event of that name was sent.
+inline std::ptrdiff_t CountSent(GameOnDevice& game, std::string_view event) {
+    const auto lines = game.Device().analytics.record->Lines();
+    return std::ranges::count_if(lines, [&](const engine::Value& line) {
+        return *line.Find("sdk") == engine::Value("product") && *line.Find("call") == engine::Value("LogEvent") &&
+               *line.Find("name") == engine::Value(event);
+    });
+}
+
 // The latest of that name, with its "values" and the properties of its "user"; null without one.
 inline engine::Value LastSent(GameOnDevice& game, std::string_view event) {
     engine::Value last;

@@ -1,18 +1,16 @@
 #include "game/conflicts/conflict_flow_bases.h"
 
 #include "engine/base/text.h"
+#include "game/account/account_preparation.h"
 #include "game/conflicts/conflict_views.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_stack.h"
-#include "kit/framework/roots/app_mono.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
-#include "rules/config/ftue_settings.h"
-#include "rules/experiments/game_experiments_service.h"
 #include "services/content/game_content_service.h"
 
 namespace conflicts {
@@ -22,18 +20,7 @@ using framework::CommonSceneServices;
 using framework::IFlowMessage;
 using enum account::GameAccountConflictStateEnum;
 
-namespace {
-
-constexpr std::string_view k_optionPrefix = "Option";
-
-// Most players never see these popups, so no scene holds them.
-template <class Mono>
-std::unique_ptr<framework::IFlowViewProvider> PopupProvider(CommonSceneServices& services) {
-    return std::make_unique<framework::FlowViewMonoSceneOrCASProvider<Mono>>(*services.stage, services.gameContentService->CAS(),
-                                                                             Mono::k_path);
-}
-
-}  // namespace
+static constexpr std::string_view k_optionPrefix = "Option";
 
 void FSConflictStep::SwapTo(framework::FlowState& next) { m_hasMovedOn = Stack()->Swap(next).Accepted(); }
 
@@ -68,10 +55,7 @@ void FSAwaitConflictResolutionSyncBase::Step() {
     }
 }
 
-FSConflictResolutionBase::FSConflictResolutionBase(CommonSceneServices& services, ConflictFlow flow)
-    : FSConflictStep(services, std::move(flow)) {
-    m_viewProvider = PopupProvider<FMConflictResolution>(services);
-}
+FSConflictResolutionBase::FSConflictResolutionBase(CommonSceneServices& services, ConflictFlow flow) : Screen(services, std::move(flow)) {}
 
 void FSConflictResolutionBase::StateEntry_Attaching() {
     if (const auto popup = m_services.stage->Find<FMConflictResolution>()) {
@@ -96,9 +80,7 @@ IFlowMessage::ProcessResult FSConflictResolutionBase::ProcessMessage(const IFlow
 }
 
 FSConflictResolutionConfirmationBase::FSConflictResolutionConfirmationBase(CommonSceneServices& services, ConflictFlow flow)
-    : FSConflictStep(services, std::move(flow)) {
-    m_viewProvider = PopupProvider<FMConflictResolutionConfirmation>(services);
-}
+    : Screen(services, std::move(flow)) {}
 
 void FSConflictResolutionConfirmationBase::StateEntry_Attaching() {
     if (const auto popup = m_services.stage->Find<FMConflictResolutionConfirmation>()) {
@@ -152,14 +134,8 @@ engine::Task<> FSReloadAccount::Reload() {
     if (m_options.reloadState) accounts.TryLoadAccountLocal();
     if (m_options.ignoreInventoryConflict) accounts.SetIgnoreInventoryConflictLatch();
 
-    experiments::GameExperimentsService& experiments = *m_services.experimentsService;
-    experiments.RevertExperiments();
-    experiments.Init();
-    experiments.ApplyExperiments();
-    // As the start has done for the account before: the tutorial's dice are not saved.
-    auto& tutorial = *framework::AppMono::Instance()->GetServiceManager().GetService<config::FTUESettingsProviderService>();
-    tutorial.Init();
-    accounts.Account().CreateFixedFTUESequences(tutorial.GetSettings());
+    m_services.accountPreparation->Prepare();
+    m_services.accountPreparation->SetLevelsBeforeBoard();
     accounts.Account().RequestSave(true, false);
 }
 

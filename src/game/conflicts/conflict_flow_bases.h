@@ -5,6 +5,8 @@
 
 #include "engine/base/task.h"
 #include "game/framework/common_scene_services.h"
+#include "game/framework/flow_view_providers.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace account {
@@ -67,7 +69,7 @@ protected:
 };
 
 // Shows both games. A tap on one goes on to the confirmation; there is no other way out.
-class FSConflictResolutionBase : public FSConflictStep {
+class FSConflictResolutionBase : public framework::Screen<FSConflictStep, framework::LoadedWhenNeeded<class FMConflictResolution>> {
 public:
     FSConflictResolutionBase(framework::CommonSceneServices& services, ConflictFlow flow);
 
@@ -81,7 +83,8 @@ protected:
 };
 
 // Asks once more.
-class FSConflictResolutionConfirmationBase : public FSConflictStep {
+class FSConflictResolutionConfirmationBase
+    : public framework::Screen<FSConflictStep, framework::LoadedWhenNeeded<class FMConflictResolutionConfirmation>> {
 public:
     FSConflictResolutionConfirmationBase(framework::CommonSceneServices& services, ConflictFlow flow);
 

@@ -60,7 +60,7 @@ protected:
 // The two games side by side.
 class FMConflictResolution : public FMConflictPopup {
 public:
-    static constexpr const char* k_path = "Conflict/Resolution.prefab";
+    static constexpr const char* k_casPath = "Conflict/Resolution.prefab";
 
     void Show(const account::GameAccountConflictOptions& options, const framework::CommonSceneServices& services);
     void ShowSelection(int index);
@@ -69,7 +69,7 @@ public:
 // The chosen one, before the other is lost.
 class FMConflictResolutionConfirmation : public FMConflictPopup {
 public:
-    static constexpr const char* k_path = "Conflict/Confirmation.prefab";
+    static constexpr const char* k_casPath = "Conflict/Confirmation.prefab";
 
     void Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services);
 

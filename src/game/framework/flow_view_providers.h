@@ -7,6 +7,7 @@
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/services/service.h"
+#include "services/content/game_content_service.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;
@@ -88,6 +89,14 @@ protected:
 
 private:
     engine::Stage& m_searchedStage;
+};
+
+// The same for a screen whose component says as k_casPath where its template lies.
+template <class T>
+class LoadedWhenNeeded : public FlowViewMonoSceneOrCASProvider<T> {
+public:
+    explicit LoadedWhenNeeded(const auto& services)
+        : FlowViewMonoSceneOrCASProvider<T>(*services.stage, services.gameContentService->CAS(), T::k_casPath) {}
 };
 
 // One of several looks of a view, for the players of one group of an experiment. With both names empty it is for all others.

@@ -12,11 +12,6 @@ const engine::Registered<FMNoInternetConnectionPopup> s_noInternetConnectionPopu
 
 }  // namespace
 
-FSNoInternetConnectionPopup::FSNoInternetConnectionPopup(framework::CommonSceneServices& services, std::function<void()> onPopupClosed)
-    : FSCommonServicedBase(services), m_onPopupClosedDelegate(std::move(onPopupClosed)) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMNoInternetConnectionPopup>>(*services.stage);
-}
-
 framework::IFlowMessage::ProcessResult FSNoInternetConnectionPopup::ProcessMessage(const framework::IFlowMessage& message) {
     const std::string text = message.AsString();
     if (text != "OnCloseButtonPressed" && text != "OnContinueButtonPressed") return FSCommonServicedBase::ProcessMessage(message);

@@ -5,6 +5,7 @@
 #include "game/framework/common_scene_services.h"
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/flow/flow_view_presentations.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace presentation {
@@ -16,9 +17,11 @@ protected:
 };
 
 // Tells the player that there is no connection. Both of its buttons close it; what happens then is up to whoever opened it.
-class FSNoInternetConnectionPopup : public framework::FSCommonServicedBase<framework::CommonSceneServices> {
+class FSNoInternetConnectionPopup
+    : public framework::Screen<framework::FSCommonServicedBase<framework::CommonSceneServices>, FMNoInternetConnectionPopup> {
 public:
-    explicit FSNoInternetConnectionPopup(framework::CommonSceneServices& services, std::function<void()> onPopupClosed = {});
+    explicit FSNoInternetConnectionPopup(framework::CommonSceneServices& services, std::function<void()> onPopupClosed = {})
+        : Screen(services), m_onPopupClosedDelegate(std::move(onPopupClosed)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }

@@ -103,10 +103,6 @@ void FSLeaveUnplayableLevel::StateUpdate_Active() {
     if (!m_services.transitionService->IsLoading()) LoadNewSceneWithTransitionFromActiveFlowState(SceneNames::k_world);
 }
 
-FSMatchGameSession::FSMatchGameSession(MatchGameSceneServices& services) : FSMatchBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMatchGameSession>>(*services.stage);
-}
-
 void FSMatchGameSession::StateEntry_Attaching() {
     FSMatchBase::StateEntry_Attaching();
     MatchGameSessionAdapter& adapter = m_services.sessionService->Adapter();
@@ -188,7 +184,7 @@ void FSMatchGameSession::OnViewProvided() {
 }
 
 void FSMatchGameSession::BindBoostButtons() {
-    auto* const view = dynamic_cast<FVMatchGameSession*>(m_view.Get());
+    const auto view = View();
     if (view) view->InitInGameBoosts(m_inGameBoostButtons, *m_services.matchGameBoostUnlockService);
 }
 

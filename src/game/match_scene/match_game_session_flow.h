@@ -39,13 +39,13 @@ struct PlayOnFlowStateResult {
 };
 
 // The level is played. This state lies below all others, and sees when the level is won or lost.
-class FSMatchGameSession : public FSMatchBase {
+class FSMatchGameSession : public framework::Screen<FSMatchBase, class FMMatchGameSession, class FVMatchGameSession> {
 public:
     static constexpr const char* k_debugLevelQuitButtonPressed = "DebugQuitButtonPressed";
     static constexpr const char* k_debugLevelRestartButtonPressed = "DebugRestartButtonPressed";
     static constexpr const char* k_settingsMessage = "Settings";
 
-    explicit FSMatchGameSession(MatchGameSceneServices& services);
+    using Screen::Screen;
 
     PlayOnFlowStateResult PlayOnResult;
 

@@ -77,8 +77,10 @@ void FMWorldShop::Describe(engine::Fields& f) {
 std::unique_ptr<framework::FlowView> FMWorldShop::CreateFlowView() { return std::make_unique<FVWorldShop>(*this); }
 
 FSWorldShop::FSWorldShop(world::WorldSceneServices& services, std::string launchContext, bool useTabbedView, bool initialiseWithCuratedView)
-    : FSShopBase(services, {.launchContext = std::move(launchContext), .isTabbed = useTabbedView, .isCurated = initialiseWithCuratedView},
-                 account::RewardHandlingContext::WorldShopContext, ViewInScene<FMWorldShop>(services)) {
+    : Screen(
+          services,
+          FVShopBase::Options{.launchContext = std::move(launchContext), .isTabbed = useTabbedView, .isCurated = initialiseWithCuratedView},
+          account::RewardHandlingContext::WorldShopContext) {
     AddPurchasePopups<FMWorldShopPurchaseInProgressPopup, FMWorldShopPurchaseSucceededPopup>();
 }
 
@@ -86,7 +88,7 @@ std::string FSWorldShop::TabToFocus(std::string_view) const { return world_ui::W
 
 void FSWorldShop::OnViewProvided() {
     FSShopBase::OnViewProvided();
-    m_derivedBaseView->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
+    View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
 }
 
 void FSWorldShop::StateEntry_Attaching() {
@@ -107,14 +109,14 @@ void FSWorldShop::StateUpdate_Active() {
 framework::IFlowMessage::ProcessResult FSWorldShop::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     auto& world = static_cast<world::WorldSceneServices&>(m_services);
-    if (!world_ui::TryLeaveTab(*this, *m_derivedBaseView, text == k_closeMessage ? world_ui::WorldHUDUtils::k_homeBtn : text, world))
+    if (!world_ui::TryLeaveTab(*this, *View(), text == k_closeMessage ? world_ui::WorldHUDUtils::k_homeBtn : text, world))
         return FSShopBase::ProcessMessage(message);
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 
 FSMatchGameShop::FSMatchGameShop(match_scene::MatchGameSceneServices& services, std::string launchContext)
-    : FSShopBase(services, {.launchContext = std::move(launchContext)}, account::RewardHandlingContext::MatchGameShopContext,
-                 ViewInScene<FMMatchGameShop>(services)) {
+    : Screen(services, FVShopBase::Options{.launchContext = std::move(launchContext)},
+             account::RewardHandlingContext::MatchGameShopContext) {
     AddPurchasePopups<FMMatchGameShopPurchaseInProgressPopup, FMMatchGameShopPurchaseSucceededPopup>();
 }
 

@@ -34,7 +34,7 @@ protected:
 };
 
 // The shop over the board: one of its tabs, or by itself over a popup that lacked coins. A ceremony follows a purchase.
-class FSWorldShop : public FSShopBase, public world_ui::IBottomBarScreen {
+class FSWorldShop : public framework::Screen<FSShopBase, FMWorldShop>, public world_ui::IBottomBarScreen {
 public:
     static constexpr const char* k_freeTicketsContext = "SweepStakesFreeTicketPopup";
 
@@ -42,7 +42,7 @@ public:
                 bool initialiseWithCuratedView = true);
 
     std::string TabToFocus(std::string_view) const override;
-    bool FocusesHomeWhenDetaching() const override { return !m_derivedBaseView || !m_derivedBaseView->IsLeftStanding(); }
+    bool FocusesHomeWhenDetaching() const override { return !View() || !View()->IsLeftStanding(); }
 
 protected:
     void OnViewProvided() override;
@@ -55,7 +55,7 @@ protected:
 class FMMatchGameShop : public FMShopBase {};
 
 // The shop within a level. After a purchase the player is back at once where he lacked the coins.
-class FSMatchGameShop : public FSShopBase {
+class FSMatchGameShop : public framework::Screen<FSShopBase, FMMatchGameShop> {
 public:
     FSMatchGameShop(match_scene::MatchGameSceneServices& services, std::string launchContext);
 

@@ -44,14 +44,8 @@ void FVWorldBase::StateEntry_Foregrounding() {
 }
 
 void FSWorldTileBase::StateEntry_Attaching() {
-    if (m_view) dynamic_cast<FVWorldTileBase&>(*m_view).Init(m_tile);
+    if (m_view) ViewAs<FVWorldTileBase>()->Init(m_tile);
     FSWorldBase::StateEntry_Attaching();
-}
-
-FSWorldBase::ProcessResult FSWorldTileBase::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 void BoardTransitionUtility::MarkBoardTransitionObjectAsDontDestroy(engine::SceneObject& object) {

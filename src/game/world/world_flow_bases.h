@@ -1,9 +1,8 @@
 #pragma once
 
 #include "game/world/world_scene_services.h"
-#include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/flow_view_mono.h"
-#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 
@@ -70,15 +69,14 @@ protected:
     const engine::Ref<FMWorldBase> m_mono;
 };
 
-// The popup of a tile. "Close" pops it; its view is an FVWorldTileBase.
-class FSWorldTileBase : public FSWorldBase {
+// The popup of a tile. Its view is an FVWorldTileBase.
+class FSWorldTileBase : public framework::Closable<FSWorldBase> {
 public:
     // None for a tile that the token only passes.
-    FSWorldTileBase(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile) : FSWorldBase(services), m_tile(tile) {}
+    FSWorldTileBase(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile) : Closable(services), m_tile(tile) {}
 
 protected:
     void StateEntry_Attaching() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
     const engine::Maybe<const board::ITileInfo> m_tile;
 };

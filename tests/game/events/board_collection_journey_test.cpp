@@ -156,6 +156,24 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
     EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 
+TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWord) {
+    BeginHunt();
+    CollectUpTo(6);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_idle));
+    PassTime(engine::TimeSpan::Days(3));
+    const auto hunt = Hold(TheEvent());
+    ASSERT_EQ(hunt->StateCategory(), EventStateCategory::Ending);
+    WinLevel();
+    std::set<std::string> screens;
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
+        screens.insert(Screen());
+        return hunt->StateCategory() == EventStateCategory::Terminated && Screen() == k_idle && CanTap("Roll");
+    }));
+    EXPECT_FALSE(screens.contains(k_rewards));
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
     Schedule("HouseHunt", [](engine::Value& document) {
         document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));

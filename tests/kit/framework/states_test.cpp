@@ -3,6 +3,7 @@
 #include "engine/base/life.h"
 #include "kit/framework/features/flow_feature.h"
 #include "kit/framework/flow/flow_view_presentations.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/serviced_views.h"
 #include "kit/framework/signals/signal_service.h"
@@ -216,6 +217,23 @@ TEST_F(FSBaseTest, ServicedStateTellsOnceHowItWasLeft) {
     EXPECT_EQ(ear.heard, "");
     stack.Pop();
     EXPECT_EQ(ear.heard, "SeenState/early/play ");
+}
+
+class ScreenWithCounter : public Screen<Closable<FSServicedBase<TestServices>>, NewFlowViewProvider<CountingView>, CountingView> {
+public:
+    using Screen::Screen;
+};
+
+TEST_F(FSBaseTest, ScreenReachesItsOwnViewAndIsClosed) {
+    TestServices services;
+    auto& screen = life.New<ScreenWithCounter>(services);
+    EXPECT_FALSE(screen.View());
+    stack.Push(screen);
+    EXPECT_EQ(screen.View()->foregrounded, 1);
+
+    screen.ReceiveMessage(std::make_shared<StringFlowMessage>("Close"));
+    stack.Update();
+    EXPECT_FALSE(stack.Top());
 }
 
 template <class Services>

@@ -50,15 +50,10 @@ void FVDeleteDataSuccessPopup::Show(FMDeleteDataSuccessPopup::State state, bool 
     m_mono.RemainsText->SetActive(!isDeviceClean);
 }
 
-FSDeleteDataSuccessPopup::FSDeleteDataSuccessPopup(DataDeletionSceneServices& services, bool isDeviceClean)
-    : FSCommonServicedBase(services), m_isDeviceClean(isDeviceClean) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMDeleteDataSuccessPopup>>(*services.stage);
-}
-
 void FSDeleteDataSuccessPopup::OnViewProvided() {
     using enum FMDeleteDataSuccessPopup::State;
     const bool isExternal = m_services.playerDataDeletionService->OfflinePlayerDeleted();
-    static_cast<FVDeleteDataSuccessPopup&>(*m_view).Show(isExternal ? ExternalDeletion : InAppDeletion, m_isDeviceClean);
+    View()->Show(isExternal ? ExternalDeletion : InAppDeletion, m_isDeviceClean);
     FSCommonServicedBase::OnViewProvided();
 }
 

@@ -4,6 +4,7 @@
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace analytics {
@@ -52,9 +53,10 @@ private:
 };
 
 // Its one button closes the app.
-class FSDeleteDataSuccessPopup : public framework::FSCommonServicedBase<DataDeletionSceneServices> {
+class FSDeleteDataSuccessPopup : public framework::Screen<framework::FSCommonServicedBase<DataDeletionSceneServices>,
+                                                          FMDeleteDataSuccessPopup, FVDeleteDataSuccessPopup> {
 public:
-    FSDeleteDataSuccessPopup(DataDeletionSceneServices& services, bool isDeviceClean);
+    FSDeleteDataSuccessPopup(DataDeletionSceneServices& services, bool isDeviceClean) : Screen(services), m_isDeviceClean(isDeviceClean) {}
 
 protected:
     void OnViewProvided() override;

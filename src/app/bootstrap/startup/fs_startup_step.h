@@ -1,8 +1,7 @@
 #pragma once
 
 #include "app/bootstrap/startup/startup_scene_services.h"
-#include "kit/framework/flow/flow_stack.h"
-#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace bootstrap {
@@ -35,13 +34,10 @@ private:
     bool m_hasMovedOn = false;
 };
 
-// One that shows a popup which nobody asked for. M is its component in the scene.
-template <class M>
+// One that shows a popup which nobody asked for.
 class FSStartupPopup : public FSStartupStep {
 public:
-    explicit FSStartupPopup(StartupSceneServices& services) : FSStartupStep(services) {
-        m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<M>>(*services.stage);
-    }
+    using FSStartupStep::FSStartupStep;
 
 protected:
     bool SendAnalytics() const override { return true; }

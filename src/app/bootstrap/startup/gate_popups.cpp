@@ -23,13 +23,6 @@ static const engine::Registered<FMAgeRestrictedPopup> s_ageRestrictedPopup;
 static const engine::Registered<FMTrackingPreRequestPopup> s_trackingPreRequestPopup;
 static const engine::Registered<FMEarlyDebug> s_earlyDebug;
 
-// For the popups that a usual start has no use for, and so doesn't load.
-template <class M>
-static std::unique_ptr<framework::IFlowViewProvider> LoadedWhenNeeded(StartupSceneServices& services, const std::string& name) {
-    return std::make_unique<framework::FlowViewMonoSceneOrCASProvider<M>>(*services.stage, services.gameContentService->CAS(),
-                                                                          "Startup/" + name + ".prefab");
-}
-
 std::unique_ptr<framework::FlowView> FMStartupPopup::CreateFlowView() { return std::make_unique<framework::FVAnimated>(*this); }
 
 IFlowMessage::ProcessResult FSForceUpdatePopup::ProcessMessage(const IFlowMessage& message) {
@@ -37,10 +30,6 @@ IFlowMessage::ProcessResult FSForceUpdatePopup::ProcessMessage(const IFlowMessag
     m_services.stage->GetEngine().GetScreen().OpenPage(
         backend::HttpRequestBuilder::ApplyUrlRewrites(m_services.gameVersionService->StoreURL()));
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-}
-
-FSAgeRestrictedPopup::FSAgeRestrictedPopup(StartupSceneServices& services) : FSStartupPopup(services) {
-    m_viewProvider = LoadedWhenNeeded<FMAgeRestrictedPopup>(services, "AgeRestricted");
 }
 
 IFlowMessage::ProcessResult FSAgeRestrictedPopup::ProcessMessage(const IFlowMessage& message) {
@@ -56,18 +45,10 @@ IFlowMessage::ProcessResult FSAgeRestrictedPopup::ProcessMessage(const IFlowMess
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 
-FSTrackingPreRequestPopup::FSTrackingPreRequestPopup(StartupSceneServices& services) : FSStartupPopup(services) {
-    m_viewProvider = LoadedWhenNeeded<FMTrackingPreRequestPopup>(services, "TrackingPreRequest");
-}
-
 IFlowMessage::ProcessResult FSTrackingPreRequestPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Continue") return FSStartupPopup::ProcessMessage(message);
     Stack()->Pop();
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-}
-
-FSEarlyDebug::FSEarlyDebug(StartupSceneServices& services) : FSStartupPopup(services) {
-    m_viewProvider = LoadedWhenNeeded<FMEarlyDebug>(services, "EarlyDebug");
 }
 
 IFlowMessage::ProcessResult FSEarlyDebug::ProcessMessage(const IFlowMessage& message) {

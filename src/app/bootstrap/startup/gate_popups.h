@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/bootstrap/startup/fs_startup_step.h"
+#include "game/framework/flow_view_providers.h"
 #include "kit/framework/flow/flow_view_mono.h"
 
 // The popups of the start that only tell something.
@@ -13,47 +14,58 @@ protected:
 
 class FMGeoBlockPopup : public FMStartupPopup {};
 class FMForceUpdatePopup : public FMStartupPopup {};
-class FMAgeRestrictedPopup : public FMStartupPopup {};
-class FMTrackingPreRequestPopup : public FMStartupPopup {};
-class FMEarlyDebug : public FMStartupPopup {};
+
+// A usual start has no use for these, and so doesn't load them.
+class FMAgeRestrictedPopup : public FMStartupPopup {
+public:
+    static constexpr const char* k_casPath = "Startup/AgeRestricted.prefab";
+};
+class FMTrackingPreRequestPopup : public FMStartupPopup {
+public:
+    static constexpr const char* k_casPath = "Startup/TrackingPreRequest.prefab";
+};
+class FMEarlyDebug : public FMStartupPopup {
+public:
+    static constexpr const char* k_casPath = "Startup/EarlyDebug.prefab";
+};
 
 // The game can't be played here. Nothing leaves it.
-class FSGeoBlockPopup : public FSStartupPopup<FMGeoBlockPopup> {
+class FSGeoBlockPopup : public framework::Screen<FSStartupPopup, FMGeoBlockPopup> {
 public:
-    using FSStartupPopup::FSStartupPopup;
+    using Screen::Screen;
 };
 
 // This version can't be played any more. "Update" opens the store; nothing leaves it.
-class FSForceUpdatePopup : public FSStartupPopup<FMForceUpdatePopup> {
+class FSForceUpdatePopup : public framework::Screen<FSStartupPopup, FMForceUpdatePopup> {
 public:
-    using FSStartupPopup::FSStartupPopup;
+    using Screen::Screen;
 
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
 // The player is too young. They can read the terms, and quit.
-class FSAgeRestrictedPopup : public FSStartupPopup<FMAgeRestrictedPopup> {
+class FSAgeRestrictedPopup : public framework::Screen<FSStartupPopup, framework::LoadedWhenNeeded<FMAgeRestrictedPopup>> {
 public:
-    explicit FSAgeRestrictedPopup(StartupSceneServices& services);
+    using Screen::Screen;
 
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
 // Explains the phone's question about adverts before it comes. "Continue" closes it.
-class FSTrackingPreRequestPopup : public FSStartupPopup<FMTrackingPreRequestPopup> {
+class FSTrackingPreRequestPopup : public framework::Screen<FSStartupPopup, framework::LoadedWhenNeeded<FMTrackingPreRequestPopup>> {
 public:
-    explicit FSTrackingPreRequestPopup(StartupSceneServices& services);
+    using Screen::Screen;
 
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
 // For testers, before the account is loaded: begins with one that has the tutorial behind it.
-class FSEarlyDebug : public FSStartupPopup<FMEarlyDebug> {
+class FSEarlyDebug : public framework::Screen<FSStartupPopup, framework::LoadedWhenNeeded<FMEarlyDebug>> {
 public:
-    explicit FSEarlyDebug(StartupSceneServices& services);
+    using Screen::Screen;
 
 protected:
     std::string AnalyticsContext() const override { return "player_choice"; }

@@ -41,7 +41,7 @@ void FVPermissionsPopup::SetAcceptButtonEnabled(bool enabled) {
 void FVPermissionsPopup::PointAtCheckbox() { m_mono.CheckboxAnimator->GoToState("CallToAction"); }
 
 void FSPermissionsPopup::OnViewProvided() {
-    Popup().Show(m_state);
+    View()->Show(m_state);
     FSStartupPopup::OnViewProvided();
 }
 
@@ -62,7 +62,7 @@ IFlowMessage::ProcessResult FSPermissionsPopup::ProcessMessage(const IFlowMessag
         return IFlowMessage::ProcessResult::OK_Actioned;
     }
     if (message.AsString() == "CheckboxPressed") {
-        Popup().SetAcceptButtonEnabled(Popup().IsTicked());
+        View()->SetAcceptButtonEnabled(View()->IsTicked());
         return IFlowMessage::ProcessResult::OK_Actioned;
     }
     if (message.AsString() == "OnAcceptPressed") {
@@ -73,7 +73,7 @@ IFlowMessage::ProcessResult FSPermissionsPopup::ProcessMessage(const IFlowMessag
 }
 
 void FSPermissionsPopup::Accept() {
-    if (m_state == PermissionsPopupState::FirstLaunch && !Popup().IsTicked()) return Popup().PointAtCheckbox();
+    if (m_state == PermissionsPopupState::FirstLaunch && !View()->IsTicked()) return View()->PointAtCheckbox();
 
     m_services.gdprService->SetTermsAndPrivacyConsent(true);
     m_services.analyticsService->PostConsentInitialise();

@@ -41,9 +41,9 @@ private:
 };
 
 // Asks the player to agree to the terms and the privacy policy; the first time, with a tick. There is no way on without.
-class FSPermissionsPopup : public FSStartupPopup<FMPermissionsPopup> {
+class FSPermissionsPopup : public framework::Screen<FSStartupPopup, FMPermissionsPopup, FVPermissionsPopup> {
 public:
-    FSPermissionsPopup(StartupSceneServices& services, PermissionsPopupState state) : FSStartupPopup(services), m_state(state) {}
+    FSPermissionsPopup(StartupSceneServices& services, PermissionsPopupState state) : Screen(services), m_state(state) {}
 
 protected:
     void OnViewProvided() override;
@@ -52,7 +52,6 @@ protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:
-    FVPermissionsPopup& Popup() const { return static_cast<FVPermissionsPopup&>(*m_view); }
     void Accept();
     void ShowDocument(const std::string& linkID);
 

@@ -53,7 +53,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVDemoScreen>(*this); }
 };
 
-class FSDemoPopup : public framework::FSConfirmPopup<Services, FMDemoPopup> {
+class FSDemoPopup : public framework::FSConfirmPopup<Services> {
 public:
     FSDemoPopup(Services& services, std::string name, framework::FollowUp confirmation = {})
         : FSConfirmPopup(services, {}, std::move(confirmation)), m_name(std::move(name)) {
@@ -66,11 +66,9 @@ private:
 };
 
 // Opens a popup whose "OK" opens another one above it.
-class FSDemoScreen : public framework::FSServicedBase<Services> {
+class FSDemoScreen : public framework::Screen<framework::FSServicedBase<Services>, FMDemoScreen> {
 public:
-    explicit FSDemoScreen(Services& services) : FSServicedBase(services) {
-        m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMDemoScreen>>(*services.stage);
-    }
+    using Screen::Screen;
 
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {

@@ -64,9 +64,8 @@ public:
 
     // The end.
     bool HasCompleted() const override { return AreAllGoalsComplete(); }
-    // Never in the middle of a move.
-    bool IsEventEnded() const;
-    bool CanConcludeEvent() const override { return IsConclusionPending() && IsEventEnded(); }
+    bool IsOver() const { return IsDefaultEventEnded() || HasCompleted(); }
+    bool CanConcludeEvent() const override { return IsConclusionPending() && IsOver(); }
     void MarkEventAsConcluded() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
     engine::Listeners<> OnEventTerminated;
@@ -85,6 +84,9 @@ private:
     bool IsEventActive() const;
     bool EndOfBoardsPass() const;
     bool IsConclusionPending() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
+    // It changes its state between two moves only, whatever has happened to it.
+    bool IsMoveInProgress() const;
+    bool IsEventEnded() const { return IsOver() && !IsMoveInProgress(); }
     bool IsEventTerminated() const { return !IsConclusionPending() && IsEventEnded(); }
     bool CanTerminateFromLoadingState() const;
     void ConcludeIfNothingToClaim();

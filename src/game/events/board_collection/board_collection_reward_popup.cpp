@@ -102,7 +102,7 @@ void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
         Stack()->Pop();
     } else if (m_flowStateScheduler.empty()) {
         FSBoardCollectionEventPopup::StateUpdate_Active();
-    } else if (dynamic_cast<FVBoardCollectionEventRewardPopup&>(*m_view).IsCeremonyPlaying() && !m_event->IsReleased()) {
+    } else if (ViewAs<FVBoardCollectionEventRewardPopup>()->IsCeremonyPlaying() && !m_event->IsReleased()) {
         ClearMessages();
     } else {
         StartCeremonies();

@@ -64,7 +64,7 @@ FSMinigameDigMainPopup::FSMinigameDigMainPopup(world::WorldSceneServices& servic
     UseView<FMMinigameDigMainPopup>(k_casPath);
 }
 
-FVMinigameDigMainPopup& FSMinigameDigMainPopup::MainView() const { return dynamic_cast<FVMinigameDigMainPopup&>(*m_view); }
+engine::Maybe<FVMinigameDigMainPopup> FSMinigameDigMainPopup::View() const { return ViewAs<FVMinigameDigMainPopup>(); }
 
 std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSMinigameDigMainPopup::CreateAnalyticsSignalBuilder(
     framework::SignalService& signals) {
@@ -73,8 +73,17 @@ std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSMinigameDigMainPop
 
 void FSMinigameDigMainPopup::StateEntry_Attaching() {
     FSMinigameDigPopup::StateEntry_Attaching();
+    TakeLastChance();
+}
+
+void FSMinigameDigMainPopup::StateUpdate_Active() {
+    TakeLastChance();
+    FSMinigameDigPopup::StateUpdate_Active();
+}
+
+void FSMinigameDigMainPopup::TakeLastChance() {
     if (m_event->TryBeginLastChance() && m_event->MinigameDigRevealModule().CanAnyCoverBeRevealedForCurrentStage()) {
-        MainView().Board().ShowLastChanceLabel();
+        View()->Board().ShowLastChanceLabel();
     }
 }
 
@@ -110,15 +119,15 @@ FSMinigameDigMainPopup::ProcessResult FSMinigameDigMainPopup::ProcessMessage(con
 
 void FSMinigameDigMainPopup::HandleCoverRemovalAtIndex(int index) {
     MinigameDigRevealModule& rules = m_event->MinigameDigRevealModule();
-    if (rules.IsCoverRevealedForCurrentStage(index) || MainView().Board().IsPuzzleRevealed()) return;
-    if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentStageIndex(), index)) return MainView().ShowNotEnoughCurrencyMessage();
+    if (rules.IsCoverRevealedForCurrentStage(index) || View()->Board().IsPuzzleRevealed()) return;
+    if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentStageIndex(), index)) return View()->ShowNotEnoughCurrencyMessage();
     FireInteraction(analytics::EventPopupOutcomes::TileCleared);
-    MainView().HideCoverAtIndex(index);
+    View()->HideCoverAtIndex(index);
     m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
 }
 
 void FSMinigameDigMainPopup::ShowPouchOfCompletedStage() {
-    auto ceremony = RewardGranting::TryCreatePouchCeremony(MainView().CompletedStageItems(), m_services,
+    auto ceremony = RewardGranting::TryCreatePouchCeremony(View()->CompletedStageItems(), m_services,
                                                            account::RewardHandlingContext::MinigameDigEventRewardContext);
     if (!ceremony) return;
     ceremony->WillSkipInventoryStreamCeremony(true).WillOverrideRootCanvasSortOrder(RewardGranting::k_topmostSortOrder);
@@ -127,25 +136,19 @@ void FSMinigameDigMainPopup::ShowPouchOfCompletedStage() {
 }
 
 engine::List<glm::ivec2> FSMinigameDigMainPopup::GetGridCoordinatesWithPuzzlePiecesBeneathThem() const {
-    return MainView().Board().GetGridCoordinatesWithPuzzlePiecesBeneathThem();
+    return View()->Board().GetGridCoordinatesWithPuzzlePiecesBeneathThem();
 }
 
 void FSMinigameDigMainPopup::DebugCompleteStage() {
-    const MinigameDigRevealElement& board = MainView().Board();
+    const MinigameDigRevealElement& board = View()->Board();
     for (int i = 0; i < board.CoversGrid().ActiveCoverCount() && !board.IsPuzzleRevealed(); ++i) {
-        if (m_event->MinigameDigRevealModule().TryAddToCurrentCoversRevealed(i)) MainView().HideCoverAtIndex(i);
+        if (m_event->MinigameDigRevealModule().TryAddToCurrentCoversRevealed(i)) View()->HideCoverAtIndex(i);
     }
 }
 
 FSMinigameDigInfoPopup::FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent)
-    : FSMinigameDigPopup(services, minigameDigEvent, analytics::EventInteractionContext::EventInfoPopup) {
+    : Closable(services, minigameDigEvent, analytics::EventInteractionContext::EventInfoPopup) {
     UseView<FMMinigameDigInfoPopup>(k_casPath);
-}
-
-FSMinigameDigInfoPopup::ProcessResult FSMinigameDigInfoPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSMinigameDigPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 }  // namespace events

@@ -46,23 +46,23 @@ protected:
 
     void StateEntry_Attaching() override;
     void StateEntry_Attached() override;
+    void StateUpdate_Active() override;
     void StateEntry_Detaching() override;
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVMinigameDigMainPopup& MainView() const;
+    engine::Maybe<FVMinigameDigMainPopup> View() const;
+    // Its time may also run out while he digs.
+    void TakeLastChance();
     void HandleCoverRemovalAtIndex(int index);
     void ShowPouchOfCompletedStage();
 };
 
-class FSMinigameDigInfoPopup : public FSMinigameDigPopup {
+class FSMinigameDigInfoPopup : public framework::Closable<FSMinigameDigPopup> {
 public:
     static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigEventInfoPopup.prefab";
 
     FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
-
-protected:
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
 }  // namespace events

@@ -43,12 +43,6 @@ void FSEndOfContentEventPopup::StateEntry_Detaching() {
     FSLeaderboardEventPopup::StateEntry_Detaching();
 }
 
-FSEndOfContentEventPopup::ProcessResult FSEndOfContentEventPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 void FSEndOfContentEventPopup::UpdateEventsNow() const { m_services.gameBrisaEventService->UpdateNow(/*force*/ true); }
 
 // A state that goes with its scene never detaches.
@@ -133,7 +127,7 @@ FSEndOfContentEventPopup::ProcessResult FSEndOfContentEndPopup::ProcessMessage(c
 
 void FSEndOfContentEndPopup::Continue() {
     ConcludeEvent();
-    if (HasNotificationPermission(m_services)) return ReloadWorld();
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return ReloadWorld();
     Stack()->Push(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
 }
 
@@ -146,8 +140,8 @@ void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
 
     auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                     m_event->ComponentProxyEvent().FinalRewardLabel());
-    Stack()->Push(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
-    dynamic_cast<FVEndOfContentEndPopup&>(*m_view).RemoveSharedUIContestants();
+    Stack()->Push(builder.PromptNotificationPermissionWhenClosing(true).Build());
+    ViewAs<FVEndOfContentEndPopup>()->RemoveSharedUIContestants();
 }
 
 void FSEndOfContentEndPopup::ConcludeEvent() {

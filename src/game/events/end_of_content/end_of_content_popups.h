@@ -6,15 +6,14 @@
 namespace events {
 
 // Base of the league's popups. Joining the league and leaving it change the board's looks, so those load the scene anew.
-class FSEndOfContentEventPopup : public FSLeaderboardEventPopup<EndOfContentEvent, analytics::GameEventType::EndOfContentEvent> {
+class FSEndOfContentEventPopup
+    : public framework::Closable<FSLeaderboardEventPopup<EndOfContentEvent, analytics::GameEventType::EndOfContentEvent>> {
 protected:
     FSEndOfContentEventPopup(world::WorldSceneServices& services, EndOfContentEvent& event, analytics::EventInteractionContext context)
-        : FSLeaderboardEventPopup(services, event), m_context(context) {}
+        : Closable(services, event), m_context(context) {}
 
     void StateEntry_Attaching() override;
     void StateEntry_Detaching() override;
-    // "Close" pops it.
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
     void UpdateEventsNow() const;
     void ReloadWorld();
 

@@ -164,7 +164,6 @@ struct RankRewardCeremony {
 };
 
 void RequestLocalSave(world::WorldSceneServices& services);
-bool HasNotificationPermission(const world::WorldSceneServices& services);
 
 // Base of their flow states. A tap on a pouch opens what tells about it.
 template <class EventType, analytics::GameEventType GameEventType>
@@ -177,7 +176,7 @@ protected:
     static constexpr const char* k_claimMessage = "ClaimReward";
 
     void SetViewVariant(StartPopupVariant variant) {
-        if (this->m_view) dynamic_cast<StartPopupView&>(*this->m_view).Variant = variant;
+        if (this->m_view) this->template ViewAs<StartPopupView>()->Variant = variant;
     }
     void Report(analytics::EventInteractionContext context, int progress, std::string outcome = {}) const {
         this->m_services.signalProvider->Fire(

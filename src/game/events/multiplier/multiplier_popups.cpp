@@ -144,14 +144,8 @@ void FSMultiplierLeaderboardPopupBase::StateEntry_Active() {
     FSLeaderboardEventPopup::StateEntry_Active();
 }
 
-FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardPopupBase::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
-    if (HasNotificationPermission(m_services)) {
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) {
         Stack()->Pop();
     } else {
         Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
@@ -203,7 +197,7 @@ void FSMultiplierLeaderboardPopup::StateEntry_Active() {
 }
 
 void FSMultiplierLeaderboardPopup::StateUpdate_Active() {
-    const auto* const bar = dynamic_cast<const ProgressBarCeremony*>(m_view.Get());
+    const auto bar = ViewAs<ProgressBarCeremony>();
     if ((bar && bar->ProgressBarCeremonyPlaying) || !TryPlayRewardCeremonies()) FSMultiplierLeaderboardPopupBase::StateUpdate_Active();
 }
 
@@ -284,7 +278,7 @@ void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     auto builder = ceremony.AsPouch().value_or(ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                                                 m_event->ComponentProxyEvent().FinalRewardLabel()));
     builder.WithViewProvider(rewards::RewardPopupOfType(*m_services.stage, rewards::RewardPopupType::WithBackgroundAndTitle));
-    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(true).Build());
 }
 
 }  // namespace events

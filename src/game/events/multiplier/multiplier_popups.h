@@ -8,15 +8,14 @@ namespace events {
 
 // Base of the event's popups: each tells analytics when it becomes active.
 class FSMultiplierLeaderboardPopupBase
-    : public FSLeaderboardEventPopup<MultiplierLeaderboardEvent, analytics::GameEventType::MultiplierLeaderboardEvent> {
+    : public framework::Closable<
+          FSLeaderboardEventPopup<MultiplierLeaderboardEvent, analytics::GameEventType::MultiplierLeaderboardEvent>> {
 protected:
     FSMultiplierLeaderboardPopupBase(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event,
                                      analytics::EventInteractionContext context)
-        : FSLeaderboardEventPopup(services, event), m_context(context) {}
+        : Closable(services, event), m_context(context) {}
 
     void StateEntry_Active() override;
-    // "Close" pops it.
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
     // A player who has seen the end is asked whether he wants to be told of the next.
     void LeaveAfterEnd();
 

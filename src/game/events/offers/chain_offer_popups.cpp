@@ -56,12 +56,6 @@ void FSChainOfferPopup::LetEventEnd() {
     if (std::exchange(m_keepsEventOpen, false)) m_event->EventPopupOpen = false;
 }
 
-auto FSChainOfferPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {
-    if (message.AsString() != "Close") return FSTitledEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 FSChainOfferMainPopup::FSChainOfferMainPopup(world::WorldSceneServices& services, ChainOfferEvent& event, EventInteractionContext context)
     : FSChainOfferPopup(services, event), m_openedBy(context) {
     m_viewProvider =
@@ -92,7 +86,7 @@ auto FSChainOfferMainPopup::ProcessMessage(const IFlowMessage& message) -> Proce
 }
 
 void FSChainOfferMainPopup::TryClaim(int tier) {
-    if (!View().CanClaim(tier)) return View().OnClaimRefused(tier);
+    if (!View()->CanClaim(tier)) return View()->OnClaimRefused(tier);
     switch (m_event->GetChainOfferTypeForRewardIndex(tier)) {
         case ChainOfferEventOfferType::eIAP: return ClaimWithIAP(tier);
         case ChainOfferEventOfferType::eAdWatch: return ClaimWithAd(tier);
@@ -110,11 +104,11 @@ void FSChainOfferMainPopup::ClaimWithAd(int tier) {
 
 void FSChainOfferMainPopup::ClaimWithCoin(int tier) {
     auto& inventory = m_services.accountService->Account().Inventory();
-    if (inventory.TrySpendQuantity(account::InventoryTypeEnum::Money, View().CoinOfferCost(),
+    if (inventory.TrySpendQuantity(account::InventoryTypeEnum::Money, View()->CoinOfferCost(),
                                    {account::CurrencyChangeReason::Purchase, "chain_offer_coin", 1})) {
         return Take(tier);
     }
-    View().MakeWayInBackground();
+    View()->MakeWayInBackground();
     Stack()->Push(NewState<shop::FSWorldShop>("ChainOfferPopup", /*useTabbedView*/ true));
 }
 
@@ -132,7 +126,7 @@ void FSChainOfferMainPopup::OnPurchaseResult(shop::PurchaseResultTypeEnum result
     const engine::Callback<> onCompleted{this, &FSChainOfferMainPopup::OnPurchaseSucceededPopupCompleted};
     Stack()->Push(NewState<shop::FSBaseShopPurchaseSucceededPopup>(onCompleted,
                                                                    shop::ViewInScene<shop::FMWorldShopPurchaseSucceededPopup>(m_services)));
-    View().IsLockedByPurchaseSucceededPopup = true;
+    View()->IsLockedByPurchaseSucceededPopup = true;
     OnClaimSucceeded(m_tierIndex);
 }
 
@@ -150,7 +144,7 @@ void FSChainOfferMainPopup::OnClaimSucceeded(int tier) {
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_chainOfferContext.DeferredInventoryContext);
     account.RequestSave(true, false);
     // An advert may end after the player has closed the popup.
-    if (m_keepsEventOpen && tier < m_event->GetCurrentProgress()) View().OnClaimSucceeded(tier);
+    if (m_keepsEventOpen && tier < m_event->GetCurrentProgress()) View()->OnClaimSucceeded(tier);
     FireEventInteractionSignal(analytics::EventPopupOutcomes::TiersClaimed, GetEventInteractionContext());
 }
 
@@ -162,11 +156,6 @@ EventInteractionContext FSChainOfferMainPopup::GetEventInteractionContext() cons
 void FSChainOfferMainPopup::FireEventInteractionSignal(std::string outcome, EventInteractionContext context) const {
     m_services.signalProvider->Fire(analytics::EventInteractionSignal{
         context, analytics::GameEventType::ChainOfferEvent, m_event->Rewards().Count(), m_event->GetCurrentProgress(), std::move(outcome)});
-}
-
-FSChainOfferCompletedPopup::FSChainOfferCompletedPopup(world::WorldSceneServices& services, ChainOfferEvent& event)
-    : FSChainOfferPopup(services, event) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMChainOfferCompletedPopup>>(*services.stage);
 }
 
 }  // namespace events

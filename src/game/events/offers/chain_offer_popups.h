@@ -7,15 +7,14 @@
 namespace events {
 
 // Base of the chain's two popups: its event lasts for as long as one of them is open.
-class FSChainOfferPopup : public FSTitledEventPopup<ChainOfferEvent> {
+class FSChainOfferPopup : public framework::Closable<FSTitledEventPopup<ChainOfferEvent>> {
 public:
-    using FSTitledEventPopup::FSTitledEventPopup;
+    using Closable::Closable;
     ~FSChainOfferPopup() override { LetEventEnd(); }
 
 protected:
     void StateEntry_Initializing() override;
     void StateExit_Detaching() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
     bool m_keepsEventOpen = false;
 
@@ -36,7 +35,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVChainOfferMainPopup& View() const { return dynamic_cast<FVChainOfferMainPopup&>(*m_view); }
+    engine::Maybe<FVChainOfferMainPopup> View() const { return ViewAs<FVChainOfferMainPopup>(); }
     void TryClaim(int tier);
     void ClaimWithAd(int tier);
     void ClaimWithCoin(int tier);
@@ -44,7 +43,7 @@ private:
     // Moves the chain on and gives the items, which for a paid tier the shop has done.
     void Take(int tier);
     void OnClaimSucceeded(int tier);
-    void OnPurchaseSucceededPopupCompleted() { View().IsLockedByPurchaseSucceededPopup = false; }
+    void OnPurchaseSucceededPopupCompleted() { View()->IsLockedByPurchaseSucceededPopup = false; }
     analytics::EventInteractionContext GetEventInteractionContext() const;
     void FireEventInteractionSignal(std::string outcome, analytics::EventInteractionContext context) const;
 
@@ -52,9 +51,9 @@ private:
     int m_tierIndex = 0;  // that is being paid for
 };
 
-class FSChainOfferCompletedPopup : public FSChainOfferPopup {
+class FSChainOfferCompletedPopup : public framework::Screen<FSChainOfferPopup, FMChainOfferCompletedPopup> {
 public:
-    FSChainOfferCompletedPopup(world::WorldSceneServices& services, ChainOfferEvent& event);
+    using Screen::Screen;
 };
 
 }  // namespace events

@@ -87,13 +87,9 @@ void FSPictureRevealPopup::StateEntry_Detaching() {
 }
 
 FSPictureRevealPopup::ProcessResult FSPictureRevealPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() == "Close") {
-        Stack()->Pop();
-    } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
-        Stack()->Push(*info);
-    } else {
-        return FSTitledEventPopup::ProcessMessage(message);
-    }
+    const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services);
+    if (!info) return Closable::ProcessMessage(message);
+    Stack()->Push(*info);
     return ProcessResult::OK_ActionedExclusive;
 }
 
@@ -118,21 +114,22 @@ FSPictureRevealMainPopup::FSPictureRevealMainPopup(world::WorldSceneServices& se
     UseView<FMPictureRevealMainPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventMainScreen.prefab");
 }
 
-FVPictureRevealMainPopup& FSPictureRevealMainPopup::MainView() const { return dynamic_cast<FVPictureRevealMainPopup&>(*m_view); }
+engine::Maybe<FVPictureRevealMainPopup> FSPictureRevealMainPopup::View() const { return ViewAs<FVPictureRevealMainPopup>(); }
 
 void FSPictureRevealMainPopup::StateEntry_Attaching() {
     FSPictureRevealPopup::StateEntry_Attaching();
     if (m_event->TryBeginLastChance() && m_event->PictureRevealModule().CanAnyCoverBeRevealedForCurrentPicture()) {
-        MainView().ScheduleLastChanceMessage();
+        View()->ScheduleLastChanceMessage();
     }
 }
 
 void FSPictureRevealMainPopup::StateEntry_Active() {
     FSPictureRevealPopup::StateEntry_Active();
-    MainView().SetRemainsActiveInBackgroundFlag(false);
+    View()->SetRemainsActiveInBackgroundFlag(false);
 }
 
 void FSPictureRevealMainPopup::StateUpdate_Active() {
+    m_event->TryBeginLastChance();  // his time may also run out while he looks
     if (m_rewardCeremonyLockTime && (*m_rewardCeremonyLockTime -= m_services.stage->GetEngine().Time().Delta()) < 0) {
         m_rewardCeremonyLockTime.reset();
         return GoOnAfterPicture();
@@ -160,9 +157,9 @@ FSPictureRevealPopup::ProcessResult FSPictureRevealMainPopup::ProcessMessage(con
     if (message.AsString() == "Info") {
         Stack()->Push(NewState<FSPictureRevealInfoPopup>(*m_event));
     } else if (message.AsString() == "PictureLeft") {
-        MainView().UpdateSelectedPictureIndex(-1);
+        View()->UpdateSelectedPictureIndex(-1);
     } else if (message.AsString() == "PictureRight") {
-        MainView().UpdateSelectedPictureIndex(1);
+        View()->UpdateSelectedPictureIndex(1);
     } else {
         return FSPictureRevealPopup::ProcessMessage(message);
     }
@@ -172,27 +169,27 @@ FSPictureRevealPopup::ProcessResult FSPictureRevealMainPopup::ProcessMessage(con
 void FSPictureRevealMainPopup::HandleCoverRemovalAtIndex(int index) {
     PictureRevealModule& rules = m_event->PictureRevealModule();
     if (rules.IsCoverRevealedForCurrentPicture(index)) return;
-    if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentPictureIndex(), index)) return MainView().ShowNotEnoughCurrencyMessage();
-    MainView().HideCoverAtIndex(index);
+    if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentPictureIndex(), index)) return View()->ShowNotEnoughCurrencyMessage();
+    View()->HideCoverAtIndex(index);
     m_needsToUpdateSaveData = true;
     if (rules.CanCompleteCurrentPicture()) CompletePicture();
 }
 
 void FSPictureRevealMainPopup::CompletePicture() {
     PictureRevealModule& rules = m_event->PictureRevealModule();
-    m_rewardCeremonyLockTime = MainView().RewardCeremonyLockTime();
+    m_rewardCeremonyLockTime = View()->RewardCeremonyLockTime();
     rules.CompleteCurrentPicture();
     const RewardPtr reward = m_event->PictureRevealRewardsModule().TryGetRewardForPictureIndex(rules.CurrentPictureIndex());
     m_grantedItems = reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : rewards::RewardItems();
     Save();
-    MainView().PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
+    View()->PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
 }
 
 void FSPictureRevealMainPopup::GoOnAfterPicture() {
     if (!m_event->HasCompleted()) {
-        MainView().UpdateSelectedPictureIndex(1);
+        View()->UpdateSelectedPictureIndex(1);
         if (auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
-            MainView().SetRemainsActiveInBackgroundFlag(true);
+            View()->SetRemainsActiveInBackgroundFlag(true);
             Stack()->Push(pouch->WillSkipInventoryStreamCeremony(true).Build());
         }
         return;

@@ -12,11 +12,11 @@ namespace events {
 
 class FVPictureRevealMainPopup;
 
-// What the screens of a picture reveal have in common: "Close", and that analytics hear when one is closed or covered.
-class FSPictureRevealPopup : public FSTitledEventPopup<PictureRevealEvent> {
+// What the screens of a picture reveal have in common: that analytics hear when one is closed or covered.
+class FSPictureRevealPopup : public framework::Closable<FSTitledEventPopup<PictureRevealEvent>> {
 protected:
     FSPictureRevealPopup(world::WorldSceneServices& services, PictureRevealEvent& event, analytics::EventInteractionContext closingContext)
-        : FSTitledEventPopup(services, event), m_closingContext(closingContext) {}
+        : Closable(services, event), m_closingContext(closingContext) {}
 
     void StateEntry_Backgrounding() override;
     void StateEntry_Detaching() override;
@@ -57,7 +57,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVPictureRevealMainPopup& MainView() const;
+    engine::Maybe<FVPictureRevealMainPopup> View() const;
     void HandleCoverRemovalAtIndex(int index);
     void CompletePicture();
     void GoOnAfterPicture();

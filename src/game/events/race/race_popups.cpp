@@ -213,19 +213,13 @@ void FSCompetitiveBurstEventMainPopup::Close() {
 
 FSCompetitiveBurstEventHowToPlayPopup::FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services,
                                                                              CompetitiveBurstEvent& event)
-    : FSLeaderboardEventPopup(services, event) {
+    : Closable(services, event) {
     UseView<FMCompetitiveBurstEventHowToPlayPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventInfoPopUp.prefab");
 }
 
 void FSCompetitiveBurstEventHowToPlayPopup::StateEntry_Detaching() {
     Report(EventInteractionContext::EventInfoPopup, m_event->GetRankInLeaderboard(), EventPopupOutcomes::PopupClosed);
     FSLeaderboardEventPopup::StateEntry_Detaching();
-}
-
-FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventHowToPlayPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSLeaderboardEventPopup::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 FSCompetitiveBurstEventRaceEndedPopup::FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services,

@@ -47,13 +47,12 @@ private:
     std::string m_outcome;
 };
 
-class FSCompetitiveBurstEventHowToPlayPopup : public FSCompetitiveBurstEventPopup {
+class FSCompetitiveBurstEventHowToPlayPopup : public framework::Closable<FSCompetitiveBurstEventPopup> {
 public:
     FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);
 
 protected:
     void StateEntry_Detaching() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
 // The result. However it is left, the race is over then: its template offers no "Close" beside a reward.

@@ -189,7 +189,7 @@ private:
 }  // namespace
 
 void FSRewardTrackPopup::StateEntry_Attaching() {
-    if (m_view) dynamic_cast<FVRewardTrackPopup&>(*m_view).SetEvent(m_event);
+    if (m_view) ViewAs<FVRewardTrackPopup>()->SetEvent(m_event);
     FSEventPopup::StateEntry_Attaching();
 }
 
@@ -200,13 +200,9 @@ void FSRewardTrackPopup::StateEntry_Active() {
 }
 
 FSRewardTrackPopup::ProcessResult FSRewardTrackPopup::ProcessMessage(const IFlowMessage& message) {
-    if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
-        Stack()->Push(*info);
-    } else if (message.AsString() == "Close") {
-        Stack()->Pop();
-    } else {
-        return FSEventPopup::ProcessMessage(message);
-    }
+    const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services);
+    if (!info) return Closable::ProcessMessage(message);
+    Stack()->Push(*info);
     return ProcessResult::OK_ActionedExclusive;
 }
 

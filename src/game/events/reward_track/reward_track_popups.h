@@ -10,10 +10,10 @@ enum class EventInteractionContext;
 namespace events {
 
 // What the two popups of a reward track have in common.
-class FSRewardTrackPopup : public FSEventPopup<RewardTrackEvent> {
+class FSRewardTrackPopup : public framework::Closable<FSEventPopup<RewardTrackEvent>> {
 protected:
     FSRewardTrackPopup(world::WorldSceneServices& services, RewardTrackEvent& event, analytics::EventInteractionContext context)
-        : FSEventPopup(services, event), m_context(context) {}
+        : Closable(services, event), m_context(context) {}
 
     void StateEntry_Attaching() override;
     void StateEntry_Active() override;

@@ -81,7 +81,7 @@ protected:
 
     void OnViewProvided() override {
         if (!this->m_view) return foundation::LogUtils::ErrorLog(this->Name() + " - failed to find " + this->m_event->GetName(), true);
-        dynamic_cast<IEventSetable<EventType>&>(*this->m_view).SetEvent(this->m_event);
+        this->template ViewAs<IEventSetable<EventType>>()->SetEvent(this->m_event);
         FSEventPopup<EventType>::OnViewProvided();
     }
 };

@@ -83,11 +83,6 @@ void FVInGameBoostPlacement::StateEntry_Dismissing() {
     FVMatchBase::StateEntry_Dismissing();
 }
 
-FSMatchGameBoostPlacement::FSMatchGameBoostPlacement(MatchGameSceneServices& services, bool isFree)
-    : FSMatchBase(services), m_isFree(isFree) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMInGameBoostPlacement>>(*services.stage);
-}
-
 match3::IGrid& FSMatchGameBoostPlacement::Grid() const { return m_services.sessionService->Session().Grid(); }
 
 void FSMatchGameBoostPlacement::StateEntry_Attaching() {

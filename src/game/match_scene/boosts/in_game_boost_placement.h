@@ -59,12 +59,12 @@ private:
 };
 
 // The player places a boost, or gives it up. Then the game goes on.
-class FSMatchGameBoostPlacement : public FSMatchBase {
+class FSMatchGameBoostPlacement : public framework::Screen<FSMatchBase, FMInGameBoostPlacement> {
 public:
     static constexpr const char* k_inGameBoostShuffle = "EntityInGameBoostShuffle";
     static constexpr const char* k_cancel = "Cancel";
 
-    FSMatchGameBoostPlacement(MatchGameSceneServices& services, bool isFree);
+    FSMatchGameBoostPlacement(MatchGameSceneServices& services, bool isFree) : Screen(services), m_isFree(isFree) {}
 
 protected:
     void StateEntry_Attaching() override;

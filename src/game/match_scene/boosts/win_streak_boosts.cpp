@@ -157,14 +157,9 @@ void FVWinStreakBoostPlacement::StateEntry_Dismissing() {
     m_winStreakBoostPlacementMode->OnCeremonyEnded();
 }
 
-FSWinStreakBoostPlacement::FSWinStreakBoostPlacement(MatchGameSceneServices& services, MatchGameWinStreakBoostPlacementMode& mode)
-    : FSMatchBase(services), m_winStreakBoostPlacementMode(mode) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMWinStreakBoostPlacement>>(*services.stage);
-}
-
 void FSWinStreakBoostPlacement::OnViewProvided() {
     FSMatchBase::OnViewProvided();
-    auto* const view = dynamic_cast<FVWinStreakBoostPlacement*>(m_view.Get());
+    const auto view = View();
     if (view) view->Init(m_services.winStreakService->GetTier(), m_winStreakBoostPlacementMode);
 }
 

@@ -115,11 +115,12 @@ private:
     int m_tier = 1;
 };
 
-class FSWinStreakBoostPlacement : public FSMatchBase {
+class FSWinStreakBoostPlacement : public framework::Screen<FSMatchBase, FMWinStreakBoostPlacement, FVWinStreakBoostPlacement> {
 public:
     static constexpr const char* k_exit = "ExitWinStreakBoostPlacement";
 
-    FSWinStreakBoostPlacement(MatchGameSceneServices& services, MatchGameWinStreakBoostPlacementMode& mode);
+    FSWinStreakBoostPlacement(MatchGameSceneServices& services, MatchGameWinStreakBoostPlacementMode& mode)
+        : Screen(services), m_winStreakBoostPlacementMode(mode) {}
 
 protected:
     void OnViewProvided() override;

@@ -24,15 +24,13 @@ using enum framework::MatchHUDTypes;
 static const engine::Registered<FMHeroModeBoostActivation> s_activation;
 
 FSHeroModeBoostActivation::FSHeroModeBoostActivation(MatchGameSceneServices& services)
-    : FSMatchBase(services),
+    : Screen(services),
       m_matchGameHeroModeBoostActivationMode(
-          dynamic_cast<MatchGameHeroModeBoostActivationMode*>(services.sessionService->Session().Mode().Get())) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMHeroModeBoostActivation>>(*services.stage);
-}
+          dynamic_cast<MatchGameHeroModeBoostActivationMode*>(services.sessionService->Session().Mode().Get())) {}
 
 void FSHeroModeBoostActivation::OnViewProvided() {
     FSMatchBase::OnViewProvided();
-    auto* const view = dynamic_cast<FVHeroModeBoostActivation*>(View().Get());
+    const auto view = View();
     if (view) view->Init(*m_matchGameHeroModeBoostActivationMode, m_services.sessionService->Session().Grid());
 }
 

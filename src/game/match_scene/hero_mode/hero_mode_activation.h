@@ -19,7 +19,7 @@ class MatchGameHeroModeBoostActivationMode;
 class MatchHUDService;
 
 // The specials go off, and what each is worth flies to the counter.
-class FSHeroModeBoostActivation : public FSMatchBase {
+class FSHeroModeBoostActivation : public framework::Screen<FSMatchBase, class FMHeroModeBoostActivation, class FVHeroModeBoostActivation> {
 public:
     static constexpr const char* k_exit = "ExitHeroModeBoostActivation";
     static constexpr const char* k_skip = "SkipHeroMode";

@@ -21,16 +21,11 @@ using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMHeroModeBoostPlacement> s_placement;
 
-FSHeroModeBoostPlacement::FSHeroModeBoostPlacement(MatchGameSceneServices& services, MatchGameHeroModeBoostPlacementMode& mode)
-    : FSMatchBase(services), m_heroModeBoostPlacementMode(mode) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMHeroModeBoostPlacement>>(*services.stage);
-}
-
 void FSHeroModeBoostPlacement::StateFirstEntry_Active() { m_services.heroModeService->OnHeroModeStateActiveEntered(); }
 
 void FSHeroModeBoostPlacement::OnViewProvided() {
     FSMatchBase::OnViewProvided();
-    if (auto* const view = dynamic_cast<FVHeroModeBoostPlacement*>(View().Get())) view->SetPlacementMode(m_heroModeBoostPlacementMode);
+    if (const auto view = View()) view->SetPlacementMode(m_heroModeBoostPlacementMode);
 }
 
 IFlowMessage::ProcessResult FSHeroModeBoostPlacement::ProcessMessage(const IFlowMessage& message) {

@@ -13,12 +13,13 @@ class FVHeroModeBoostPlacement;
 class MatchGameHeroModeBoostPlacementMode;
 
 // Moves that are left fly from their counter to the board and become specials there.
-class FSHeroModeBoostPlacement : public FSMatchBase {
+class FSHeroModeBoostPlacement : public framework::Screen<FSMatchBase, class FMHeroModeBoostPlacement, FVHeroModeBoostPlacement> {
 public:
     static constexpr const char* k_exit = "ExitHeroModeBoostPlacement";
     static constexpr const char* k_skip = "SkipHeroMode";
 
-    FSHeroModeBoostPlacement(MatchGameSceneServices& services, MatchGameHeroModeBoostPlacementMode& mode);
+    FSHeroModeBoostPlacement(MatchGameSceneServices& services, MatchGameHeroModeBoostPlacementMode& mode)
+        : Screen(services), m_heroModeBoostPlacementMode(mode) {}
 
 protected:
     void StateFirstEntry_Active() override;

@@ -26,10 +26,6 @@ const engine::Registered<FMMatchGameSettings> s_settings;
 
 }  // namespace
 
-FSMatchGameSettings::FSMatchGameSettings(MatchGameSceneServices& services) : FSHoldingTheBoard(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMatchGameSettings>>(*services.stage);
-}
-
 void FSMatchGameSettings::StateUpdate_Active() {
     if (m_services.sessionService->Session().Objectives().IsComplete()) {
         Stack()->Pop();
@@ -54,9 +50,7 @@ IFlowMessage::ProcessResult FSMatchGameSettings::ProcessMessage(const IFlowMessa
     return FSMatchBase::ProcessMessage(message);
 }
 
-void FSMatchGameSettings::SetDismissType(framework::SharedUIDismissType type) {
-    dynamic_cast<FVMatchGameSettings&>(*View()).SetSharedUIDismissType(type);
-}
+void FSMatchGameSettings::SetDismissType(framework::SharedUIDismissType type) { View()->SetSharedUIDismissType(type); }
 
 void MatchSettingGroupMono::Describe(engine::Fields& f) {
     f("ToggleMusic", m_toggleMusic)("ToggleSFX", m_toggleSFX)("ToggleHaptics", m_toggleHaptics);

@@ -10,12 +10,12 @@ class AnimationFSMMono;
 namespace match_scene {
 
 // The menu over the board: music, sounds and haptics on and off, and the way out of the level. The board waits meanwhile.
-class FSMatchGameSettings : public FSHoldingTheBoard<> {
+class FSMatchGameSettings : public framework::Screen<FSHoldingTheBoard<>, class FMMatchGameSettings, class FVMatchGameSettings> {
 public:
     static constexpr const char* k_settingsMessage = "Settings";
     static constexpr const char* k_closeMessage = "Close";
 
-    explicit FSMatchGameSettings(MatchGameSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void StateUpdate_Active() override;

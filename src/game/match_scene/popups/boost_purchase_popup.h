@@ -69,7 +69,7 @@ private:
 };
 
 // Closes when the boost is bought; whoever can't pay is sent to the shop, and finds the offer again.
-template <class MonoType, class SceneServicesType, class SharedUITypes>
+template <class SceneServicesType, class SharedUITypes>
 class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
     static constexpr const char* k_purchaseButtonPressed = "InGameBoostPurchasePopupPurchaseButtonPressed";
@@ -79,9 +79,7 @@ public:
     FSPurchasePopupBase(SceneServicesType& services, account::InventoryTypeEnum inventoryType, BoostPurchasedDelegate onBoostPurchased)
         : framework::FSCommonServicedBase<SceneServicesType>(services),
           m_inventoryType(inventoryType),
-          m_onBoostPurchasedDelegate(onBoostPurchased) {
-        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
-    }
+          m_onBoostPurchasedDelegate(onBoostPurchased) {}
 
 protected:
     using Base = FSPurchasePopupBase;
@@ -95,7 +93,7 @@ protected:
         framework::FSCommonServicedBase<SceneServicesType>::OnViewProvided();
         const auto& offers = this->m_services.boostPurchaseSettingsProviderService->GetSettings();
         m_purchasePopupSettings = offers.TryGetPurchasePopupSettingsForInventoryType(m_inventoryType);
-        auto* const view = dynamic_cast<FVPurchasePopupBase<SceneServicesType, SharedUITypes>*>(this->m_view.Get());
+        const auto view = this->template ViewAs<FVPurchasePopupBase<SceneServicesType, SharedUITypes>>();
         if (view && m_purchasePopupSettings) view->Init(*m_purchasePopupSettings);
     }
 
@@ -132,9 +130,10 @@ protected:
 };
 
 class FSMatchGameBoostPurchasePopup
-    : public FSHoldingTheBoard<FSPurchasePopupBase<FMMatchGameBoostPurchasePopup, MatchGameSceneServices, framework::MatchHUDTypes>> {
+    : public framework::Screen<FSHoldingTheBoard<FSPurchasePopupBase<MatchGameSceneServices, framework::MatchHUDTypes>>,
+                               FMMatchGameBoostPurchasePopup> {
 public:
-    using FSHoldingTheBoard::FSHoldingTheBoard;
+    using Screen::Screen;
 
 protected:
     void PushShop() override;
@@ -147,9 +146,9 @@ protected:
 };
 
 class FSWorldBoostPurchasePopup
-    : public FSPurchasePopupBase<FMWorldBoostPurchasePopup, world::WorldSceneServices, framework::WorldHUDTypes> {
+    : public framework::Screen<FSPurchasePopupBase<world::WorldSceneServices, framework::WorldHUDTypes>, FMWorldBoostPurchasePopup> {
 public:
-    using FSPurchasePopupBase::FSPurchasePopupBase;
+    using Screen::Screen;
 
 protected:
     void PushShop() override;

@@ -19,10 +19,7 @@ namespace {
 const engine::Registered<FMLevelCompletedHerald> s_levelCompleted;
 const engine::Registered<FMOutOfMovesHerald> s_outOfMoves;
 
-bool IsOver(engine::Maybe<framework::FlowView> view) {
-    const auto* const herald = dynamic_cast<const FVHerald*>(view.Get());
-    return !herald || herald->ShouldDismissHerald();
-}
+bool IsOver(engine::Maybe<FVHerald> view) { return !view || view->ShouldDismissHerald(); }
 
 class FVLevelCompletedHerald : public FVHerald {
 public:
@@ -53,17 +50,8 @@ void FVHerald::StateUpdate_Interactive() {
 std::unique_ptr<framework::FlowView> FMLevelCompletedHerald::CreateFlowView() { return std::make_unique<FVLevelCompletedHerald>(*this); }
 std::unique_ptr<framework::FlowView> FMOutOfMovesHerald::CreateFlowView() { return std::make_unique<FVHerald>(*this); }
 
-FSLevelCompletedHerald::FSLevelCompletedHerald(MatchGameSceneServices& services) : FSMatchBase(services) {
-    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelCompletedHerald>>(services);
-}
-
 void FSLevelCompletedHerald::StateUpdate_Active() {
     if (IsOver(View())) Stack()->Pop();
-}
-
-FSOutOfMovesHerald::FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSHoldingTheBoard(services), m_flowStateResult(flowStateResult) {
-    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMOutOfMovesHerald>>(services);
 }
 
 void FSOutOfMovesHerald::StateUpdate_Active() {

@@ -44,9 +44,10 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSLevelCompletedHerald : public FSMatchBase {
+class FSLevelCompletedHerald
+    : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelCompletedHerald>, FVHerald> {
 public:
-    explicit FSLevelCompletedHerald(MatchGameSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void StateUpdate_Active() override;
@@ -58,9 +59,11 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSOutOfMovesHerald : public FSHoldingTheBoard<> {
+class FSOutOfMovesHerald
+    : public framework::Screen<FSHoldingTheBoard<>, FindMatchGameLevelVariantMonoInSceneViewProvider<FMOutOfMovesHerald>, FVHerald> {
 public:
-    FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult);
+    FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
+        : Screen(services), m_flowStateResult(flowStateResult) {}
 
 protected:
     void StateUpdate_Active() override;

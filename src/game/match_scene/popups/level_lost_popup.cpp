@@ -21,9 +21,7 @@ using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
 
-FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : FSLevelPopupBase(services, *services.objectiveTypeRegister) {
-    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelLostPopup>>(services);
-}
+FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : Screen(services, *services.objectiveTypeRegister) {}
 
 const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
 

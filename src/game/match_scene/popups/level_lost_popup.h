@@ -9,7 +9,8 @@ class FVLevelLostPopup;
 
 // The level is lost, which takes the life that was promised for it. The player tries again, perhaps with boosts for an advert,
 // or leaves.
-class FSLevelLostPopup : public FSLevelPopupBase<FVLevelLostPopup, MatchGameSceneServices> {
+class FSLevelLostPopup : public framework::Screen<FSLevelPopupBase<FVLevelLostPopup, MatchGameSceneServices>,
+                                                  FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelLostPopup>> {
 public:
     static constexpr const char* k_levelLostPopupDismissedMessage = "LevelLostPopupDismissed";
     static constexpr const char* k_levelRetryButtonPressedMessage = "LevelRetryButtonPressed";

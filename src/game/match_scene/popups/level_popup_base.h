@@ -166,7 +166,7 @@ protected:
 
     void StateEntry_Attaching() override {
         framework::FSCommonServicedBase<SceneServicesType>::StateEntry_Attaching();
-        auto* const view = dynamic_cast<ViewType*>(this->m_view.Get());
+        const auto view = this->template ViewAs<ViewType>();
         if (!view) return;
         const account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();
         for (const account::PreGameBoostType type : engine::EnumValues<account::PreGameBoostType>()) {

@@ -15,10 +15,6 @@ using framework::IFlowMessage;
 
 static const engine::Registered<FMLevelQuitPopup> s_levelQuitPopup;
 
-FSLevelQuitPopup::FSLevelQuitPopup(MatchGameSceneServices& services) : FSHoldingTheBoard(services) {
-    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelQuitPopup>>(services);
-}
-
 void FSLevelQuitPopup::StateUpdate_Active() {
     if (m_services.sessionService->Session().Objectives().IsComplete()) {
         Stack()->Pop();
@@ -43,7 +39,7 @@ IFlowMessage::ProcessResult FSLevelQuitPopup::ProcessMessage(const IFlowMessage&
 }
 
 bool FSLevelQuitPopup::TryShowNextLossSummary() {
-    auto* const view = dynamic_cast<FVLevelQuitPopup*>(m_view.Get());
+    const auto view = View();
     return view && view->TryShowNextLossSummary();
 }
 

@@ -11,12 +11,14 @@ namespace match_scene {
 
 // Does the player really want to give up? It costs what a lost level costs. The board waits meanwhile, and what still falls
 // may win the level.
-class FSLevelQuitPopup : public FSHoldingTheBoard<> {
+class FSLevelQuitPopup
+    : public framework::Screen<FSHoldingTheBoard<>, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelQuitPopup>,
+                               class FVLevelQuitPopup> {
 public:
     static constexpr const char* k_quitLevelButtonPressed = "QuitLevelButtonPressed";
     static constexpr const char* k_quitLevelPopupDismissed = "QuitLevelPopupDismissed";
 
-    explicit FSLevelQuitPopup(MatchGameSceneServices& services);
+    using Screen::Screen;
 
 protected:
     bool SendAnalytics() const override { return true; }

@@ -19,10 +19,6 @@ using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMLevelWonPopup> s_levelWonPopup;
 
-FSLevelWonPopup::FSLevelWonPopup(MatchGameSceneServices& services) : FSMatchBase(services) {
-    m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelWonPopup>>(services);
-}
-
 void FSLevelWonPopup::StateEntry_Active() {
     FSMatchBase::StateEntry_Active();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);

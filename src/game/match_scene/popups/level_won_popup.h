@@ -16,11 +16,11 @@ class LocalisedTextLabel;
 namespace match_scene {
 
 // The level is won: what it paid, and the way on.
-class FSLevelWonPopup : public FSMatchBase {
+class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
 public:
     static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
 
-    explicit FSLevelWonPopup(MatchGameSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Active() override;

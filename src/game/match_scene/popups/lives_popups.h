@@ -64,16 +64,14 @@ private:
 };
 
 // The player wants to play and has no life left: they wait, or pay.
-template <class MonoType, class SceneServicesType>
+template <class SceneServicesType>
 class FSNoMoreLivesPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
     static constexpr const char* k_dismissPopupButtonID = "NoMoreLivesPopupDismissed";
     static constexpr const char* k_freeLivesButtonID = "FreeLivesButtonPressed";
     static constexpr const char* k_refillLivesButtonID = "RefillLivesButtonPressed";
 
-    explicit FSNoMoreLivesPopupBase(SceneServicesType& services) : framework::FSCommonServicedBase<SceneServicesType>(services) {
-        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
-    }
+    using framework::FSCommonServicedBase<SceneServicesType>::FSCommonServicedBase;
 
 protected:
     using Base = FSNoMoreLivesPopupBase;
@@ -114,11 +112,11 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSNoMoreLivesPopupMatchGame : public FSNoMoreLivesPopupBase<FMNoMoreLivesPopup, MatchGameSceneServices> {
+class FSNoMoreLivesPopupMatchGame : public framework::Screen<FSNoMoreLivesPopupBase<MatchGameSceneServices>, FMNoMoreLivesPopup> {
 public:
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
 
-    using FSNoMoreLivesPopupBase::FSNoMoreLivesPopupBase;
+    using Screen::Screen;
 
 protected:
     void PushShop() override;

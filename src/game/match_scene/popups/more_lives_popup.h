@@ -6,7 +6,7 @@
 namespace match_scene {
 
 // How many lives there are, and a refill for coins. It closes by itself when there are as many as come back by themselves.
-class FSMoreLivesPopup : public world::FSWorldBase {
+class FSMoreLivesPopup : public framework::Screen<world::FSWorldBase, class FMMoreLivesPopup> {
 public:
     static constexpr const char* k_dismissPopupButtonID = "MoreLivesPopupDismissed";
     static constexpr const char* k_freeLivesButtonID = "FreeLivesButtonPressed";
@@ -14,7 +14,7 @@ public:
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
 
     // Voluntary: the player asked for it, rather than for a level.
-    FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary);
+    FSMoreLivesPopup(world::WorldSceneServices& services, bool voluntary) : Screen(services), m_voluntary(voluntary) {}
 
 protected:
     bool SendAnalytics() const override { return true; }
@@ -42,9 +42,9 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSNoMoreLivesPopupWorld : public FSNoMoreLivesPopupBase<FMNoMoreLivesPopupWorld, world::WorldSceneServices> {
+class FSNoMoreLivesPopupWorld : public framework::Screen<FSNoMoreLivesPopupBase<world::WorldSceneServices>, FMNoMoreLivesPopupWorld> {
 public:
-    using FSNoMoreLivesPopupBase::FSNoMoreLivesPopupBase;
+    using Screen::Screen;
 
 protected:
     void PushShop() override;

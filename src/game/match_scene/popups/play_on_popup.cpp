@@ -144,10 +144,8 @@ bool FVPlayOnPopup::TryShowNextLossSummary() {
 }
 
 FSPlayOnPopup::FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
-    : FSHoldingTheBoard(services,
-                        shop::FVShopBase::Options{.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
-                        account::RewardHandlingContext::PlayOnPopupContext,
-                        std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMPlayOnPopup>>(services)),
+    : Screen(services, shop::FVShopBase::Options{.launchContext = "PlayOnPopup", .mask = shop::ShopItemViewMaskEnum::PlayOnBundles},
+             account::RewardHandlingContext::PlayOnPopupContext),
       m_flowStateResult(flowStateResult) {
     AddPurchasePopups<shop::FMMatchGameShopPurchaseInProgressPopup, shop::FMMatchGameShopPurchaseSucceededPopup>();
 }
@@ -159,7 +157,7 @@ void FSPlayOnPopup::OnViewProvided() {
 
 void FSPlayOnPopup::ShowOffers() {
     m_playOnItems = m_services.playOnService->GetPlayOnItems();
-    dynamic_cast<FVPlayOnPopup&>(*m_view).InitialiseView(m_level, m_playOnItems);
+    View()->InitialiseView(m_level, m_playOnItems);
 }
 
 void FSPlayOnPopup::OnPurchaseSucceededPopupCompleted() {
@@ -226,7 +224,7 @@ void FSPlayOnPopup::OnAdWatched() {
 }
 
 void FSPlayOnPopup::Close() {
-    auto* const view = dynamic_cast<FVPlayOnPopup*>(m_view.Get());
+    const auto view = View();
     if (view && view->TryShowNextLossSummary()) return;
     Answer(PlayOnFlowStateResultEnum::Rejected, "give_up");
     FireOfferPopupShownAnalytics("PlayOnClose");

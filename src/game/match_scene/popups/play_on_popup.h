@@ -101,7 +101,8 @@ private:
 };
 
 // The moves are used up. The player gets more of them and goes on, or gives up. The board waits.
-class FSPlayOnPopup : public FSHoldingTheBoard<shop::FSShopBase> {
+class FSPlayOnPopup : public framework::Screen<FSHoldingTheBoard<shop::FSShopBase>,
+                                               FindMatchGameLevelVariantMonoInSceneViewProvider<class FMPlayOnPopup>, class FVPlayOnPopup> {
 public:
     static constexpr const char* k_closeButtonPressedMessage = "CloseButtonPressed";
     static constexpr const char* k_purchaseButtonPressedMessage = "PurchasedButtonPressed";

@@ -36,10 +36,7 @@ std::string FSRewardBase::TabToFocus(std::string_view focusedTabId) const {
     return focusedTabId == world_ui::WorldHUDUtils::k_shardInventoryBtn ? "" : world_ui::WorldHUDUtils::k_homeBtn;
 }
 
-void FSRewardBase::OnViewProvided() {
-    m_derivedView = dynamic_cast<FVReward*>(m_view.Get());
-    FSServicedBase::OnViewProvided();
-}
+engine::Maybe<FVReward> FSRewardBase::View() const { return ViewAs<FVReward>(); }
 
 void FSRewardBase::StateEntry_Attaching() {
     if (Options.HandleRewards) {
@@ -60,10 +57,10 @@ void FSRewardBase::StateUpdate_Attaching() {
 
 // The view learns of this ceremony only now: until here it may have been showing the one before.
 void FSRewardBase::TryPresent() {
-    if (m_derivedView && m_derivedView->IsPopupInUse()) return;
+    if (View() && View()->IsPopupInUse()) return;
     m_isWaitingForPopup = false;
     if (m_handedOverFrom) m_handedOverFrom->EndHandOver();
-    if (m_derivedView) m_derivedView->SetCeremony(m_rewards, m_rewardingContext, Options);
+    if (const auto view = View()) view->SetCeremony(m_rewards, m_rewardingContext, Options);
     FSServicedBase::StateEntry_Attaching();
 }
 
@@ -82,7 +79,7 @@ void FSRewardBase::StateUpdate_Active() {
 IFlowMessage::ProcessResult FSRewardBase::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     if (text == k_continueTapDetected) {
-        if (m_derivedView) m_derivedView->ReceiveCeremonyNudge();
+        if (const auto view = View()) view->ReceiveCeremonyNudge();
         return IFlowMessage::ProcessResult::OK_Actioned;
     }
     if (text != "Close") return FSServicedBase::ProcessMessage(message);
@@ -92,7 +89,7 @@ IFlowMessage::ProcessResult FSRewardBase::ProcessMessage(const IFlowMessage& mes
 
 void FSRewardBase::OnCloseMessageReceived() {
     if (TrySwapToPouchCeremony()) return;
-    if (m_derivedView) m_derivedView->TransitionsToNextRewardFlowState = false;
+    if (const auto view = View()) view->TransitionsToNextRewardFlowState = false;
     if (!TrySwapToNotificationPermissionPopup()) Stack()->Pop();
 }
 
@@ -103,7 +100,7 @@ bool FSRewardBase::TrySwapToPouchCeremony() {
     if (!cards) return false;
     FSRewardBase& next =
         ShardPouchRewardPreset::CreatePouchPreset(m_services, m_rewardingContext, *cards, k_skinOfPouchAfterCeremony).Build();
-    next.m_handedOverFrom = m_derivedView;
+    next.m_handedOverFrom = View().Get();
     Stack()->Swap(next);
     return true;
 }
@@ -111,7 +108,7 @@ bool FSRewardBase::TrySwapToPouchCeremony() {
 bool FSRewardBase::TrySwapToNotificationPermissionPopup() {
     auto* const world = dynamic_cast<world::WorldSceneServices*>(&m_services);
     if (!Options.PromptNotificationPermission || !world) return false;
-    if (world->gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission()) return false;
+    if (!world->gameLocalNotificationService->MayAskPlayerForPermission()) return false;
     Stack()->Swap(
         world->life->New<world_ui::FSNotificationPermissionPopup>(*world, analytics::NotificationPermissionPopupContext::EventEnded));
     return true;

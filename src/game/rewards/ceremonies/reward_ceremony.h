@@ -26,6 +26,9 @@ public:
     FSRewardBase(IRewardServicesPackage& services, account::RewardContextProvider context,
                  const RewardViewProviderFactory& viewProviderFactory, RewardItems rewards);
 
+    // None for a view of another kind.
+    engine::Maybe<FVReward> View() const;
+
     // Before it is pushed.
     RewardCeremonyOptions Options;
     // It has credited the items, having been asked to.
@@ -35,7 +38,6 @@ public:
     std::string TabToFocus(std::string_view focusedTabId) const override;
 
 protected:
-    void OnViewProvided() override;
     void StateEntry_Attaching() override;
     void StateUpdate_Attaching() override;
     void StateUpdate_Active() override;
@@ -46,7 +48,6 @@ protected:
 
     const RewardItems m_rewards;
     const account::RewardContextProvider m_rewardingContext;
-    engine::Ref<FVReward> m_derivedView;  // none for a view of another kind
 
 private:
     void TryPresent();

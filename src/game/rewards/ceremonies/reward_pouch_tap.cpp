@@ -45,9 +45,7 @@ void FMRewardPouchTap::ShowTooltipAt(glm::vec2 screenPosition) {
 }
 
 FSRewardPouchTap::FSRewardPouchTap(world::WorldSceneServices& services, world::RewardPackTileAttachmentMono& attachment)
-    : FSWorldBase(services), m_attachmentMono(attachment), m_popup(services.stage->Find<FMRewardPouchTap>().Get()) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRewardPouchTap>>(*services.stage);
-}
+    : Screen(services), m_attachmentMono(attachment), m_popup(services.stage->Find<FMRewardPouchTap>().Get()) {}
 
 void FSRewardPouchTap::StateFirstEntry_Active() { m_explanation = Explain(); }
 

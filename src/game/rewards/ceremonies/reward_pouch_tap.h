@@ -33,7 +33,7 @@ private:
 };
 
 // The player has tapped a pouch on the board: the camera goes there, and a few words say what it is.
-class FSRewardPouchTap : public world::FSWorldBase {
+class FSRewardPouchTap : public framework::Screen<world::FSWorldBase, FMRewardPouchTap> {
 public:
     static constexpr float k_secondsShown = 2;
 

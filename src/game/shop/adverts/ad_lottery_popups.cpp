@@ -61,22 +61,20 @@ void FVAdLotteryPopup::SetState(FSAdLotteryPopup::StateEnum state) {
 }
 
 FSAdLotteryPopup::FSAdLotteryPopup(world::WorldSceneServices& services)
-    : FSWorldBase(services), m_settings(services.adLotteryService->Settings()) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdLotteryPopup>>(*services.stage);
-}
+    : Screen(services), m_settings(services.adLotteryService->Settings()) {}
 
 void FSAdLotteryPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
     world::TileRewards prizes;
     for (const auto& bundle : m_settings.Rewards.Items()) prizes.Add(bundle.Items().empty() ? nullptr : bundle.Items()[0]);
-    dynamic_cast<FVAdLotteryPopup&>(*m_view).ShowPrizes(prizes);
+    View()->ShowPrizes(prizes);
     m_requestWatchAd = m_settings.AdWatchMode == AdWatchModeEnum::Automatic;
     SetState(m_requestWatchAd ? StateEnum::WatchingAd : StateEnum::WaitingForAdWatch);
 }
 
 void FSAdLotteryPopup::SetState(StateEnum state) {
     m_state = state;
-    dynamic_cast<FVAdLotteryPopup&>(*m_view).SetState(state);
+    View()->SetState(state);
 }
 
 void FSAdLotteryPopup::StateEntry_Active() {
@@ -124,7 +122,7 @@ void FSAdLotteryPopup::Spin() {
     m_rewards = drawn->Items();
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
     m_services.accountService->Account().RequestSave(true, false);
-    dynamic_cast<FVAdLotteryPopup&>(*m_view).Spin(m_settings.Rewards.IndexOf(*drawn), {this, &FSAdLotteryPopup::OnSpinCompleted});
+    View()->Spin(m_settings.Rewards.IndexOf(*drawn), {this, &FSAdLotteryPopup::OnSpinCompleted});
 }
 
 void FMAdLotteryCooldownPopup::Describe(engine::Fields& f) {
@@ -134,10 +132,6 @@ void FMAdLotteryCooldownPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMAdLotteryCooldownPopup::CreateFlowView() {
     return std::make_unique<FVAdLotteryCooldownPopup>(*this);
-}
-
-FSAdLotteryCooldownPopup::FSAdLotteryCooldownPopup(world::WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdLotteryCooldownPopup>>(*services.stage);
 }
 
 auto FSAdLotteryCooldownPopup::ProcessMessage(const IFlowMessage& message) -> ProcessResult {

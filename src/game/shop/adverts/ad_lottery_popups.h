@@ -20,7 +20,7 @@ protected:
 };
 
 // An advert, then the wheel. The prize is the player's, and saved, before it begins to turn.
-class FSAdLotteryPopup : public world::FSWorldBase {
+class FSAdLotteryPopup : public framework::Screen<world::FSWorldBase, FMAdLotteryPopup, class FVAdLotteryPopup> {
 public:
     enum class StateEnum { None, WaitingForAdWatch, WatchingAd, WaitingForSpin, Spinning, Spun };
 
@@ -66,9 +66,9 @@ protected:
 };
 
 // Tells how long it takes until the next turn.
-class FSAdLotteryCooldownPopup : public world::FSWorldBase {
+class FSAdLotteryCooldownPopup : public framework::Screen<world::FSWorldBase, FMAdLotteryCooldownPopup> {
 public:
-    explicit FSAdLotteryCooldownPopup(world::WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     bool SendAnalytics() const override { return true; }

@@ -79,11 +79,6 @@ std::unique_ptr<framework::FlowView> FMMatchGameAdLoadingPopup::CreateFlowView()
     return std::make_unique<FVMatchGameAdLoadingPopup>(*this);
 }
 
-FSAdConsentPopup::FSAdConsentPopup(framework::CommonSceneServices& services, std::function<void(ResultEnum)> onCompletion)
-    : FSServicedBase(services), m_onCompletionDelegate(std::move(onCompletion)) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMAdConsentPopup>>(*services.stage);
-}
-
 framework::IFlowMessage::ProcessResult FSAdConsentPopup::ProcessMessage(const framework::IFlowMessage& message) {
     const std::string text = message.AsString();
     if (text == "OpenPrivacyURL") {

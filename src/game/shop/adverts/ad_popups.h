@@ -51,13 +51,11 @@ public:
     virtual void Init(AdLoadingMode mode) = 0;
 };
 
-template <class SceneServicesType, class Mono>
+template <class SceneServicesType>
 class FSAdLoadingPopupBase : public framework::FSCommonServicedBase<SceneServicesType>, public IAdLoadingPopup {
 public:
     FSAdLoadingPopupBase(SceneServicesType& services, AdLoadingMode mode, std::function<void()> onPopupDismissed)
-        : Base(services), m_mode(mode), m_onPopupDismissedDelegate(std::move(onPopupDismissed)) {
-        this->m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<Mono>>(*services.stage);
-    }
+        : Base(services), m_mode(mode), m_onPopupDismissedDelegate(std::move(onPopupDismissed)) {}
 
     void OnAdCompleted() override { m_pop = true; }
 
@@ -67,7 +65,7 @@ protected:
 
     void OnViewProvided() override {
         Base::OnViewProvided();
-        dynamic_cast<IAdLoadingPopupView&>(*this->m_view).Init(m_mode);
+        this->template ViewAs<IAdLoadingPopupView>()->Init(m_mode);
     }
 
     void StateUpdate_Active() override {
@@ -90,29 +88,30 @@ private:
 };
 
 // These two serve every placement of the board.
-class FSAdLotteryLoadingPopup : public FSAdLoadingPopupBase<world::WorldSceneServices, FMAdLotteryLoadingPopup> {
+class FSAdLotteryLoadingPopup : public framework::Screen<FSAdLoadingPopupBase<world::WorldSceneServices>, FMAdLotteryLoadingPopup> {
 public:
     FSAdLotteryLoadingPopup(world::WorldSceneServices& services, std::function<void()> onDismissed)
-        : FSAdLoadingPopupBase(services, AdLoadingMode::Loading, std::move(onDismissed)) {}
+        : Screen(services, AdLoadingMode::Loading, std::move(onDismissed)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "player_choice"; }
 };
 
-class FSAdLotteryLoadingErrorPopup : public FSAdLoadingPopupBase<world::WorldSceneServices, FMAdLotteryLoadingPopup> {
+class FSAdLotteryLoadingErrorPopup : public framework::Screen<FSAdLoadingPopupBase<world::WorldSceneServices>, FMAdLotteryLoadingPopup> {
 public:
     FSAdLotteryLoadingErrorPopup(world::WorldSceneServices& services, std::function<void()> onDismissed)
-        : FSAdLoadingPopupBase(services, AdLoadingMode::Error, std::move(onDismissed)) {}
+        : Screen(services, AdLoadingMode::Error, std::move(onDismissed)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "automatic"; }
 };
 
-class FSMatchGameAdLoadingPopup : public FSAdLoadingPopupBase<match_scene::MatchGameSceneServices, FMMatchGameAdLoadingPopup> {
+class FSMatchGameAdLoadingPopup
+    : public framework::Screen<FSAdLoadingPopupBase<match_scene::MatchGameSceneServices>, FMMatchGameAdLoadingPopup> {
 public:
-    using FSAdLoadingPopupBase::FSAdLoadingPopupBase;
+    using Screen::Screen;
 };
 
 class FMAdConsentPopup : public framework::FMAnimated {
@@ -121,11 +120,12 @@ protected:
 };
 
 // May adverts be chosen for the player? He gets his advert either way.
-class FSAdConsentPopup : public framework::FSServicedBase<framework::CommonSceneServices> {
+class FSAdConsentPopup : public framework::Screen<framework::FSServicedBase<framework::CommonSceneServices>, FMAdConsentPopup> {
 public:
     enum class ResultEnum { Accept, Decline };
 
-    FSAdConsentPopup(framework::CommonSceneServices& services, std::function<void(ResultEnum)> onCompletion);
+    FSAdConsentPopup(framework::CommonSceneServices& services, std::function<void(ResultEnum)> onCompletion)
+        : Screen(services), m_onCompletionDelegate(std::move(onCompletion)) {}
 
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;

@@ -76,7 +76,7 @@ void FSShopPurchaseInProgressPopup::StateUpdate_Active() {
 bool FSShopPurchaseInProgressPopup::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
 
 void FSShopPurchaseInProgressPopup::PlayBusyAnimation() {
-    if (auto* const view = dynamic_cast<FVBaseShopPurchaseInProgressPopup*>(m_view.Get())) view->PlayBusyAnimation();
+    if (const auto view = ViewAs<FVBaseShopPurchaseInProgressPopup>()) view->PlayBusyAnimation();
 }
 
 void FSShopPurchaseInProgressPopup::BeginPurchase() {
@@ -89,7 +89,7 @@ void FSShopPurchaseInProgressPopup::BeginPurchase() {
     ShopService& shop = *m_services.shopService;
     if (const std::string& productId = shop.ProductID(*m_shopItem); !shop.DoesProductExist(productId)) {
         foundation::LogUtils::WarningLog("ProductID " + productId + " does not exist!");
-    } else if (shop.PurchaseProduct(m_shopItem, m_purchaseContext, *this)) {
+    } else if (shop.PurchaseProduct(m_shopItem, m_purchaseContext, *this, m_gameIapDelegateHandler.Offer())) {
         return;
     }
     foundation::LogUtils::WarningLog("Failing purchase of " + m_shopItem->packID + " because purchaseSuccessful == false");
@@ -127,10 +127,6 @@ IFlowMessage::ProcessResult FSShopPurchaseInProgressPopup::ProcessMessage(const 
 void FSShopPurchaseInProgressPopup::Leave(PurchaseResultTypeEnum result) {
     Stack()->Pop();
     m_gameIapDelegateHandler.OnPurchaseResult(result);
-}
-
-FSBaseShopPurchaseFailedPopup::FSBaseShopPurchaseFailedPopup(IShopSceneServices& services) : FSServicedBase(services) {
-    m_viewProvider = ViewInScene<FMBaseShopPurchaseFailedPopup>(services);
 }
 
 IFlowMessage::ProcessResult FSBaseShopPurchaseFailedPopup::ProcessMessage(const IFlowMessage& message) {

@@ -3,6 +3,7 @@
 #include "engine/base/task.h"
 #include "game/shop/shop_scene_services.h"
 #include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 #include "rules/shop/buying/purchase_result.h"
 #include "rules/shop/shop_service.h"
@@ -92,9 +93,10 @@ private:
 class FMBaseShopPurchaseFailedPopup : public FMShopScreen {};
 
 // Also for a purchase that may yet succeed.
-class FSBaseShopPurchaseFailedPopup : public framework::FSServicedBase<IShopSceneServices> {
+class FSBaseShopPurchaseFailedPopup
+    : public framework::Screen<framework::FSServicedBase<IShopSceneServices>, FMBaseShopPurchaseFailedPopup> {
 public:
-    explicit FSBaseShopPurchaseFailedPopup(IShopSceneServices& services);
+    using Screen::Screen;
 
 protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
@@ -117,6 +119,7 @@ private:
     const engine::Callback<> m_onCompletedDelegate;
 };
 
+// For whoever chooses between such looks.
 template <class Mono>
 std::unique_ptr<framework::IFlowViewProvider> ViewInScene(const IShopSceneServices& services) {
     return std::make_unique<framework::FindMonoInSceneViewProvider<Mono>>(*services.stage);

@@ -12,12 +12,6 @@
 
 namespace shop {
 
-FSShopBase::FSShopBase(IShopSceneServices& services, FVShopBase::Options options, account::RewardContextProvider shopContext,
-                       std::unique_ptr<framework::IFlowViewProvider> viewProvider)
-    : FSCommonServicedBase(services), m_options(std::move(options)), m_shopContext(std::move(shopContext)) {
-    m_viewProvider = std::move(viewProvider);
-}
-
 std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSShopBase::CreateAnalyticsSignalBuilder(framework::SignalService& signals) {
     auto builder = std::make_unique<analytics::ShopAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext(),
                                                                            m_services.stage->GetEngine().Clock());
@@ -27,8 +21,7 @@ std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSShopBase::CreateAn
 
 void FSShopBase::OnViewProvided() {
     FSCommonServicedBase::OnViewProvided();
-    m_derivedBaseView = dynamic_cast<FVShopBase*>(m_view.Get());
-    if (m_derivedBaseView) m_derivedBaseView->Init(m_options);
+    if (const auto view = View()) view->Init(m_options);
 }
 
 void FSShopBase::StateEntry_Attaching() {
@@ -52,8 +45,7 @@ void FSShopBase::AddPurchasePopups(ViewFinder inProgress, ViewFinder succeeded) 
             isFreeEntry, [this](const auto& item, const auto&) -> FlowState& { return ShowClaimedTickets(*item); },
             framework::FlowStackOperationType::Swap);
     }
-    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this, succeeded](const auto& item, const auto&) -> FlowState& {
-        sweepstakes::ReportTicketsBought(m_services, *item);
+    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this, succeeded](const auto&, const auto&) -> FlowState& {
         const engine::Callback<> onCompleted(this, &FSShopBase::OnPurchaseSucceededPopupCompleted);
         return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, succeeded(m_services));
     });
@@ -63,7 +55,7 @@ framework::FlowState& FSShopBase::ShowClaimedTickets(const ShopItem& item) {
     const int tickets = dynamic_cast<const sweepstakes::SweepStakeOfferBundle&>(item).Amount();
     m_services.sweepStakeService->PromoPlayAnalyticsManager().FireSweepStakeTokensAddedAnalytic(
         analytics::SweepStakesTokensAddedContext::AMOE, tickets);
-    m_derivedBaseView->LeaveStanding();
+    View()->LeaveStanding();
     return m_services.life->New<sweepstakes::FSSweepStakeShopPurchaseSucceededPopup>(dynamic_cast<world::WorldSceneServices&>(m_services),
                                                                                      tickets, *this);
 }
@@ -92,7 +84,7 @@ framework::IFlowMessage::ProcessResult FSShopBase::ProcessMessage(const IFlowMes
     } else if (message.AsString() == k_closeMessage) {
         Stack()->Pop();
     } else if (message.AsString() == k_moreOffersButtonMessage) {
-        m_derivedBaseView->OnMoreOffersButtonPressed();
+        View()->OnMoreOffersButtonPressed();
     } else {
         return FSCommonServicedBase::ProcessMessage(message);
     }

@@ -2,6 +2,7 @@
 
 #include "game/shop/buying/post_purchase_flow_state_factory.h"
 #include "game/shop/screens/shop_view.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/shared_states.h"
 
 namespace analytics {
@@ -20,8 +21,10 @@ public:
     static constexpr const char* k_moreOffersButtonMessage = "MoreOffersButtonPressed";
 
     // The launch context among the options tells analytics where the player came from, and what he was short of.
-    FSShopBase(IShopSceneServices& services, FVShopBase::Options options, account::RewardContextProvider shopContext,
-               std::unique_ptr<framework::IFlowViewProvider> viewProvider);
+    FSShopBase(IShopSceneServices& services, FVShopBase::Options options, account::RewardContextProvider shopContext)
+        : FSCommonServicedBase(services), m_options(std::move(options)), m_shopContext(std::move(shopContext)) {}
+
+    engine::Maybe<FVShopBase> View() const { return ViewAs<FVShopBase>(); }
 
     bool UseTabbedView() const { return m_options.isTabbed; }
     // Before it is pushed.
@@ -31,8 +34,8 @@ public:
     void OnItemCredited(ShopItemPtr item) override { m_shopItem = std::move(item); }
     void OnPurchaseResult(PurchaseResultTypeEnum result) override;
 
-    void Hide() override { m_derivedBaseView->HideImmediately(); }
-    void HideSharedUI() override { m_derivedBaseView->HideSharedUI(); }
+    void Hide() override { View()->HideImmediately(); }
+    void HideSharedUI() override { View()->HideSharedUI(); }
 
 protected:
     using IFlowMessage = framework::IFlowMessage;
@@ -60,7 +63,6 @@ protected:
     IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
     PostPurchaseFlowStateFactory m_postPurchaseFlowStateFactory, m_purchaseSucceededFlowStateFactory;
-    engine::Ref<FVShopBase> m_derivedBaseView;
 
 private:
     using ViewFinder = std::unique_ptr<framework::IFlowViewProvider> (*)(const IShopSceneServices&);

@@ -17,17 +17,16 @@ FSSweepStakesCardPicker::FSSweepStakesCardPicker(ISweepStakeServicesPackage& ser
 
 FSSweepStakesCardPicker::FSSweepStakesCardPicker(ISweepStakeServicesPackage& services, promo_play::EventCardState card,
                                                  std::string_view gameType)
-    : FSSweepStakesBase(services, gameType == "ChestPicker" ? shop::ViewInScene<FMSweepStakesChestPicker>(services)
-                                                            : shop::ViewInScene<FMSweepStakesCardPicker>(services)),
-      m_eventCardState(std::move(card)),
-      m_isChestPicker(gameType == "ChestPicker") {
+    : FSSweepStakesBase(services), m_eventCardState(std::move(card)), m_isChestPicker(gameType == "ChestPicker") {
+    m_viewProvider =
+        m_isChestPicker ? shop::ViewInScene<FMSweepStakesChestPicker>(services) : shop::ViewInScene<FMSweepStakesCardPicker>(services);
     const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
     if (event && event->TryGetPromoPlayEvent())
         m_initialStickerStates = PromotionalPlayEventUtils::GetSetRedeemableStates(*event->TryGetPromoPlayEvent());
 }
 
 void FSSweepStakesCardPicker::OnViewProvided() {
-    dynamic_cast<BaseFVSweepStakesCardPicker&>(*m_view).SetEventCardState(m_eventCardState);
+    ViewAs<BaseFVSweepStakesCardPicker>()->SetEventCardState(m_eventCardState);
     FSSweepStakesBase::OnViewProvided();
 }
 
@@ -80,7 +79,7 @@ void FSSweepStakesCardPicker::OnStickerSetChecked(const std::optional<promo_play
     if (set && !(wasRedeemable && *wasRedeemable)) {
         Stack()->Swap(NewState<FSSweepStakesStickerSetComplete>(*set));
     } else {
-        dynamic_cast<FVSweepStakesChestPicker&>(*m_view).QueueStickerRewardCollectionSequence(m_pendingReward);
+        ViewAs<FVSweepStakesChestPicker>()->QueueStickerRewardCollectionSequence(m_pendingReward);
         Stack()->Pop();
     }
 }

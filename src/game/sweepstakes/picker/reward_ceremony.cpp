@@ -85,7 +85,7 @@ FSSweepStakeReward::FSSweepStakeReward(ISweepStakeServicesPackage& services, acc
 }
 
 void FSSweepStakeReward::OnViewProvided() {
-    auto& view = dynamic_cast<FVSweepStakeReward&>(*m_view);
+    auto& view = *ViewAs<FVSweepStakeReward>();
     const auto theme = ThemeOf(m_worldServices.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent());
     view.TokenImage = theme ? theme->TryGetTokenImage() : nullptr;
 

@@ -102,11 +102,10 @@ static const engine::Registered<FMSweepStakesStickerSetComplete> s_stickerSetCom
 
 FSSweepStakesStickerSetComplete::FSSweepStakesStickerSetComplete(ISweepStakeServicesPackage& services,
                                                                  promo_play::RedeemableSet redeemableSet)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesStickerSetComplete>(services)),
-      m_redeemableSet(std::move(redeemableSet)) {}
+    : Screen(services), m_redeemableSet(std::move(redeemableSet)) {}
 
 void FSSweepStakesStickerSetComplete::OnViewProvided() {
-    dynamic_cast<FVSweepStakesStickerSetComplete&>(*m_view).ShowSet(m_redeemableSet);
+    View()->ShowSet(m_redeemableSet);
     FSSweepStakesBase::OnViewProvided();
 }
 

@@ -6,7 +6,8 @@
 namespace sweepstakes {
 
 // Shows the stickers of a collection that has just been completed, and lets them fly to the prizes. It leaves by itself.
-class FSSweepStakesStickerSetComplete : public FSSweepStakesBase {
+class FSSweepStakesStickerSetComplete
+    : public framework::Screen<FSSweepStakesBase, class FMSweepStakesStickerSetComplete, class FVSweepStakesStickerSetComplete> {
 public:
     FSSweepStakesStickerSetComplete(ISweepStakeServicesPackage& services, promo_play::RedeemableSet redeemableSet);
 

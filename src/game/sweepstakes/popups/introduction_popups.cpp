@@ -165,8 +165,7 @@ static const engine::Registered<FMSweepStakesComingSoonPopup> s_comingSoonPopup;
 static const engine::Registered<FMSweepStakesIntroductionPopup> s_introductionPopup;
 static const engine::Registered<FMSweepStakesInfoPopup> s_infoPopup;
 
-FSSweepStakesComingSoonPopup::FSSweepStakesComingSoonPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesComingSoonPopup>(services)) {}
+FSSweepStakesComingSoonPopup::FSSweepStakesComingSoonPopup(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesComingSoonPopup::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -180,8 +179,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesComingSoonPopup::ProcessMessage(co
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSSweepStakesIntroductionPopup::FSSweepStakesIntroductionPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesIntroductionPopup>(services)) {}
+FSSweepStakesIntroductionPopup::FSSweepStakesIntroductionPopup(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesIntroductionPopup::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -204,8 +202,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesIntroductionPopup::ProcessMessage(
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSSweepStakesInfoPopup::FSSweepStakesInfoPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesInfoPopup>(services)) {}
+FSSweepStakesInfoPopup::FSSweepStakesInfoPopup(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesInfoPopup::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -217,7 +214,7 @@ void FSSweepStakesInfoPopup::StateEntry_Active() {
 FSSweepStakesBase::ProcessResult FSSweepStakesInfoPopup::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     if (text == k_termsButtonMessage) {
-        OpenPage(dynamic_cast<FVSweepStakesInfoPopup&>(*m_view).LocationTermsURL());
+        OpenPage(View()->LocationTermsURL());
         return ProcessResult::OK_ActionedExclusive;
     }
     if (text == "Close" && m_savePending) m_services.accountService->Account().RequestSave(true, false);

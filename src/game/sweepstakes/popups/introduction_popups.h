@@ -6,7 +6,7 @@
 namespace sweepstakes {
 
 // Before the event, once a day.
-class FSSweepStakesComingSoonPopup : public FSSweepStakesBase {
+class FSSweepStakesComingSoonPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesComingSoonPopup> {
 public:
     explicit FSSweepStakesComingSoonPopup(ISweepStakeServicesPackage& services);
 
@@ -16,7 +16,7 @@ protected:
 };
 
 // Once in an event; the medallion comes only after it. "OK" leads to the main screen.
-class FSSweepStakesIntroductionPopup : public FSSweepStakesBase {
+class FSSweepStakesIntroductionPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesIntroductionPopup> {
 public:
     explicit FSSweepStakesIntroductionPopup(ISweepStakeServicesPackage& services);
 
@@ -26,7 +26,7 @@ protected:
 };
 
 // How to play. At the first visit it is uncovered together with the main screen.
-class FSSweepStakesInfoPopup : public FSSweepStakesBase {
+class FSSweepStakesInfoPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesInfoPopup, class FVSweepStakesInfoPopup> {
 public:
     static constexpr const char* k_termsButtonMessage = "Terms";
 

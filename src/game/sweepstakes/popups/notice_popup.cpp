@@ -15,9 +15,7 @@
 
 namespace sweepstakes {
 
-namespace {
-constexpr const char* k_noticeRewardContext = account::RewardHandlingContext::k_noticeContext;
-}
+static constexpr const char* k_noticeRewardContext = account::RewardHandlingContext::k_noticeContext;
 
 class FMOfferDerivedNotice : public FMIAPOfferPopup {
 public:
@@ -55,15 +53,13 @@ std::unique_ptr<framework::FlowView> FMOfferDerivedNotice::CreateFlowView() { re
 static const engine::Registered<FMOfferDerivedNotice> s_noticePopup;
 
 FSOfferDerivedNotice::FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice)
-    : FSIAPOfferPopup(services, shop::ViewInScene<FMOfferDerivedNotice>(services)),
-      m_notice(std::move(notice)),
-      m_awards(analytics::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
+    : Screen(services), m_notice(std::move(notice)), m_awards(analytics::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
 
 shop::ShopItemPtr FSOfferDerivedNotice::GetShopItem() { return analytics::NoticeUtils::ConvertItemListToShopItem(m_awards); }
 
 void FSOfferDerivedNotice::OnViewProvided() {
     FSIAPOfferPopup::OnViewProvided();
-    dynamic_cast<FVOfferDerivedNotice&>(*m_view).Show(*m_notice, !m_awards.empty());
+    View()->Show(*m_notice, !m_awards.empty());
 }
 
 FSSweepStakesBase::ProcessResult FSOfferDerivedNotice::ProcessMessage(const IFlowMessage& message) {

@@ -10,7 +10,7 @@ class Notice;
 namespace sweepstakes {
 
 // A message from the studio, shown like an offer that costs nothing. However it is closed, its gift is the player's.
-class FSOfferDerivedNotice : public FSIAPOfferPopup {
+class FSOfferDerivedNotice : public framework::Screen<FSIAPOfferPopup, class FMOfferDerivedNotice, class FVOfferDerivedNotice> {
 public:
     FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice);
 

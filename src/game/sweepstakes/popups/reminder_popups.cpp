@@ -82,8 +82,7 @@ static void CountReminder(SweepStakesAccountData& data, engine::DateTime now) {
     data.SetFeatureReminderSeenTime(now);
 }
 
-FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesAMOEReminder>(services)) {}
+FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesAMOEReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -98,8 +97,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesAMOEReminder::ProcessMessage(const
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSSweepStakesFeatureReminder::FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesFeatureReminder>(services)) {}
+FSSweepStakesFeatureReminder::FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesFeatureReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -115,8 +113,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesFeatureReminder::ProcessMessage(co
 
 FSSweepStakesContinueGamePopup::FSSweepStakesContinueGamePopup(ISweepStakeServicesPackage& services,
                                                                IBackgroundedStateMessageReceiver& mainScreen)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesContinueGamePopup>(services)),
-      m_backgroundedStateMessageReceiver(mainScreen) {}
+    : Screen(services), m_backgroundedStateMessageReceiver(mainScreen) {}
 
 FSSweepStakesBase::ProcessResult FSSweepStakesContinueGamePopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Continue") return FSSweepStakesBase::ProcessMessage(message);
@@ -128,8 +125,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesContinueGamePopup::ProcessMessage(
 
 FSSweepStakesEventEndedPopup::FSSweepStakesEventEndedPopup(ISweepStakeServicesPackage& services,
                                                            engine::Maybe<IBackgroundedStateMessageReceiver> receiver)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesEventEndedPopup>(services)),
-      m_backgroundedStateMessageReceiver(receiver) {}
+    : Screen(services), m_backgroundedStateMessageReceiver(receiver) {}
 
 void FSSweepStakesEventEndedPopup::StateEntry_Active() {
     AccountData().SetEventEndSeenFlag(true);
@@ -156,8 +152,7 @@ engine::Maybe<framework::FlowState> FSSweepStakesEventEndedPopupFactory::TryCrea
     return services.life->New<FSSweepStakesEventEndedPopup>(services, receiver);
 }
 
-FSInPromoPlayGraceEndedPopup::FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMInPromoPlayGraceEndedPopup>(services)) {}
+FSInPromoPlayGraceEndedPopup::FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 DueSweepStakesPopups::Popup DueSweepStakesPopups::ComingSoon(ISweepStakeServicesPackage& services) {
     const SweepStakeService& sweepstakes = *services.sweepStakeService;
@@ -180,7 +175,8 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::EventEnded(ISweepStakeServices
 DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPackage& services) {
     const SweepStakeService& sweepstakes = *services.sweepStakeService;
     if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
-    if (!sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) return {};
+    const auto event = sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    if (!event || event->TryGetAmoeCutOffTime() < services.timeProvider->UtcNow()) return {};
     if (sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().CanLaunchAmoeReminder())
         return services.life->New<FSSweepStakesAMOEReminder>(services);
 

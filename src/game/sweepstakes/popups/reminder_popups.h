@@ -7,7 +7,7 @@
 namespace sweepstakes {
 
 // Free entries are waiting. "OK" leads to the shop.
-class FSSweepStakesAMOEReminder : public FSSweepStakesBase {
+class FSSweepStakesAMOEReminder : public framework::Screen<FSSweepStakesBase, class FMSweepStakesAMOEReminder> {
 public:
     explicit FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services);
 
@@ -17,7 +17,7 @@ protected:
 };
 
 // The event is running. "OK" leads to the main screen.
-class FSSweepStakesFeatureReminder : public FSSweepStakesBase {
+class FSSweepStakesFeatureReminder : public framework::Screen<FSSweepStakesBase, class FMSweepStakesFeatureReminder> {
 public:
     explicit FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services);
 
@@ -27,7 +27,7 @@ protected:
 };
 
 // A card is half scratched.
-class FSSweepStakesContinueGamePopup : public FSSweepStakesBase {
+class FSSweepStakesContinueGamePopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesContinueGamePopup> {
 public:
     FSSweepStakesContinueGamePopup(ISweepStakeServicesPackage& services, IBackgroundedStateMessageReceiver& mainScreen);
 
@@ -39,7 +39,7 @@ private:
 };
 
 // No more tickets are to be had. A main screen below it closes with it for a player who has never taken part.
-class FSSweepStakesEventEndedPopup : public FSSweepStakesBase {
+class FSSweepStakesEventEndedPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesEventEndedPopup> {
 public:
     explicit FSSweepStakesEventEndedPopup(ISweepStakeServicesPackage& services,
                                           engine::Maybe<IBackgroundedStateMessageReceiver> receiver = {});
@@ -61,7 +61,7 @@ struct FSSweepStakesEventEndedPopupFactory {
 };
 
 // Play has stopped while a card was open.
-class FSInPromoPlayGraceEndedPopup : public FSSweepStakesBase {
+class FSInPromoPlayGraceEndedPopup : public framework::Screen<FSSweepStakesBase, class FMInPromoPlayGraceEndedPopup> {
 public:
     explicit FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services);
 };

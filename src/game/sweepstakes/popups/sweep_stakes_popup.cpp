@@ -82,17 +82,6 @@ std::string FVSweepStakesPopup::ShortTimeUntil(engine::DateTime time) const {
                                                              foundation::TimeLocalisationManager::TimeFormatType::ShortVariable);
 }
 
-FSSweepStakesBase::FSSweepStakesBase(ISweepStakeServicesPackage& services, std::unique_ptr<framework::IFlowViewProvider> viewProvider)
-    : FSServicedBase(services) {
-    m_viewProvider = std::move(viewProvider);
-}
-
-FSSweepStakesBase::ProcessResult FSSweepStakesBase::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSServicedBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
-
 SweepStakeService& FSSweepStakesBase::Sweepstakes() const { return *m_services.sweepStakeService; }
 
 SweepStakesAccountData& FSSweepStakesBase::AccountData() const {

@@ -58,16 +58,12 @@ private:
     FMSweepStakesPopup& m_popupMono;
 };
 
-// Base of the sweepstakes' states. "Close" pops it.
-class FSSweepStakesBase : public framework::FSServicedBase<ISweepStakeServicesPackage> {
+// Base of the sweepstakes' states.
+class FSSweepStakesBase : public framework::Closable<framework::FSServicedBase<ISweepStakeServicesPackage>> {
 protected:
+    using Closable::Closable;
     using IFlowMessage = framework::IFlowMessage;
     using ProcessResult = IFlowMessage::ProcessResult;
-
-    // shop::ViewInScene<FMSomething>(services)
-    FSSweepStakesBase(ISweepStakeServicesPackage& services, std::unique_ptr<framework::IFlowViewProvider> viewProvider);
-
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
     SweepStakeService& Sweepstakes() const;
     SweepStakesAccountData& AccountData() const;

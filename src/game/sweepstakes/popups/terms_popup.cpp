@@ -78,8 +78,7 @@ std::unique_ptr<framework::FlowView> FMSweepStakeTermsPopup::CreateFlowView() { 
 
 static const engine::Registered<FMSweepStakeTermsPopup> s_termsPopup;
 
-FSSweepStakeTermsPopup::FSSweepStakeTermsPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakeTermsPopup>(services)) {}
+FSSweepStakeTermsPopup::FSSweepStakeTermsPopup(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakeTermsPopup::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
@@ -113,8 +112,7 @@ bool FSSweepStakeTermsPopup::EvaluateApproval(const Approval& approval) {
     ReportInteraction(analytics::EventInteractionContext::EventTermsPopup, answer.Success ? "TermsAccepted" : result);
     if (answer.Success) return true;
     LogWarning(Sweepstakes().Logger(), "Task had unsuccessful RequestResult: {} ({})", result, answer.Message);
-    dynamic_cast<FVSweepStakeTermsPopup&>(*m_view).SetErrorText(
-        fmt::format("Error approving documents. RequestResult: {} Message:{}", result, answer.Message));
+    View()->SetErrorText(fmt::format("Error approving documents. RequestResult: {} Message:{}", result, answer.Message));
     return false;
 }
 
@@ -125,7 +123,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakeTermsPopup::ProcessMessage(const IF
     if (text == "Close") ReportInteraction(analytics::EventInteractionContext::EventTermsPopup, "PopupClosed");
     if (text != "OK") return FSSweepStakesBase::ProcessMessage(message);
 
-    dynamic_cast<FVSweepStakeTermsPopup&>(*m_view).SetErrorText({});
+    View()->SetErrorText({});
     m_approveDocumentsTask = Sweepstakes().SweepStakeTermsController().TryApproveTerms();
     m_view->SetInputState(framework::FlowInputState::Grey);
     return ProcessResult::OK_ActionedExclusive;

@@ -7,7 +7,7 @@ namespace sweepstakes {
 
 // Asks a player who has signed in to approve the event's legal documents. It leaves when the partner has taken the approval, and
 // at the cut-off.
-class FSSweepStakeTermsPopup : public FSSweepStakesBase {
+class FSSweepStakeTermsPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakeTermsPopup, class FVSweepStakeTermsPopup> {
 public:
     explicit FSSweepStakeTermsPopup(ISweepStakeServicesPackage& services);
 

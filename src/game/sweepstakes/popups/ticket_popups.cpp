@@ -69,13 +69,13 @@ std::unique_ptr<framework::FlowView> FMFreeTicketsConfirmPopup::CreateFlowView()
 
 FSFreeTicketsConfirmPopup::FSFreeTicketsConfirmPopup(ISweepStakeServicesPackage& services,
                                                      framework::IFlowStateHideRequestListener& mainScreen)
-    : FSConfirmPopup(services, {}, SwapFor([&services]() -> FlowState& { return NewShopForFreeTickets(services); }),
-                     SwapFor([this]() -> FlowState& {
-                         return NewState<FSSweepStakesMainScreen>("FreeTicketsPopup", /*blockOutOfTicketsPopup*/ true);
-                     })),
+    : Screen(services, nullptr, SwapFor([&services]() -> FlowState& { return NewShopForFreeTickets(services); }),
+             SwapFor([this]() -> FlowState& {
+                 return NewState<FSSweepStakesMainScreen>("FreeTicketsPopup", /*blockOutOfTicketsPopup*/ true);
+             })),
       m_mainScreen(mainScreen) {}
 
-void FSFreeTicketsConfirmPopup::OnConfirmMessageReceived() { dynamic_cast<FVFreeTicketsConfirmPopup&>(*m_view).Confirm(m_mainScreen); }
+void FSFreeTicketsConfirmPopup::OnConfirmMessageReceived() { View()->Confirm(m_mainScreen); }
 
 // Tells how many claims are left, or when there are new ones. It closes itself when the window ends.
 class FVSweepStakeShopPurchaseSucceededPopup : public FVSweepStakesPopup {
@@ -150,27 +150,27 @@ std::unique_ptr<framework::FlowView> FMSweepStakeShopPurchaseSucceededPopup::Cre
 
 FSSweepStakeShopPurchaseSucceededPopup::FSSweepStakeShopPurchaseSucceededPopup(ISweepStakeServicesPackage& services, int tickets,
                                                                                framework::IFlowStateHideRequestListener& shop)
-    : FSConfirmPopup(services, shop, SwapFor([this]() -> FlowState& { return NewState<FSSweepStakesMainScreen>("Shop"); }),
-                     SwapFor([this]() -> FlowState& { return NewState<shop::FSWorldShop>("", /*useTabbedView*/ true); })),
+    : Screen(services, shop, SwapFor([this]() -> FlowState& { return NewState<FSSweepStakesMainScreen>("Shop"); }),
+             SwapFor([this]() -> FlowState& { return NewState<shop::FSWorldShop>("", /*useTabbedView*/ true); })),
       m_tickets(tickets) {}
 
 void FSSweepStakeShopPurchaseSucceededPopup::OnViewProvided() {
     FSConfirmPopup::OnViewProvided();
-    dynamic_cast<FVSweepStakeShopPurchaseSucceededPopup&>(*m_view).SetTickets(m_tickets);
+    View()->SetTickets(m_tickets);
 }
 
-FSIAPOfferPopup::FSIAPOfferPopup(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, std::make_unique<framework::FindMonoInSceneViewProvider<FMIAPOfferPopup>>(*services.stage, "IAPOffer")) {}
+FSIAPOfferPopup::FSIAPOfferPopup(ISweepStakeServicesPackage& services) : FSSweepStakesBase(services) {
+    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMIAPOfferPopup>>(*services.stage, "IAPOffer");
+}
 
 shop::ShopItemPtr FSIAPOfferPopup::GetShopItem() {
-    const PromotionalBundles visible = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().TryGetVisibleIAPBundles();
+    const SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+    const PromotionalBundles visible = bundles.TryGetVisibleIAPBundles();
     if (visible.empty()) return {};
     for (const shop::ShopItemPtr& item : m_services.shopService->GetAllAvailableShopItems()) {
         const auto* const bundle = dynamic_cast<const shop::Bundle*>(item.get());
-        const auto promotional = PromotionalBundleUtils::Find(visible, m_services.shopService->ProductID(*item));
-        if (!bundle || !promotional) continue;
-        const auto offer =
-            std::make_shared<shop::BundleShopItemWithPromoPlayExtra>(*bundle, PromotionalBundleUtils::TicketCount(*promotional));
+        const auto offer = bundle ? bundles.TryAddTickets(*bundle, m_services.shopService->ProductID(*item), visible) : nullptr;
+        if (!offer) continue;
         offer->mainPayoutPrefab.clear();
         return offer;
     }
@@ -180,7 +180,7 @@ shop::ShopItemPtr FSIAPOfferPopup::GetShopItem() {
 
 void FSIAPOfferPopup::OnViewProvided() {
     m_shopItem = GetShopItem();
-    dynamic_cast<FVIAPOfferPopup&>(*m_view).SetShopItem(m_shopItem);
+    ViewAs<FVIAPOfferPopup>()->SetShopItem(m_shopItem);
     FSSweepStakesBase::OnViewProvided();
 }
 

@@ -22,7 +22,8 @@ protected:
 };
 
 // The tickets have run out. It takes the place of the main screen, which stays in view; "OK" leads to the shop, "Close" back.
-class FSFreeTicketsConfirmPopup : public framework::FSConfirmPopup<ISweepStakeServicesPackage, FMFreeTicketsConfirmPopup> {
+class FSFreeTicketsConfirmPopup : public framework::Screen<framework::FSConfirmPopup<ISweepStakeServicesPackage>, FMFreeTicketsConfirmPopup,
+                                                           class FVFreeTicketsConfirmPopup> {
 public:
     FSFreeTicketsConfirmPopup(ISweepStakeServicesPackage& services, framework::IFlowStateHideRequestListener& mainScreen);
 
@@ -47,7 +48,8 @@ protected:
 
 // Free tickets have been claimed. It takes the place of the shop, which stays in view; "OK" leads to the main screen, "Close" back.
 class FSSweepStakeShopPurchaseSucceededPopup
-    : public framework::FSConfirmPopup<ISweepStakeServicesPackage, FMSweepStakeShopPurchaseSucceededPopup> {
+    : public framework::Screen<framework::FSConfirmPopup<ISweepStakeServicesPackage>, FMSweepStakeShopPurchaseSucceededPopup,
+                               class FVSweepStakeShopPurchaseSucceededPopup> {
 public:
     FSSweepStakeShopPurchaseSucceededPopup(ISweepStakeServicesPackage& services, int tickets,
                                            framework::IFlowStateHideRequestListener& shop);

@@ -175,11 +175,11 @@ static const engine::Registered<FMSweepStakeEmailVerification> s_emailVerificati
 static const engine::Registered<FMSweepStakesCongratulationsPopup> s_congratulationsPopup;
 
 FSSweepStakeEmailVerification::FSSweepStakeEmailVerification(ISweepStakeServicesPackage& services, Redemption redemption)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakeEmailVerification>(services)), m_redemption(std::move(redemption)) {}
+    : Screen(services), m_redemption(std::move(redemption)) {}
 
 void FSSweepStakeEmailVerification::OnViewProvided() {
     FSSweepStakesBase::OnViewProvided();
-    dynamic_cast<FVSweepStakeEmailVerification&>(*m_view).ShowPrize(m_redemption);
+    View()->ShowPrize(m_redemption);
 }
 
 void FSSweepStakeEmailVerification::StateUpdate_Active() {
@@ -191,13 +191,13 @@ void FSSweepStakeEmailVerification::StateUpdate_Active() {
     if (result == RequestResult::Success || result == RequestResult::FailedPlayerAlreadyHasEmail) {
         Stack()->Swap(NewState<FSRedemptionInteraction>(m_redemption));
     } else {
-        dynamic_cast<FVSweepStakeEmailVerification&>(*m_view).EndFailedUpdate(result);
+        View()->EndFailedUpdate(result);
     }
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakeEmailVerification::ProcessMessage(const IFlowMessage& message) {
     if (m_emailVerificationTask) return ProcessResult::OK_Ignored;
-    auto& view = dynamic_cast<FVSweepStakeEmailVerification&>(*m_view);
+    auto& view = *View();
     const std::optional<std::string> email = view.TryGetSetEmail();
     if (message.AsString() != "OK" || !email) return FSSweepStakesBase::ProcessMessage(message);
     view.BeginUpdate();
@@ -207,13 +207,11 @@ FSSweepStakesBase::ProcessResult FSSweepStakeEmailVerification::ProcessMessage(c
 
 FSSweepStakesCongratulationsPopup::FSSweepStakesCongratulationsPopup(ISweepStakeServicesPackage& services, std::string emailAddress,
                                                                      Redemption redemption)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesCongratulationsPopup>(services)),
-      m_emailAddress(std::move(emailAddress)),
-      m_redemption(std::move(redemption)) {}
+    : Screen(services), m_emailAddress(std::move(emailAddress)), m_redemption(std::move(redemption)) {}
 
 void FSSweepStakesCongratulationsPopup::OnViewProvided() {
     FSSweepStakesBase::OnViewProvided();
-    auto& view = dynamic_cast<FVSweepStakesCongratulationsPopup&>(*m_view);
+    auto& view = *View();
     view.ShowPrize(m_redemption);
     view.ShowEmailAddress(m_emailAddress);
 }

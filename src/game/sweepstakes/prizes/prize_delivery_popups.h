@@ -11,7 +11,8 @@ namespace sweepstakes {
 bool IsValidEmail(std::string_view text);
 
 // Asks for the address, twice. When the partner has taken it, the prize is asked for again.
-class FSSweepStakeEmailVerification : public FSSweepStakesBase {
+class FSSweepStakeEmailVerification
+    : public framework::Screen<FSSweepStakesBase, class FMSweepStakeEmailVerification, class FVSweepStakeEmailVerification> {
 public:
     FSSweepStakeEmailVerification(ISweepStakeServicesPackage& services, Redemption redemption);
 
@@ -26,7 +27,8 @@ private:
 };
 
 // The prize is on its way.
-class FSSweepStakesCongratulationsPopup : public FSSweepStakesBase {
+class FSSweepStakesCongratulationsPopup
+    : public framework::Screen<FSSweepStakesBase, class FMSweepStakesCongratulationsPopup, class FVSweepStakesCongratulationsPopup> {
 public:
     FSSweepStakesCongratulationsPopup(ISweepStakeServicesPackage& services, std::string emailAddress, Redemption redemption);
 

@@ -203,12 +203,10 @@ static const engine::Registered<FMSweepStakesPrizesScreen> s_prizesScreen;
 
 FSSweepStakesPrizesScreen::FSSweepStakesPrizesScreen(ISweepStakeServicesPackage& services, IBackgroundedStateMessageReceiver& mainScreen,
                                                      std::string launchContext)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesPrizesScreen>(services)),
-      m_backgroundedStateMessageReceiver(mainScreen),
-      m_launchContext(std::move(launchContext)) {}
+    : Screen(services), m_backgroundedStateMessageReceiver(mainScreen), m_launchContext(std::move(launchContext)) {}
 
 void FSSweepStakesPrizesScreen::OnViewProvided() {
-    dynamic_cast<FVSweepStakesPrizesScreen&>(*m_view).SetLaunchContext(m_launchContext);
+    View()->SetLaunchContext(m_launchContext);
     FSSweepStakesBase::OnViewProvided();
 }
 
@@ -263,7 +261,7 @@ void FSSweepStakesPrizesScreen::ShowCMQOrAttemptPrizeRedeem(const Redemption& re
 }
 
 void FSSweepStakesPrizesScreen::CloseWithParentClose() {
-    dynamic_cast<FVSweepStakesPrizesScreen&>(*m_view).SetIsClosingFullFeature(true);
+    View()->SetIsClosingFullFeature(true);
     m_backgroundedStateMessageReceiver.SetPendingMessage(framework::FIStringCloseMessage::CloseMessage);
     Stack()->Pop();
 }

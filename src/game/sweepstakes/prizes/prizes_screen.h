@@ -9,7 +9,8 @@ struct Redemption;
 
 // The main screen's second tab: the event's collections, and the way to redeem a full one. "Close" closes both screens, and so does
 // the event's end.
-class FSSweepStakesPrizesScreen : public FSSweepStakesBase {
+class FSSweepStakesPrizesScreen
+    : public framework::Screen<FSSweepStakesBase, class FMSweepStakesPrizesScreen, class FVSweepStakesPrizesScreen> {
 public:
     static constexpr const char* k_returnToCollection = "ReturnToCollection";
 

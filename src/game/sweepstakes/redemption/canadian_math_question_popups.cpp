@@ -10,8 +10,6 @@
 
 namespace sweepstakes {
 
-namespace {
-
 class FMCanadianMathQuestionValidationQuestion : public FMSweepStakesPopup {
 public:
     engine::Ref<engine::Label> ExpressionText;
@@ -84,15 +82,12 @@ std::unique_ptr<framework::FlowView> FMCanadianMathQuestionValidationQuestion::C
 
 class FMCanadianMathQuestionIncorrectAnswer : public FMSweepStakesPopup {};
 
-const engine::Registered<FMCanadianMathQuestionValidationQuestion> s_mathQuestion;
-const engine::Registered<FMCanadianMathQuestionIncorrectAnswer> s_incorrectAnswer;
-
-}  // namespace
+static const engine::Registered<FMCanadianMathQuestionValidationQuestion> s_mathQuestion;
+static const engine::Registered<FMCanadianMathQuestionIncorrectAnswer> s_incorrectAnswer;
 
 FSCanadianMathQuestionValidationQuestion::FSCanadianMathQuestionValidationQuestion(ISweepStakeServicesPackage& services,
                                                                                    Redemption redemption)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMCanadianMathQuestionValidationQuestion>(services)),
-      m_redemption(std::move(redemption)) {}
+    : Screen(services), m_redemption(std::move(redemption)) {}
 
 void FSCanadianMathQuestionValidationQuestion::OnViewProvided() {
     FSSweepStakesBase::OnViewProvided();
@@ -107,8 +102,7 @@ void FSCanadianMathQuestionValidationQuestion::StateEntry_Active() {
 bool FSCanadianMathQuestionValidationQuestion::Reset() {
     m_question = CanadianMathQuestion::AskANewQuestion(m_services.stage->GetEngine().Random());
     if (!m_question) return false;
-    dynamic_cast<FVCanadianMathQuestionValidationQuestion&>(*m_view).Ask(m_question->text,
-                                                                         Now() + engine::TimeSpan::Minutes(k_durationInMinutes));
+    View()->Ask(m_question->text, Now() + engine::TimeSpan::Minutes(k_durationInMinutes));
     return true;
 }
 
@@ -117,7 +111,7 @@ FSSweepStakesBase::ProcessResult FSCanadianMathQuestionValidationQuestion::Proce
         if (!Reset()) Stack()->Pop();
     } else if (message.AsString() != "Submit") {
         return FSSweepStakesBase::ProcessMessage(message);
-    } else if (m_question && m_question->IsAnsweredBy(dynamic_cast<FVCanadianMathQuestionValidationQuestion&>(*m_view).Input())) {
+    } else if (m_question && m_question->IsAnsweredBy(View()->Input())) {
         Stack()->Swap(NewState<FSRedemptionInteraction>(m_redemption));
     } else {
         Stack()->Swap(NewState<FSCanadianMathQuestionIncorrectAnswer>());
@@ -125,8 +119,7 @@ FSSweepStakesBase::ProcessResult FSCanadianMathQuestionValidationQuestion::Proce
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSCanadianMathQuestionIncorrectAnswer::FSCanadianMathQuestionIncorrectAnswer(ISweepStakeServicesPackage& services)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMCanadianMathQuestionIncorrectAnswer>(services)) {}
+FSCanadianMathQuestionIncorrectAnswer::FSCanadianMathQuestionIncorrectAnswer(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 FSSweepStakesBase::ProcessResult FSCanadianMathQuestionIncorrectAnswer::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "OK") return FSSweepStakesBase::ProcessMessage(message);

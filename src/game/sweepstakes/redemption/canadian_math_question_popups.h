@@ -7,7 +7,8 @@
 namespace sweepstakes {
 
 // Sets the skill-testing question, with three minutes to answer. Only the right answer leads on to the prize.
-class FSCanadianMathQuestionValidationQuestion : public FSSweepStakesBase {
+class FSCanadianMathQuestionValidationQuestion : public framework::Screen<FSSweepStakesBase, class FMCanadianMathQuestionValidationQuestion,
+                                                                          class FVCanadianMathQuestionValidationQuestion> {
 public:
     static constexpr double k_durationInMinutes = 3;
     static constexpr const char* k_retryMessage = "Retry";
@@ -26,7 +27,7 @@ private:
     std::optional<CanadianMathQuestion> m_question;
 };
 
-class FSCanadianMathQuestionIncorrectAnswer : public FSSweepStakesBase {
+class FSCanadianMathQuestionIncorrectAnswer : public framework::Screen<FSSweepStakesBase, class FMCanadianMathQuestionIncorrectAnswer> {
 public:
     explicit FSCanadianMathQuestionIncorrectAnswer(ISweepStakeServicesPackage& services);
 

@@ -11,8 +11,6 @@
 
 namespace sweepstakes {
 
-namespace {
-
 class FMEndPointFailure : public shop::FMShopScreen {
 public:
     engine::Ref<foundation::LocalisedTextLabel> TitleLabel, BodyLabel;
@@ -26,10 +24,10 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-const engine::Registered<FMEndPointFailure> s_endPointFailure;
+static const engine::Registered<FMEndPointFailure> s_endPointFailure;
 
 // "27 (Failed Geo Blocked)"
-std::string NumberAndName(promo_play::RequestResult result) {
+static std::string NumberAndName(promo_play::RequestResult result) {
     std::string words;
     for (const char letter : engine::EnumName(result)) {
         if (std::isupper(letter) && !words.empty()) words += ' ';
@@ -64,8 +62,6 @@ private:
 
 std::unique_ptr<framework::FlowView> FMEndPointFailure::CreateFlowView() { return std::make_unique<FVEndPointFailure>(*this); }
 
-}  // namespace
-
 framework::FlowState& EndPointFailureFlowStateFactory::Create(framework::CommonSceneServices& services,
                                                               promo_play::RequestResult requestResult) {
     if (requestResult == promo_play::RequestResult::FailedNetworkError) {
@@ -75,19 +71,11 @@ framework::FlowState& EndPointFailureFlowStateFactory::Create(framework::CommonS
 }
 
 FSEndPointFailure::FSEndPointFailure(framework::CommonSceneServices& services, promo_play::RequestResult requestResult)
-    : FSServicedBase(services), m_requestResult(requestResult) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMEndPointFailure>>(*services.stage);
-}
+    : Screen(services), m_requestResult(requestResult) {}
 
 void FSEndPointFailure::OnViewProvided() {
     FSServicedBase::OnViewProvided();
-    dynamic_cast<FVEndPointFailure&>(*m_view).SetRequestResult(m_requestResult);
-}
-
-framework::IFlowMessage::ProcessResult FSEndPointFailure::ProcessMessage(const framework::IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSServicedBase::ProcessMessage(message);
-    Stack()->Pop();
-    return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
+    View()->SetRequestResult(m_requestResult);
 }
 
 }  // namespace sweepstakes

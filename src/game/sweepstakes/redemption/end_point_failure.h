@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/framework/common_scene_services.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "services/promo_play/request_result.h"
 
@@ -12,13 +13,13 @@ struct EndPointFailureFlowStateFactory {
 };
 
 // Says why, in that result's own words where the language has some. Its number and name are for support.
-class FSEndPointFailure : public framework::FSServicedBase<framework::CommonSceneServices> {
+class FSEndPointFailure : public framework::Screen<framework::Closable<framework::FSServicedBase<framework::CommonSceneServices>>,
+                                                   class FMEndPointFailure, class FVEndPointFailure> {
 public:
     FSEndPointFailure(framework::CommonSceneServices& services, promo_play::RequestResult requestResult);
 
 protected:
     void OnViewProvided() override;
-    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:
     const promo_play::RequestResult m_requestResult;

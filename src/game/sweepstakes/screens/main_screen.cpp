@@ -26,20 +26,17 @@ namespace sweepstakes {
 
 FSSweepStakesMainScreen::FSSweepStakesMainScreen(ISweepStakeServicesPackage& services, std::string launchContext,
                                                  bool blockOutOfTicketsPopup)
-    : FSSweepStakesBase(services, shop::ViewInScene<FMSweepStakesMainScreen>(services)),
-      m_launchContext(std::move(launchContext)),
-      m_hasSeenOutOfTicketsPopup(blockOutOfTicketsPopup) {}
+    : Screen(services), m_launchContext(std::move(launchContext)), m_hasSeenOutOfTicketsPopup(blockOutOfTicketsPopup) {}
 
 void FSSweepStakesMainScreen::OnViewProvided() {
-    m_derivedView = dynamic_cast<FVSweepStakesMainScreen&>(*m_view);
-    m_derivedView->SetLaunchContext(m_launchContext);
-    m_derivedView->SkipPresentationCeremony = SkipPresentationCeremony;
+    View()->SetLaunchContext(m_launchContext);
+    View()->SkipPresentationCeremony = SkipPresentationCeremony;
     FSSweepStakesBase::OnViewProvided();
 }
 
-void FSSweepStakesMainScreen::Hide() { m_derivedView->HideImmediately(); }
+void FSSweepStakesMainScreen::Hide() { View()->HideImmediately(); }
 
-void FSSweepStakesMainScreen::HideSharedUI() { m_derivedView->HideSharedUI(); }
+void FSSweepStakesMainScreen::HideSharedUI() { View()->HideSharedUI(); }
 
 void FSSweepStakesMainScreen::StateEntry_Attaching() {
     Sweepstakes().PromotionalPlayService().OnTryScratchResultEvent.Add(this, &FSSweepStakesMainScreen::OnScratched);
@@ -148,7 +145,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const I
     } else if (text == k_outOfTicketsPopupRequestMessage) {
         OfferTickets();
     } else if (text == k_launchPrizesMessage) {
-        m_derivedView->SetBackgroundAnimations("In", "Out");
+        View()->SetBackgroundAnimations("In", "Out");
         Stack()->Push(NewState<FSSweepStakesPrizesScreen>(*this, m_launchContext));
     } else if (text == k_infoMessage) {
         PushPopup(NewState<FSSweepStakesInfoPopup>());
@@ -168,7 +165,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const I
 }
 
 void FSSweepStakesMainScreen::PushPopup(FlowState& popup) {
-    m_derivedView->SetBackgroundAnimations();
+    View()->SetBackgroundAnimations();
     Stack()->Push(popup);
 }
 
@@ -178,8 +175,7 @@ void FSSweepStakesMainScreen::TransitionToTermsPopup() {
 }
 
 void FSSweepStakesMainScreen::LaunchPicker() {
-    const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
-    if (!login.LoggedIn() || !login.HasValidSignInToken()) {
+    if (!Sweepstakes().SweepStakeLoginProvider().LoggedIn()) {
         Sweepstakes().CacheResourcesOfCurrentEvent();
         PushPopup(NewState<world_ui::FSSocialSignInButtonsPopup>(*this, social::SocialSignInContext::PromoPlay));
         m_services.stage->GetEngine().GetWidgetEvents().Select(nullptr);
@@ -188,7 +184,7 @@ void FSSweepStakesMainScreen::LaunchPicker() {
     } else if (!IsOnline()) {
         PushPopup(NewState<presentation::FSNoInternetConnectionPopup>());
     } else {
-        m_derivedView->SetInputState(framework::FlowInputState::Unresponsive);
+        View()->SetInputState(framework::FlowInputState::Unresponsive);
         GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
         m_tryPlayEndPointInteraction = partner.PromoPlayEndPointMonitor().AddInteraction([&partner] { return partner.TryStartPlay(); });
         m_tryPlayEndPointInteraction->WhenSuccess(this, &FSSweepStakesMainScreen::OnCardPickerLaunchSuccess)
@@ -208,24 +204,24 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
     m_isCardInProgress = true;  // the view hears of it when it is back: its button is still to be seen leaving
 
     const auto animations = EventCardStateUtils::GetMainScreenToMiniGameAnimations(*card);
-    m_derivedView->SetBackgroundAnimations(animations.in, animations.out);
-    m_derivedView->OnEnteringCardPicker();
+    View()->SetBackgroundAnimations(animations.in, animations.out);
+    View()->OnEnteringCardPicker();
     m_hasSeenOutOfTicketsPopup = false;
     m_pendingFlowState = NewState<FSSweepStakesCardPicker>(*card);
 }
 
 void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_tryPlayEndPointInteraction = nullptr;
-    if (result == RequestResult::FailedUnauthorised) {
-        m_derivedView->SetBackgroundAnimations();
+    if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
+        View()->SetBackgroundAnimations();
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
     } else if (result != RequestResult::FailedInsufficientBalance) {
         m_launchEndPointFailResponse = result;
     } else if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
         m_wasRefusedForTickets = true;
     } else {
-        m_derivedView->SetInputState(framework::FlowInputState::Interactive);
-        m_derivedView->PlayButtonInsufficientBalanceAnimation();
+        View()->SetInputState(framework::FlowInputState::Interactive);
+        View()->PlayButtonInsufficientBalanceAnimation();
     }
 }
 
@@ -235,7 +231,7 @@ void FSSweepStakesMainScreen::OfferTickets() {
     if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible()) {
         PushPopup(NewState<FSIAPOfferPopup>());
     } else {
-        m_derivedView->LeaveStanding();
+        View()->LeaveStanding();
         Stack()->Swap(NewState<FSFreeTicketsConfirmPopup>(*this));
     }
 }
@@ -263,7 +259,7 @@ void FSSweepStakesMainScreen::SetCardInProgress(bool isInProgress) {
     m_isCardInProgress = isInProgress;
     const auto lastChance = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetLastChanceTime();
     m_continueGamePopupPending = isInProgress && !m_continueGamePopupSeen && lastChance > Now();
-    m_derivedView->SetCardInProgress(isInProgress);
+    View()->SetCardInProgress(isInProgress);
 }
 
 engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {

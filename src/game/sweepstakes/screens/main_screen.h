@@ -14,7 +14,7 @@ class FVSweepStakesMainScreen;
 // The hub of the sweepstakes. It lets only a player start a card who has signed in, approved the terms and is online; it opens the
 // popups that are due, one a frame; and it leaves when the event is over for this player. Answers of the partner only leave a note
 // here, on which the next active frame acts.
-class FSSweepStakesMainScreen : public FSSweepStakesBase,
+class FSSweepStakesMainScreen : public framework::Screen<FSSweepStakesBase, class FMSweepStakesMainScreen, FVSweepStakesMainScreen>,
                                 public IBackgroundedStateMessageReceiver,
                                 public world_ui::ISocialLinkSuccessListener,
                                 public framework::IFlowStateHideRequestListener {
@@ -79,7 +79,6 @@ private:
     void OnSocialSignInCompleted(const std::string&, const std::string&, const std::string&, bool isConflicted, bool);
 
     const std::string m_launchContext;
-    engine::Ref<FVSweepStakesMainScreen> m_derivedView;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;
     bool m_isCardInProgress = false;
     int m_activeTokenRefreshes = 0;

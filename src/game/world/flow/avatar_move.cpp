@@ -12,11 +12,9 @@ namespace world {
 using VisitContext = account::GameAccountPropertyPortfolio::Context;
 
 FSAvatarTravel::FSAvatarTravel(WorldSceneServices& services, int cameraBid)
-    : FSWorldBase(services),
+    : Screen(services),
       m_followModule(services.cameraSettingsProvider->FollowCameraSettings, *services.worldPlayerProvider),
-      m_worldCameraFollowContestant(BidForCamera(m_followModule, cameraBid, WorldCameraUtils::k_followCameraContestantName)) {
-    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVAvatarMove>>();
-}
+      m_worldCameraFollowContestant(BidForCamera(m_followModule, cameraBid, WorldCameraUtils::k_followCameraContestantName)) {}
 
 void FSAvatarTravel::StateEntry_Active() {
     m_services.tileInteractionListenerService->TileInteractionEvent.Add(this, &FSAvatarTravel::OnTileInteracted);

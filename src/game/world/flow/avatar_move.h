@@ -31,7 +31,7 @@ protected:
 
 // What a walk and a teleport have in common: the camera follows the token and goes on doing so afterwards, and what the tiles
 // report is passed on as signals. A move that fails is logged, and the turn ends.
-class FSAvatarTravel : public FSWorldBase {
+class FSAvatarTravel : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<FVAvatarMove>> {
 protected:
     FSAvatarTravel(WorldSceneServices& services, int cameraBid);
 

@@ -16,16 +16,14 @@ namespace world {
 static const engine::Registered<FMDoubleRoll> s_doubleRoll;
 
 FSDoubleRoll::FSDoubleRoll(WorldSceneServices& services, FVDoubleRollConfig flowViewConfig, bool automove)
-    : FSWorldBase(services),
+    : Screen(services),
       m_reward(std::make_shared<account::InventoryItem>(services.boardService->ActiveDiceContext().Currency, 1)),
       m_flowViewConfig(std::move(flowViewConfig)),
-      m_automove(automove) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMDoubleRoll>>(*services.stage);
-}
+      m_automove(automove) {}
 
 void FSDoubleRoll::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    if (auto* const view = dynamic_cast<FVDoubleRoll*>(m_view.Get())) {
+    if (const auto view = View()) {
         view->Init(m_reward);
         view->ApplyConfig(m_flowViewConfig.TitleLocaKey);
     }

@@ -24,7 +24,7 @@ struct FVDoubleRollConfig {
 };
 
 // A double gives a die back. When that has been shown the token walks or, without `automove`, the popup just goes.
-class FSDoubleRoll : public FSWorldBase {
+class FSDoubleRoll : public framework::Screen<FSWorldBase, class FMDoubleRoll, class FVDoubleRoll> {
 public:
     FSDoubleRoll(WorldSceneServices& services, bool automove) : FSDoubleRoll(services, {}, automove) {}
     FSDoubleRoll(WorldSceneServices& services, FVDoubleRollConfig flowViewConfig, bool automove);

@@ -33,8 +33,7 @@ void FVPlayerTokenFocus::StateExit_Dismissing() {
     FVSharedUI::StateExit_Dismissing();
 }
 
-FSRolling::FSRolling(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVPlayerTokenFocus>>();
+FSRolling::FSRolling(WorldSceneServices& services) : Screen(services) {
     const board::BoardService& board = *services.boardService;
     board.DiceRoller().SetNumDice(services.numDiceProviderService->GetNumDice());
     if (const auto opponents = board.BoardActionService().Opponents(); opponents && opponents->IsActive())
@@ -43,6 +42,7 @@ FSRolling::FSRolling(WorldSceneServices& services) : FSWorldBase(services) {
 
 void FSRolling::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
+    m_services.boardService->PlayerMoveInProgress = true;  // an introduction may roll before the board was ever idle
     const board::BoardService& board = *m_services.boardService;
     m_rollWaitDuration = board.DiceRoller().MaximumRollDuration() * board.BoardTravelSettings().RollWaitMultiplier;
     m_waitingForRoll = true;
@@ -90,10 +90,6 @@ void FSRolling::CountRoll(const board::ITileInfo& destination, bool doubleRolled
     const bool hasHotel = level && *level >= m_services.boardInfoService->GlobalBoardSettings().HousesRequiredForHotel();
     if (!hasHotel) account.Board().Stats.IncrementStat(account::CurrentActiveBoardStatsEnum::TileTypeVisitationCadenceCounter);
     account.Board().IncrementDiceRolls(doubleRolled);
-}
-
-FSMoveTo::FSMoveTo(WorldSceneServices& services, int targetTile) : FSWorldBase(services), m_targetTile(targetTile) {
-    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVPlayerTokenFocus>>();
 }
 
 void FSMoveTo::StateUpdate_Active() {

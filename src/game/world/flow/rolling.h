@@ -21,7 +21,7 @@ private:
 };
 
 // The dice are thrown. When they have been seen, and their faces are decided, the roll is counted and the token sets off.
-class FSRolling : public FSWorldBase {
+class FSRolling : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<FVPlayerTokenFocus>> {
 public:
     explicit FSRolling(WorldSceneServices& services);
 
@@ -38,9 +38,9 @@ private:
 };
 
 // For testers: the token walks forward to a tile, without dice.
-class FSMoveTo : public FSWorldBase {
+class FSMoveTo : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<FVPlayerTokenFocus>> {
 public:
-    FSMoveTo(WorldSceneServices& services, int targetTile);
+    FSMoveTo(WorldSceneServices& services, int targetTile) : Screen(services), m_targetTile(targetTile) {}
 
     static int CalculateMovementRequired(int start, int target, int totalNumberTiles) {
         return target - start + (target < start ? totalNumberTiles : 0);

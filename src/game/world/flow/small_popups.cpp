@@ -67,7 +67,7 @@ FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& messa
 std::unique_ptr<framework::FlowView> FMOutOfDice::CreateFlowView() { return std::make_unique<FVOutOfDice>(*this); }
 
 void FSContentCompleted::OnViewProvided() {
-    if (auto* const view = dynamic_cast<FVContentCompleted*>(m_view.Get())) view->SetViewConfig(m_contentCompletedViewConfig);
+    if (const auto view = ViewAs<FVContentCompleted>()) view->SetViewConfig(m_contentCompletedViewConfig);
     FSWorldBase::OnViewProvided();
 }
 
@@ -77,20 +77,12 @@ FSWorldBase::ProcessResult FSContentCompleted::ProcessMessage(const IFlowMessage
     return ProcessResult::OK_ActionedExclusive;
 }
 
-FSBoardsContentCompleted::FSBoardsContentCompleted(WorldSceneServices& services) : FSContentCompleted(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMBoardsContentCompleted>>(*services.stage);
-}
-
 void FSBoardsContentCompleted::OnClose() {
     if (m_services.accountService->ActiveAccount()) {
         LoadWorldScene();
     } else {
         Stack()->Pop();
     }
-}
-
-FSLevelsContentCompleted::FSLevelsContentCompleted(WorldSceneServices& services) : FSContentCompleted(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMLevelsContentCompleted>>(*services.stage);
 }
 
 void FSLevelsContentCompleted::StateEntry_Attaching() {
@@ -116,17 +108,6 @@ void FMContentCompleted::Describe(engine::Fields& f) {
 }
 
 std::unique_ptr<framework::FlowView> FMContentCompleted::CreateFlowView() { return std::make_unique<FVContentCompleted>(*this); }
-
-FSMetaHowToPopup::FSMetaHowToPopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMMetaHowToPopup>>(
-        *services.stage, services.gameContentService->CAS(), k_casPath);
-}
-
-FSWorldBase::ProcessResult FSMetaHowToPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
-}
 
 std::unique_ptr<framework::FlowView> FMMetaHowToPopup::CreateFlowView() {
     return std::make_unique<framework::FVAnimatedArbitratedUI<FMMetaHowToPopup, WorldSceneServices>>(*this);

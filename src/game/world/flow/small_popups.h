@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/framework/flow_view_providers.h"
 #include "game/world/world_flow_bases.h"
 
 namespace foundation {
@@ -55,17 +56,17 @@ private:
 };
 
 // When it is closed the scene is built anew, with the board for those who have completed all.
-class FSBoardsContentCompleted : public FSContentCompleted {
+class FSBoardsContentCompleted : public framework::Screen<FSContentCompleted, class FMBoardsContentCompleted> {
 public:
-    explicit FSBoardsContentCompleted(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void OnClose() override;
 };
 
-class FSLevelsContentCompleted : public FSContentCompleted {
+class FSLevelsContentCompleted : public framework::Screen<FSContentCompleted, class FMLevelsContentCompleted> {
 public:
-    explicit FSLevelsContentCompleted(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Attaching() override;
@@ -103,17 +104,15 @@ class FMBoardsContentCompleted : public FMContentCompleted {};
 class FMLevelsContentCompleted : public FMContentCompleted {};
 
 // How the board is played, for players who knew another kind of it.
-class FSMetaHowToPopup : public FSWorldBase {
+class FSMetaHowToPopup : public framework::Screen<framework::Closable<FSWorldBase>, framework::LoadedWhenNeeded<class FMMetaHowToPopup>> {
 public:
-    static constexpr const char* k_casPath = "EVENTS/METAUPDATE/MetaUpdateEventInfoPopup.prefab";
-
-    explicit FSMetaHowToPopup(WorldSceneServices& services);
-
-protected:
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    using Screen::Screen;
 };
 
 class FMMetaHowToPopup : public FMArbitratedWorldPopup {
+public:
+    static constexpr const char* k_casPath = "EVENTS/METAUPDATE/MetaUpdateEventInfoPopup.prefab";
+
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };

@@ -10,7 +10,8 @@ namespace world {
 
 // The board waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD sends
 // its message here, and every turn ends here.
-class FSWaitForWorldSceneInput : public FSWorldBase, public world_ui::IBottomBarScreen {
+class FSWaitForWorldSceneInput : public framework::Screen<FSWorldBase, class FMWaitForWorldSceneInput, class FVWaitForWorldSceneInput>,
+                                 public world_ui::IBottomBarScreen {
 public:
     static constexpr const char* k_rollMessage = "Roll";
     static constexpr const char* k_debugDiceRoll = "DebugDiceRoll";
@@ -38,6 +39,7 @@ private:
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
     // What comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
+    engine::Maybe<FlowState> DueEventConclusion();
     engine::Maybe<FlowState> DeletionScreen();
     bool IsConflictDue();
     FlowState& BeginTurn();
@@ -46,6 +48,7 @@ private:
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
+    engine::OrderedSet<std::string> m_concludedEvents;  // each comes by itself once
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };

@@ -55,8 +55,7 @@ protected:
 
 }  // namespace
 
-FSBoardIntroduction::FSBoardIntroduction(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMBoardIntroduction>>(*services.stage);
+FSBoardIntroduction::FSBoardIntroduction(WorldSceneServices& services) : Screen(services) {
     account::GameAccount& account = services.accountService->Account();
     account.PrepareForSave();
     account.Board().InitialiseBoard();
@@ -81,10 +80,6 @@ void FMBoardIntroduction::Describe(engine::Fields& f) {
 }
 
 std::unique_ptr<framework::FlowView> FMBoardIntroduction::CreateFlowView() { return std::make_unique<FVBoardIntroduction>(*this); }
-
-FSPropertyIntroduction::FSPropertyIntroduction(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMPropertyIntroduction>>(*services.stage);
-}
 
 void FSPropertyIntroduction::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();

@@ -5,7 +5,7 @@
 namespace world {
 
 // The mascot welcomes the player to the board. The board's records begin when this state is made.
-class FSBoardIntroduction : public FSWorldBase {
+class FSBoardIntroduction : public framework::Screen<FSWorldBase, class FMBoardIntroduction> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_BoardIntro";
 
@@ -28,9 +28,9 @@ protected:
 };
 
 // Says what deeds are for, before the player gets the first ones.
-class FSPropertyIntroduction : public FSWorldBase {
+class FSPropertyIntroduction : public framework::Screen<FSWorldBase, class FMPropertyIntroduction> {
 public:
-    explicit FSPropertyIntroduction(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     bool SendAnalytics() const override { return true; }

@@ -53,10 +53,6 @@ void BoardTokenSelectionService::OnBoardTokenDispatched(const std::string& token
     m_gameMessageService.ReceiveBoardTokenSelectedMessage(tokenKey);
 }
 
-FSBoardTokenSelect::FSBoardTokenSelect(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMBoardTokenSelect>>(*services.stage);
-}
-
 void FSBoardTokenSelect::StateEntry_Active() {
     m_services.gameMessageService->ReceiveCeremonyEndedMessage(k_ceremonyKey);
     BoardTokenSelectionView& wheel = m_services.boardTokenSelectionService->View();

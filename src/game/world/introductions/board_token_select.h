@@ -28,11 +28,11 @@ private:
 };
 
 // A player without a token chooses one. The state has left when that stands on the board.
-class FSBoardTokenSelect : public FSWorldBase {
+class FSBoardTokenSelect : public framework::Screen<FSWorldBase, class FMBoardTokenSelect> {
 public:
     static constexpr const char* k_ceremonyKey = "BoardTokenSelect";
 
-    explicit FSBoardTokenSelect(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Active() override;

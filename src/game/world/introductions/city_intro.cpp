@@ -18,8 +18,6 @@
 
 namespace world {
 
-namespace {
-
 class FVCityIntro : public framework::FVServicedBase<WorldSceneServices> {
 public:
     void Init(CityMarker& cityMarker) { m_cityMarker = cityMarker; }
@@ -80,14 +78,10 @@ private:
     bool m_hasArrived = false;
 };
 
-}  // namespace
-
-FSCityIntro::FSCityIntro(WorldSceneServices& services, CityMarker& cityMarker) : FSWorldBase(services), m_cityMarker(cityMarker) {
-    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVCityIntro>>();
-}
+FSCityIntro::FSCityIntro(WorldSceneServices& services, CityMarker& cityMarker) : Screen(services), m_cityMarker(cityMarker) {}
 
 void FSCityIntro::OnViewProvided() {
-    static_cast<FVCityIntro&>(*m_view).Init(m_cityMarker);
+    View()->Init(m_cityMarker);
     m_services.performanceContextService->SetCriticalPerformanceContext();
     FSWorldBase::OnViewProvided();
 }

@@ -20,8 +20,6 @@
 
 namespace world {
 
-namespace {
-
 class FVInitialPropertyCeremony : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(1); }
@@ -72,6 +70,8 @@ private:
         WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::BoardCornerFocus);
 };
 
+namespace {
+
 // For a scene that keeps the view; the state makes its own.
 class FMInitialPropertyCeremony : public framework::FlowViewMono {
 protected:
@@ -82,9 +82,7 @@ const engine::Registered<FMInitialPropertyCeremony> s_initialPropertyCeremony;
 
 }  // namespace
 
-FSInitialPropertyCeremony::FSInitialPropertyCeremony(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::NewFlowViewProvider<FVInitialPropertyCeremony>>();
-}
+FSInitialPropertyCeremony::FSInitialPropertyCeremony(WorldSceneServices& services) : Screen(services) {}
 
 void FSInitialPropertyCeremony::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();

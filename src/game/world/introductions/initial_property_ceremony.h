@@ -5,7 +5,7 @@
 namespace world {
 
 // The camera rises over the whole board, a new player's first deeds are tucked under their tiles, and it comes down again.
-class FSInitialPropertyCeremony : public FSWorldBase {
+class FSInitialPropertyCeremony : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<class FVInitialPropertyCeremony>> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_InitialPropertyCeremony";
 

@@ -14,17 +14,11 @@ namespace world {
 
 FSMischiefSocialFeatureLandOnOpponent::FSMischiefSocialFeatureLandOnOpponent(WorldSceneServices& services,
                                                                              board::OpponentAvatarPresenter& opponent)
-    : FSWorldBase(services), m_opponentAvatarPresenter(opponent) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMischiefSocialFeatureLandOnOpponent>>(*services.stage);
-}
-
-FVMischiefSocialFeatureLandOnOpponent& FSMischiefSocialFeatureLandOnOpponent::DerivedView() const {
-    return dynamic_cast<FVMischiefSocialFeatureLandOnOpponent&>(*m_view);
-}
+    : Screen(services), m_opponentAvatarPresenter(opponent) {}
 
 void FSMischiefSocialFeatureLandOnOpponent::StateEntry_Attaching() {
-    DerivedView().Init(m_opponentAvatarPresenter);
-    DerivedView().CardSelected.Add(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
+    View()->Init(m_opponentAvatarPresenter);
+    View()->CardSelected.Add(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
     m_matchmakingOpponentIndex = m_opponentAvatarPresenter.Model().MatchmakingOpponentIndex;
     m_matchmakingOpponentIndex == social::TradeService::k_bot ? SetupBotTrade() : SetupMatchmakingTrade();
     FSWorldBase::StateEntry_Attaching();
@@ -34,16 +28,16 @@ void FSMischiefSocialFeatureLandOnOpponent::SetupBotTrade() {
     const auto items = m_services.matchmakingTradeService->TryGetRandomGiveAndTakeItemBases();
     if (!items) return;
     m_services.tradeService->TryPrepareBotTrade(items->first, items->second);
-    DerivedView().TradePanel().SetupRewards(items->first, items->second);
+    View()->TradePanel().SetupRewards(items->first, items->second);
 }
 
 void FSMischiefSocialFeatureLandOnOpponent::SetupMatchmakingTrade() {
     if (!m_services.tradeService->TryPrepareSharedStateForOpponent(m_matchmakingOpponentIndex)) return;
     social::BrisaProfile profile = m_services.matchmakingTradeService->PendingOpponent()->Profile.value_or(social::BrisaProfile());
     profile.IsUsingFirstName = false;  // opponents go by their player's name
-    DerivedView().SetupSubtitle(profile.GetDisplayName());
+    View()->SetupSubtitle(profile.GetDisplayName());
     const engine::List<events::Shard>& shards = m_services.tradeService->PendingItemBases();
-    DerivedView().TradePanel().SetupRewards(std::make_shared<events::Shard>(shards[0]), std::make_shared<events::Shard>(shards[1]));
+    View()->TradePanel().SetupRewards(std::make_shared<events::Shard>(shards[0]), std::make_shared<events::Shard>(shards[1]));
 }
 
 FSWorldBase::ProcessResult FSMischiefSocialFeatureLandOnOpponent::ProcessMessage(const IFlowMessage& message) {
@@ -54,14 +48,14 @@ FSWorldBase::ProcessResult FSMischiefSocialFeatureLandOnOpponent::ProcessMessage
         Stack()->Pop();
         return ProcessResult::OK_ActionedExclusive;
     }
-    if (message.AsString() == "OK" && DerivedView().TradePanel().HasTrade()) Trade();
+    if (message.AsString() == "OK" && View()->TradePanel().HasTrade()) Trade();
     return FSWorldBase::ProcessMessage(message);
 }
 
 engine::Task<> FSMischiefSocialFeatureLandOnOpponent::Trade() {
     m_hasChosen = true;
     const engine::Undo leave([this] { OnCompleted(); });
-    co_await DerivedView().PlayTradeCeremony();
+    co_await View()->PlayTradeCeremony();
     m_services.tradeService->AcceptSharedStateForOpponent(m_matchmakingOpponentIndex);
 }
 
@@ -94,7 +88,7 @@ void FSMischiefSocialFeatureLandOnOpponent::PlayCard(MischiefSocialFeatureCardPi
 }
 
 void FSMischiefSocialFeatureLandOnOpponent::StateEntry_Detaching() {
-    DerivedView().CardSelected.Remove(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
+    View()->CardSelected.Remove(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
     m_services.tradeService->DeclineSharedStateForOpponent();
     FSWorldBase::StateEntry_Detaching();
 }

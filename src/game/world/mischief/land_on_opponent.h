@@ -12,7 +12,8 @@ class FVMischiefSocialFeatureLandOnOpponent;
 class MischiefSocialFeatureCardPickerEntryMono;
 
 // The player's token meets an opponent's. The player does one of three things: plays the card, takes the trade, or leaves.
-class FSMischiefSocialFeatureLandOnOpponent : public FSWorldBase {
+class FSMischiefSocialFeatureLandOnOpponent
+    : public framework::Screen<FSWorldBase, class FMMischiefSocialFeatureLandOnOpponent, FVMischiefSocialFeatureLandOnOpponent> {
 public:
     static constexpr const char* k_playMischiefContext = "PlayMischief";
     static constexpr const char* k_playMischiefCardContext = "PlayMischiefCard";
@@ -28,7 +29,6 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVMischiefSocialFeatureLandOnOpponent& DerivedView() const;
     void SetupBotTrade();
     void SetupMatchmakingTrade();
     engine::Task<> Trade();

@@ -22,6 +22,8 @@ glm::vec3 PlaceOfFigure(const board::GameAvatarPresenter& token) {
     return dynamic_cast<AvatarView&>(token.View()).AvatarHolderTransform().Position();
 }
 
+}  // namespace
+
 // All that it shows is its presentation.
 class FVTaxiMischiefCard : public FVWorldBase {
 public:
@@ -81,8 +83,6 @@ private:
     engine::Maybe<board::GameAvatarPresenter> m_opponentAvatarPresenter;
 };
 
-}  // namespace
-
 void FMTaxiMischiefCard::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("CardMaxYOffset", CardMaxYOffset)("CardMovementDuration", CardMovementDuration)("PayoutDuration", PayoutDuration);
@@ -91,18 +91,9 @@ void FMTaxiMischiefCard::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMTaxiMischiefCard::CreateFlowView() { return std::make_unique<FVTaxiMischiefCard>(*this); }
 
-FSTaxiMischiefCard::FSTaxiMischiefCard(WorldSceneServices& services, engine::Component& cardPickerEntryMono,
-                                       board::GameAvatarPresenter& opponent, engine::Listener<> onCompleted)
-    : FSWorldBase(services),
-      m_cardPickerEntryMono(cardPickerEntryMono),
-      m_opponentAvatarPresenter(opponent),
-      m_onCompletedDelegate(std::move(onCompleted)) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMTaxiMischiefCard>>(*services.stage);
-}
-
 void FSTaxiMischiefCard::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    dynamic_cast<FVTaxiMischiefCard&>(*m_view).Init(m_cardPickerEntryMono->Object(), m_opponentAvatarPresenter);
+    View()->Init(m_cardPickerEntryMono->Object(), m_opponentAvatarPresenter);
 }
 
 void FSTaxiMischiefCard::StateUpdate_Active() {

@@ -27,10 +27,14 @@ protected:
 };
 
 // The card flies to the opponent, who pays the fare: a third die for the player's next roll.
-class FSTaxiMischiefCard : public FSWorldBase {
+class FSTaxiMischiefCard : public framework::Screen<FSWorldBase, FMTaxiMischiefCard, class FVTaxiMischiefCard> {
 public:
     FSTaxiMischiefCard(WorldSceneServices& services, engine::Component& cardPickerEntryMono, board::GameAvatarPresenter& opponent,
-                       engine::Listener<> onCompleted);
+                       engine::Listener<> onCompleted)
+        : Screen(services),
+          m_cardPickerEntryMono(cardPickerEntryMono),
+          m_opponentAvatarPresenter(opponent),
+          m_onCompletedDelegate(std::move(onCompleted)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }

@@ -64,26 +64,20 @@ engine::Maybe<framework::FlowState> TryCreateSocialFeaturePopup(WorldSceneServic
     return services.life->New<FSPosOrNegSocialFeaturePopup>(services);
 }
 
-FSPosOrNegSocialFeaturePopup::FSPosOrNegSocialFeaturePopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMPosOrNegSocialFeaturePopup>>(*services.stage);
-}
-
-FVPosOrNegSocialFeaturePopup& FSPosOrNegSocialFeaturePopup::DerivedView() const {
-    return dynamic_cast<FVPosOrNegSocialFeaturePopup&>(*m_view);
-}
+FSPosOrNegSocialFeaturePopup::FSPosOrNegSocialFeaturePopup(WorldSceneServices& services) : Screen(services) {}
 
 void FSPosOrNegSocialFeaturePopup::StateEntry_Attaching() {
     FSWorldBase::StateEntry_Attaching();
     const social::PosOrNegSocialFeatureService& feature = *m_services.posOrNegSocialFeatureService;
     const social::Participants participants = feature.ParticipantProvider().GetPossibleParticipants();
     const social::ParticipantPtr target = feature.ParticipantProvider().TrySelectRandomParticipant(participants);
-    DerivedView().PlayerList().Init(participants, feature.GameAccountSocialFeature().ResolvedActionHistory(), feature.CooldownProvider());
+    View()->PlayerList().Init(participants, feature.GameAccountSocialFeature().ResolvedActionHistory(), feature.CooldownProvider());
     Select(target ? target : feature.ParticipantProvider().CreateOneTimeBotParticipant());
 }
 
 void FSPosOrNegSocialFeaturePopup::Select(social::ParticipantPtr participant) {
     m_selectedParticipant = participant;
-    DerivedView().SetParticipant(std::move(participant));
+    View()->SetParticipant(std::move(participant));
 }
 
 FSWorldBase::ProcessResult FSPosOrNegSocialFeaturePopup::ProcessMessage(const IFlowMessage& message) {
@@ -101,7 +95,7 @@ FSWorldBase::ProcessResult FSPosOrNegSocialFeaturePopup::ProcessMessage(const IF
         Stack()->Push(NewState<FSPosOrNegSocialFeatureInfoPopup>());
     } else if (m_stage == Stage::Choosing && (selected || text == FVCardFeatureBase::k_playerSelectToggleMessage)) {
         if (selected) Select(selected->Participant);
-        DerivedView().PlayerList().Toggle();
+        View()->PlayerList().Toggle();
     } else if (m_stage != Stage::Choosing || text != k_dealButtonMessage || !TryDeal()) {
         return FSWorldBase::ProcessMessage(message);
     }
@@ -114,7 +108,7 @@ bool FSPosOrNegSocialFeaturePopup::TryDeal() {
     if (!inventory.TrySpendQuantity(k_card, 1, {account::CurrencyChangeReason::Purchase, engine::EnumName(k_card), 1})) return false;
     m_stage = Stage::Dealt;
     AnalyticsBuilder().SetOutcome("deal");
-    DerivedView().StartCeremony();
+    View()->StartCeremony();
     return true;
 }
 
@@ -141,14 +135,10 @@ std::unique_ptr<framework::FlowView> FMPosOrNegSocialFeatureOutOfCurrency::Creat
     return std::make_unique<FVPosOrNegSocialFeatureOutOfCurrency>(*this);
 }
 
-FSPosOrNegSocialFeatureOutOfCurrency::FSPosOrNegSocialFeatureOutOfCurrency(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMPosOrNegSocialFeatureOutOfCurrency>>(*services.stage);
-}
-
 void FSPosOrNegSocialFeatureOutOfCurrency::StateEntry_Attaching() {
     const social::PosOrNegSocialFeatureService& feature = *m_services.posOrNegSocialFeatureService;
-    dynamic_cast<FVCardFeatureBase&>(*m_view).PlayerList().Init(feature.ParticipantProvider().GetPossibleParticipants(),
-                                                                feature.GameAccountSocialFeature().ResolvedActionHistory());
+    View()->PlayerList().Init(feature.ParticipantProvider().GetPossibleParticipants(),
+                              feature.GameAccountSocialFeature().ResolvedActionHistory());
     FSWorldBase::StateEntry_Attaching();
 }
 
@@ -157,7 +147,7 @@ FSWorldBase::ProcessResult FSPosOrNegSocialFeatureOutOfCurrency::ProcessMessage(
     if (text == "Close") {
         Stack()->Pop();
     } else if (text == FVCardFeatureBase::k_playerSelectToggleMessage) {
-        dynamic_cast<FVCardFeatureBase&>(*m_view).PlayerList().Toggle();
+        View()->PlayerList().Toggle();
     } else if (text == FVCardFeatureBase::k_infoButtonMessage) {
         Stack()->Push(NewState<FSPosOrNegSocialFeatureInfoPopup>());
     } else {
@@ -168,16 +158,6 @@ FSWorldBase::ProcessResult FSPosOrNegSocialFeatureOutOfCurrency::ProcessMessage(
 
 std::unique_ptr<framework::FlowView> FMPosOrNegSocialFeatureInfoPopup::CreateFlowView() {
     return std::make_unique<FVPosOrNegSocialFeatureInfoPopup>(*this);
-}
-
-FSPosOrNegSocialFeatureInfoPopup::FSPosOrNegSocialFeatureInfoPopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMPosOrNegSocialFeatureInfoPopup>>(*services.stage);
-}
-
-FSWorldBase::ProcessResult FSPosOrNegSocialFeatureInfoPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 }  // namespace world

@@ -12,7 +12,8 @@ engine::Maybe<framework::FlowState> TryCreateSocialFeaturePopup(WorldSceneServic
 
 // The player spends one card on somebody: a hand is dealt, and the card that they turn robs or boosts. Between the deal and the pick
 // there is no way out.
-class FSPosOrNegSocialFeaturePopup : public FSWorldBase {
+class FSPosOrNegSocialFeaturePopup
+    : public framework::Screen<FSWorldBase, class FMPosOrNegSocialFeaturePopup, FVPosOrNegSocialFeaturePopup> {
 public:
     static constexpr const char* k_dealButtonMessage = "Deal";
 
@@ -28,7 +29,6 @@ protected:
 private:
     enum class Stage { Choosing, Dealt, Picked };
 
-    FVPosOrNegSocialFeaturePopup& DerivedView() const;
     void Select(social::ParticipantPtr participant);
     bool TryDeal();
     void OnCardPicked(const PosOrNegSocialFeatureCardPickedMessage& picked);
@@ -49,9 +49,10 @@ protected:
 };
 
 // Without a card: what others have done, and which level brings the next ones.
-class FSPosOrNegSocialFeatureOutOfCurrency : public FSWorldBase {
+class FSPosOrNegSocialFeatureOutOfCurrency
+    : public framework::Screen<FSWorldBase, FMPosOrNegSocialFeatureOutOfCurrency, FVCardFeatureBase> {
 public:
-    explicit FSPosOrNegSocialFeatureOutOfCurrency(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     bool SendAnalytics() const override { return true; }
@@ -65,12 +66,9 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSPosOrNegSocialFeatureInfoPopup : public FSWorldBase {
+class FSPosOrNegSocialFeatureInfoPopup : public framework::Screen<framework::Closable<FSWorldBase>, FMPosOrNegSocialFeatureInfoPopup> {
 public:
-    explicit FSPosOrNegSocialFeatureInfoPopup(WorldSceneServices& services);
-
-protected:
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    using Screen::Screen;
 };
 
 }  // namespace world

@@ -34,42 +34,16 @@ WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::Back
 
 }  // namespace
 
-FSBoardComplete::FSBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards)
-    : FSWorldBase(services), m_rewards(std::move(rewards)) {
-    m_viewProvider = VariantViewProvider<FMBoardComplete>(services);
-}
-
 void FSBoardComplete::StateEntry_Attaching() {
     rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
     m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
-    m_shouldGoToNextBoard = TryMoveToNextBoard();
+    const int board = m_services.accountService->Account().Board().GetBoardIndex();
+    m_shouldGoToNextBoard = m_services.boardService->TryLeaveCompletedBoard();
+    const int next = m_services.accountService->Account().Board().GetBoardIndex();
+    if (next != board && m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
 
-    m_derivedView = dynamic_cast<FVBoardComplete*>(m_view.Get());
-    m_derivedView->SetRewards(m_rewards, m_shouldGoToNextBoard);
+    View()->SetRewards(m_rewards, m_shouldGoToNextBoard);
     FSWorldBase::StateEntry_Attaching();
-}
-
-bool FSBoardComplete::TryMoveToNextBoard() {
-    board::BoardService& boards = *m_services.boardService;
-    const board::IBoardInfo& finished = *boards.CurrentBoardInfo();
-    const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
-
-    // Who takes part in the end of content plays the same board again.
-    if (endOfContent.IsInEndOfContent() && endOfContent.TryGetActiveEndOfContentEvent() &&
-        endOfContent.IsPlayerParticipatingInEndOfContent()) {
-        boards.NotifyBoardsContentCompleted();
-        boards.SetBoardIndexAndStartNewBoardSave(boards.CurrentBoardInfoProvider().CurrentBoardIndex(), finished);
-        return true;
-    }
-
-    const int next = boards.CurrentBoardInfoProvider().NextBoardIndex();
-    if (next >= m_services.boardInfoService->BoardCount()) {
-        boards.NotifyBoardsContentCompleted();
-        return false;
-    }
-    if (m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
-    boards.SetBoardIndexAndStartNewBoardSave(next, finished);
-    return true;
 }
 
 void FSBoardComplete::ResetFirstBoardTutorial() {
@@ -94,7 +68,7 @@ FSWorldBase::ProcessResult FSBoardComplete::ProcessMessage(const IFlowMessage& m
     if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
     if (m_rewards.size() > 1) {
         m_isChestOpened = true;
-        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, m_derivedView->ChestType(), m_shouldGoToNextBoard));
+        Stack()->Push(NewState<FSRewardBoardComplete>(m_rewards, View()->ChestType(), m_shouldGoToNextBoard));
     } else {
         Leave();
     }

@@ -18,9 +18,9 @@ class FVBoardComplete;
 
 // The last deed of a board: the landmark rises, the player gets a prize and travels on. The account has moved to the next board
 // before anything is shown.
-class FSBoardComplete : public FSWorldBase {
+class FSBoardComplete : public framework::Screen<FSWorldBase, PrerequisiteVariant<class FMBoardComplete>, FVBoardComplete> {
 public:
-    FSBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards);
+    FSBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards) : Screen(services), m_rewards(std::move(rewards)) {}
 
 protected:
     void StateEntry_Attaching() override;
@@ -28,13 +28,10 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    // False after the last one.
-    bool TryMoveToNextBoard();
     void ResetFirstBoardTutorial();
     void Leave();
 
     const rewards::RewardItems m_rewards;
-    engine::Ref<FVBoardComplete> m_derivedView;
     bool m_shouldGoToNextBoard = false;
     bool m_isChestOpened = false;
 };

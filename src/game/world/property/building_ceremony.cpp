@@ -97,13 +97,8 @@ void FVBuilding::StateExit_Dismissing() {
     FVWorldBase::StateExit_Dismissing();
 }
 
-FSBuilding::FSBuilding(WorldSceneServices& services, const board::IPropertyTileInfo& tile, FVBuilding::Config flowViewConfig)
-    : FSWorldBase(services), m_propertyTileInfo(tile), m_flowViewConfig(flowViewConfig) {
-    m_viewProvider = VariantViewProvider<FMBuilding>(services);
-}
-
 void FSBuilding::OnViewProvided() {
-    dynamic_cast<FVBuilding&>(*m_view).Init(m_propertyTileInfo, m_flowViewConfig);
+    View()->Init(m_propertyTileInfo, m_flowViewConfig);
     FSWorldBase::OnViewProvided();
 }
 

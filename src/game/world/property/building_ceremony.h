@@ -57,11 +57,12 @@ private:
 };
 
 // A colour group is complete: the city builds for it.
-class FSBuilding : public FSWorldBase {
+class FSBuilding : public framework::Screen<FSWorldBase, PrerequisiteVariant<FMBuilding>, FVBuilding> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_CollectionComplete";
 
-    FSBuilding(WorldSceneServices& services, const board::IPropertyTileInfo& tile, FVBuilding::Config flowViewConfig);
+    FSBuilding(WorldSceneServices& services, const board::IPropertyTileInfo& tile, FVBuilding::Config flowViewConfig)
+        : Screen(services), m_propertyTileInfo(tile), m_flowViewConfig(flowViewConfig) {}
 
 protected:
     void OnViewProvided() override;

@@ -24,19 +24,12 @@ constexpr const char* k_tierPrizeGivenTag = "TierPrizeGiven";
 
 }  // namespace
 
-FSCollectionComplete::FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile,
-                                           rewards::RewardItems rewards)
-    : FSWorldTileBase(services, tile), m_rewards(std::move(rewards)) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMCollectionComplete>>(*services.stage);
-}
-
 void FSCollectionComplete::StateEntry_Attaching() {
     if (account::GameAccount& account = m_services.accountService->Account(); !account.Tags().Contains(k_tierPrizeGivenTag)) {
         rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::PropertyCollectionCompleteContext);
         account.SetTag(k_tierPrizeGivenTag, true);
     }
-    m_derivedView = dynamic_cast<FVCollectionComplete*>(m_view.Get());
-    m_derivedView->SetRewards(
+    View()->SetRewards(
         m_rewards, m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(*m_services.boardService->CurrentBoardInfo()));
     FSWorldTileBase::StateEntry_Attaching();
 }
@@ -52,9 +45,9 @@ FSWorldBase::ProcessResult FSCollectionComplete::ProcessMessage(const IFlowMessa
 
 void FSCollectionComplete::Claim() {
     if (m_rewards.size() > 1) {
-        Stack()->Push(NewState<FSRewardCollectionComplete>(m_rewards, m_derivedView->GetChestType()));
+        Stack()->Push(NewState<FSRewardCollectionComplete>(m_rewards, View()->GetChestType()));
     } else {
-        m_derivedView->ReceiveCeremonyNudge();
+        View()->ReceiveCeremonyNudge();
     }
 }
 

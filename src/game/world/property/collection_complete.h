@@ -17,11 +17,12 @@ class FVCollectionComplete;
 
 // All deeds of a board that has further levels: the player gets a prize, and collects them again for houses or hotels. The
 // board's level rises when this state leaves.
-class FSCollectionComplete : public FSWorldTileBase {
+class FSCollectionComplete : public framework::Screen<FSWorldTileBase, class FMCollectionComplete, FVCollectionComplete> {
 public:
     static constexpr const char* k_claimMessage = "Claim";
 
-    FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile, rewards::RewardItems rewards);
+    FSCollectionComplete(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile, rewards::RewardItems rewards)
+        : Screen(services, tile), m_rewards(std::move(rewards)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }
@@ -35,7 +36,6 @@ private:
     void Claim();
 
     const rewards::RewardItems m_rewards;
-    engine::Ref<FVCollectionComplete> m_derivedView;
     bool m_isClaimed = false;
 };
 

@@ -14,9 +14,7 @@
 
 namespace world {
 
-namespace {
-
-const engine::Registered<FMDuplicateProperty> s_duplicatePropertyPopup;
+static const engine::Registered<FMDuplicateProperty> s_duplicatePropertyPopup;
 
 class FVDuplicateProperty : public FVWorldTileBase {
 public:
@@ -58,17 +56,13 @@ private:
     bool m_pauseProgressBarAnimation = false;
 };
 
-}  // namespace
-
 FSDuplicateProperty::FSDuplicateProperty(WorldSceneServices& services, const board::IPropertyTileInfo& tile)
-    : FSWorldTileBase(services, tile),
+    : Screen(services, tile),
       m_propertyTile(tile),
-      m_numberDuplicates(services.accountService->Account().PropertyPortfolio().GetNumberDuplicatesForBoard(tile.Board())) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMDuplicateProperty>>(*services.stage);
-}
+      m_numberDuplicates(services.accountService->Account().PropertyPortfolio().GetNumberDuplicatesForBoard(tile.Board())) {}
 
 void FSDuplicateProperty::StateEntry_Attaching() {
-    if (auto* view = dynamic_cast<FVDuplicateProperty*>(m_view.Get())) {
+    if (const auto view = View()) {
         view->Init(m_propertyTile, m_numberDuplicates);
         m_countdownTimer = view->ConsumeDelay();
     }

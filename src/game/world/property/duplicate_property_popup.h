@@ -13,7 +13,7 @@ class ProgressBarMono;
 namespace world {
 
 // A deed that the player has already counts towards a new one. This shows how many it still takes, and goes by itself.
-class FSDuplicateProperty : public FSWorldTileBase {
+class FSDuplicateProperty : public framework::Screen<FSWorldTileBase, class FMDuplicateProperty, class FVDuplicateProperty> {
 public:
     // When the duplicate has been counted, and before a full set is traded in.
     FSDuplicateProperty(WorldSceneServices& services, const board::IPropertyTileInfo& tile);

@@ -19,11 +19,13 @@ private:
     std::shared_ptr<framework::PrerequisiteCollectionSO> m_prerequisites;
 };
 
-template <std::derived_from<FMWorldVariant> Mono>
-std::unique_ptr<framework::IFlowViewProvider> VariantViewProvider(WorldSceneServices& services) {
-    return std::make_unique<framework::FlowViewMonoPrerequisiteVariantProvider<Mono>>(*services.stage,
-                                                                                      *services.prerequisitePackageProviderService);
-}
+// Finds the one for the player.
+template <class Mono>
+class PrerequisiteVariant : public framework::FlowViewMonoPrerequisiteVariantProvider<Mono> {
+public:
+    explicit PrerequisiteVariant(const WorldSceneServices& services)
+        : framework::FlowViewMonoPrerequisiteVariantProvider<Mono>(*services.stage, *services.prerequisitePackageProviderService) {}
+};
 
 // Brings out what counts these rewards, over a popup that hides the HUD.
 WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards);

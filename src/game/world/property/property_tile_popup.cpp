@@ -32,16 +32,11 @@ WorldHUDBids DismissUIPrefs() {
 
 }  // namespace
 
-FSPropertyTile::FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile)
-    : FSWorldTileBase(services, tile), m_propertyTile(tile) {
-    m_viewProvider = VariantViewProvider<FMPropertyTile>(services);
-}
-
 void FSPropertyTile::StateEntry_Attaching() {
     account::GameAccount& account = m_services.accountService->Account();
     account.SetTag(k_gameAccountSeenTag, true);
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(account::RewardHandlingContext::k_propertyAcquiredContext);
-    if (auto* view = dynamic_cast<FVPropertyTile*>(m_view.Get())) {
+    if (const auto view = View()) {
         view->Init(m_propertyTile, account.PropertyPortfolio(), m_services.deedCardCollectionRewardsProviderService->GetSettings());
     }
     FSWorldTileBase::StateEntry_Attaching();

@@ -21,11 +21,11 @@ namespace world {
 
 // Shows a deed that the player has just been given, with its reward, and the whole group if it completes one. Afterwards the
 // tile gets its deed, house or hotel.
-class FSPropertyTile : public FSWorldTileBase {
+class FSPropertyTile : public framework::Screen<FSWorldTileBase, PrerequisiteVariant<class FMPropertyTile>, class FVPropertyTile> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "PTPpSn";
 
-    FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile);
+    FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile) : Screen(services, tile), m_propertyTile(tile) {}
 
 protected:
     std::string AnalyticsContext() const override { return "automatic"; }

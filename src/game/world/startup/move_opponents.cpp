@@ -5,9 +5,7 @@
 #include "rules/account/progress/match_game_manager_service.h"
 
 namespace world {
-namespace {
-
-const engine::Registered<FMMischiefSocialFeatureMoveOpponents> s_moveOpponents;
+static const engine::Registered<FMMischiefSocialFeatureMoveOpponents> s_moveOpponents;
 
 class FVMischiefSocialFeatureMoveOpponents : public FVWorldBase {
 public:
@@ -32,21 +30,13 @@ private:
     bool m_waitForOpponentsToMove = false;
 };
 
-}  // namespace
-
 std::unique_ptr<framework::FlowView> FMMischiefSocialFeatureMoveOpponents::CreateFlowView() {
     return std::make_unique<FVMischiefSocialFeatureMoveOpponents>(*this);
 }
 
-FSMischiefSocialFeatureMoveOpponents::FSMischiefSocialFeatureMoveOpponents(WorldSceneServices& services, bool waitForOpponentsToMove)
-    : FSWorldBase(services), m_waitForOpponentsToMove(waitForOpponentsToMove) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMMischiefSocialFeatureMoveOpponents>>(*services.stage);
-}
-
 void FSMischiefSocialFeatureMoveOpponents::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    dynamic_cast<FVMischiefSocialFeatureMoveOpponents&>(*m_view).Init({this, &FSMischiefSocialFeatureMoveOpponents::OnMoveCompleted},
-                                                                      m_waitForOpponentsToMove);
+    View()->Init({this, &FSMischiefSocialFeatureMoveOpponents::OnMoveCompleted}, m_waitForOpponentsToMove);
 }
 
 void FSMischiefSocialFeatureMoveOpponents::StateUpdate_Active() {

@@ -26,9 +26,11 @@ protected:
 };
 
 // After a won level the opponents take their turn.
-class FSMischiefSocialFeatureMoveOpponents : public FSWorldBase {
+class FSMischiefSocialFeatureMoveOpponents
+    : public framework::Screen<FSWorldBase, FMMischiefSocialFeatureMoveOpponents, class FVMischiefSocialFeatureMoveOpponents> {
 public:
-    FSMischiefSocialFeatureMoveOpponents(WorldSceneServices& services, bool waitForOpponentsToMove);
+    FSMischiefSocialFeatureMoveOpponents(WorldSceneServices& services, bool waitForOpponentsToMove)
+        : Screen(services), m_waitForOpponentsToMove(waitForOpponentsToMove) {}
 
 protected:
     void OnViewProvided() override;

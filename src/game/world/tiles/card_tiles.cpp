@@ -89,10 +89,6 @@ void FVCardTile::StateExit_Dismissing() {
     FVWorldTileBase::StateExit_Dismissing();
 }
 
-FSChanceTile::FSChanceTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMChanceTile>>(*services.stage);
-}
-
 void FSChanceTile::StateEntry_Initializing() {
     if (const auto tile = m_tile->As<board::IChanceTileInfo>()) {
         m_drawRequest = m_services.chanceCardService->ChanceCardProvider().BeginDrawCard(tile->ChanceColour());
@@ -102,17 +98,13 @@ void FSChanceTile::StateEntry_Initializing() {
 
 void FSChanceTile::StateExit_Initializing() {
     if (const auto request = std::exchange(m_drawRequest, std::nullopt)) m_chanceCard = request->Result();
-    if (m_chanceCard) dynamic_cast<FVCardTile&>(*m_view).Init(*m_chanceCard);
+    if (m_chanceCard) View()->Init(*m_chanceCard);
 }
 
 FSWorldBase::ProcessResult FSChanceTile::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Close") return FSWorldTileBase::ProcessMessage(message);
     SwapOrPop(*Stack(), TryHandleCard(m_services, m_services.chanceCardService->ChanceCardHandler(), m_chanceCard.Get()));
     return ProcessResult::OK_ActionedExclusive;
-}
-
-FSTreasureCrateTile::FSTreasureCrateTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMTreasureCrateTile>>(*services.stage);
 }
 
 void FSTreasureCrateTile::StateEntry_Initializing() {
@@ -124,7 +116,7 @@ void FSTreasureCrateTile::StateEntry_Initializing() {
 
 void FSTreasureCrateTile::StateExit_Initializing() {
     if (const auto request = std::exchange(m_drawRequest, std::nullopt)) m_treasureCrateCard = request->Result();
-    if (m_treasureCrateCard) dynamic_cast<FVCardTile&>(*m_view).Init(*m_treasureCrateCard);
+    if (m_treasureCrateCard) View()->Init(*m_treasureCrateCard);
 }
 
 void FSTreasureCrateTile::StateEntry_Attaching() {
@@ -135,7 +127,7 @@ void FSTreasureCrateTile::StateEntry_Attaching() {
 
 void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
     if (items.empty() || !m_treasureCrateCard) return;
-    auto& view = dynamic_cast<FVCardTile&>(*m_view);
+    auto& view = *View();
     view.SetRewardView(*m_treasureCrateCard, items[0]);
     view.ForceUpdateLayouts();
 }

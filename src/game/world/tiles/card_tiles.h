@@ -74,9 +74,9 @@ private:
 };
 
 // Its card is played when the player has read it.
-class FSChanceTile : public FSWorldTileBase {
+class FSChanceTile : public framework::Screen<FSWorldTileBase, FMChanceTile, FVCardTile> {
 public:
-    FSChanceTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Initializing() override;
@@ -90,9 +90,9 @@ private:
 };
 
 // Its card is played at once, so that it can show what it has drawn from a deck of rewards.
-class FSTreasureCrateTile : public FSWorldTileBase {
+class FSTreasureCrateTile : public framework::Screen<FSWorldTileBase, FMTreasureCrateTile, FVCardTile> {
 public:
-    FSTreasureCrateTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Initializing() override;

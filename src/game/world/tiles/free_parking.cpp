@@ -100,13 +100,9 @@ engine::Routine FVFreeParkingPopup::DismissSequence() {
     co_yield FVPotPopupBase::DismissSequence();
 }
 
-FSFreeParkingPopup::FSFreeParkingPopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMFreeParkingPopup>>(*services.stage);
-}
-
 void FSFreeParkingPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    dynamic_cast<FVFreeParkingPopup&>(*m_view).Init({this, &FSFreeParkingPopup::OnCeremonyCompleted});
+    View()->Init({this, &FSFreeParkingPopup::OnCeremonyCompleted});
 }
 
 void FSFreeParkingPopup::StateUpdate_Active() {
@@ -115,12 +111,6 @@ void FSFreeParkingPopup::StateUpdate_Active() {
     } else {
         FSWorldBase::StateUpdate_Active();
     }
-}
-
-FSWorldBase::ProcessResult FSFreeParkingPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 }  // namespace world

@@ -94,14 +94,13 @@ private:
 };
 
 // The whole pot is the player's. It goes by itself.
-class FSFreeParkingPopup : public FSWorldBase {
+class FSFreeParkingPopup : public framework::Screen<framework::Closable<FSWorldBase>, FMFreeParkingPopup, FVFreeParkingPopup> {
 public:
-    explicit FSFreeParkingPopup(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void OnViewProvided() override;
     void StateUpdate_Active() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     void OnCeremonyCompleted() { m_requestClose = true; }

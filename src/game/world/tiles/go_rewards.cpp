@@ -51,14 +51,10 @@ void FVGoPopup::Init() {
     m_popup.SpinButton->SetActive(true);
 }
 
-FSGoPopup::FSGoPopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMGoPopup>>(*services.stage);
-}
-
 void FSGoPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
     m_state = StateEnum::WaitingForSpin;
-    DerivedView().Init();
+    View()->Init();
 }
 
 void FSGoPopup::StateUpdate_Active() {
@@ -90,7 +86,7 @@ void FSGoPopup::Spin() {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Unhandled go spinner rewards"));
     }
     m_services.accountService->Account().RequestSave(true, false);
-    DerivedView().Spin(bundles->IndexOf(*drawn), {this, &FSGoPopup::OnSpinCompleted});
+    View()->Spin(bundles->IndexOf(*drawn), {this, &FSGoPopup::OnSpinCompleted});
 }
 
 }  // namespace world

@@ -32,9 +32,9 @@ public:
 };
 
 // The prize is the player's, and saved, before the wheel begins to turn.
-class FSGoPopup : public FSWorldBase {
+class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
-    explicit FSGoPopup(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void OnViewProvided() override;
@@ -46,7 +46,6 @@ private:
 
     void Spin();
     void OnSpinCompleted() { m_state = StateEnum::Spun; }
-    FVGoPopup& DerivedView() const { return dynamic_cast<FVGoPopup&>(*m_view); }
 
     StateEnum m_state = StateEnum::None;
     TileRewards m_rewards;

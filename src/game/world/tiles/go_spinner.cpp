@@ -81,10 +81,6 @@ void FVGo::StateExit_Dismissing() {
     m_selectedProperty = nullptr;
 }
 
-FSGo::FSGo(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile) : FSWorldTileBase(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMGo>>(*services.stage);
-}
-
 int FSGo::GetSegmentIndex(board::PropertyGroupColorEnum groupColour) const {
     const auto& segments = m_services.boardInfoService->GlobalBoardSettings().GoSpinnerSettings().PropertyGroupSettings;
     for (int index = 0; index < segments.Count(); ++index) {
@@ -100,7 +96,7 @@ void FSGo::StateEntry_Initializing() {
 
 void FSGo::StateExit_Initializing() {
     m_targetPropertyInfo = std::exchange(m_selectRequest, std::nullopt).value().Result();
-    auto* const view = dynamic_cast<FVGo*>(m_view.Get());
+    const auto view = View();
     if (!m_targetPropertyInfo || !view) return;
 
     const int segment = GetSegmentIndex(m_targetPropertyInfo->Group().GroupColor());

@@ -66,10 +66,10 @@ private:
 };
 
 // Go's wheel of colour groups: it gives the player a property as if the token had stopped there.
-class FSGo : public FSWorldTileBase {
+class FSGo : public framework::Screen<FSWorldTileBase, FMGo, FVGo> {
 public:
-    // Without a tile when Go is only passed.
-    FSGo(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile);
+    // With the services and the tile; none when Go is only passed.
+    using Screen::Screen;
 
     // An error for a colour that the wheel lacks.
     int GetSegmentIndex(board::PropertyGroupColorEnum groupColour) const;

@@ -16,9 +16,7 @@
 #include "rules/config/game_configuration_service.h"
 
 namespace world {
-namespace {
-
-const engine::Registered<FMGoToJailTileHerald> s_jailHerald;
+static const engine::Registered<FMGoToJailTileHerald> s_jailHerald;
 
 class FVGoToJailTileHerald : public FVWorldBase {
 public:
@@ -71,8 +69,6 @@ private:
     const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, std::numeric_limits<int>::max());
 };
 
-}  // namespace
-
 void FMGoToJailTileHerald::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("ConsumeDelay", ConsumeDelay)("TeleportDelay", TeleportDelay)("PlayerFocusDuration", PlayerFocusDuration);
@@ -80,12 +76,8 @@ void FMGoToJailTileHerald::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMGoToJailTileHerald::CreateFlowView() { return std::make_unique<FVGoToJailTileHerald>(*this); }
 
-FSGoToJailTileHerald::FSGoToJailTileHerald(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMGoToJailTileHerald>>(*services.stage);
-}
-
 void FSGoToJailTileHerald::StateEntry_Attaching() {
-    if (const auto* view = dynamic_cast<const FVGoToJailTileHerald*>(m_view.Get())) m_countdownTimer = view->ConsumeDelay();
+    if (const auto view = View()) m_countdownTimer = view->ConsumeDelay();
     FSWorldBase::StateEntry_Attaching();
 }
 

@@ -19,9 +19,9 @@ protected:
 
 // Tells the player that the token goes to jail, and takes it there while it leaves. The game for getting out follows, if the player's
 // variation has it.
-class FSGoToJailTileHerald : public FSWorldBase {
+class FSGoToJailTileHerald : public framework::Screen<FSWorldBase, FMGoToJailTileHerald, class FVGoToJailTileHerald> {
 public:
-    explicit FSGoToJailTileHerald(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     void StateEntry_Attaching() override;

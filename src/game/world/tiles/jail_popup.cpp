@@ -109,12 +109,8 @@ void FVGoToJailTilePopup::StateExit_Dismissing() {
     FVWorldBase::StateExit_Dismissing();
 }
 
-FSGoToJailTilePopup::FSGoToJailTilePopup(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMGoToJailTilePopup>>(*services.stage);
-}
-
 void FSGoToJailTilePopup::StateEntry_Attaching() {
-    FVGoToJailTilePopup& view = DerivedView();
+    FVGoToJailTilePopup& view = *View();
     m_pendingRewards = m_services.jailRewardsSettingsProviderService->GetSettings().Rewards;
     view.Init(m_pendingRewards);
     view.CardPicker().PickedBadCard.Add(this, &FSGoToJailTilePopup::OnPickedBadCard);
@@ -122,7 +118,7 @@ void FSGoToJailTilePopup::StateEntry_Attaching() {
 }
 
 void FSGoToJailTilePopup::StateEntry_Detaching() {
-    if (m_view) DerivedView().CardPicker().PickedBadCard.Remove(this, &FSGoToJailTilePopup::OnPickedBadCard);
+    if (m_view) View()->CardPicker().PickedBadCard.Remove(this, &FSGoToJailTilePopup::OnPickedBadCard);
     FSWorldBase::StateEntry_Detaching();
 }
 
@@ -143,7 +139,7 @@ void FSGoToJailTilePopup::GrantPendingRewards() {
         m_services.rewardHandler->HandleRewards(m_pendingRewards, account::RewardHandlingContext::JailFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("{} unhandled Jail Rewards", unhandled.size()));
     for (const inventory::ItemPtr& reward : unhandled) m_pendingRewards.Remove(reward);
-    DerivedView().SetWonRewards(m_pendingRewards);
+    View()->SetWonRewards(m_pendingRewards);
 }
 
 }  // namespace world

@@ -66,12 +66,12 @@ private:
 };
 
 // The game for getting out of jail. Each wrong card costs a reward; the right one wins those that are left. The jail opens either way.
-class FSGoToJailTilePopup : public FSWorldBase {
+class FSGoToJailTilePopup : public framework::Screen<FSWorldBase, FMGoToJailTilePopup, FVGoToJailTilePopup> {
 public:
     static constexpr const char* k_wonMessage = "Won";
     static constexpr const char* k_lostMessage = "Lost";
 
-    explicit FSGoToJailTilePopup(WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     bool SendAnalytics() const override { return true; }
@@ -84,7 +84,6 @@ protected:
 private:
     void OnPickedBadCard();
     void GrantPendingRewards();
-    FVGoToJailTilePopup& DerivedView() const { return dynamic_cast<FVGoToJailTilePopup&>(*m_view); }
 
     TileRewards m_pendingRewards;
 };

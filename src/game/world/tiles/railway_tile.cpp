@@ -131,10 +131,6 @@ void FVRailwayTile::StateExit_Dismissing() {
     m_ownBids.Remove();
 }
 
-FSRailwayTile::FSRailwayTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRailwayTile>>(*services.stage);
-}
-
 void FSRailwayTile::StateEntry_Initializing() {
     const int station = board::BoardUtils::GetStationIndexFromTileIndex(m_tile->IndexOnBoard());
     if (const auto deck = m_services.railwayCardsService->GetBiasableRailwayCardsProvider(station)) {
@@ -145,12 +141,12 @@ void FSRailwayTile::StateEntry_Initializing() {
 
 void FSRailwayTile::StateExit_Initializing() {
     if (const auto request = std::exchange(m_drawRequest, std::nullopt)) m_cards = request->Result();
-    DerivedView().Init(m_cards);
+    View()->Init(m_cards);
 }
 
 FSWorldBase::ProcessResult FSRailwayTile::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_continueTapDetected) {
-        DerivedView().ReceiveCeremonyNudge();
+        View()->ReceiveCeremonyNudge();
         return ProcessResult::OK_Actioned;
     }
     const auto* const pick = dynamic_cast<const FIRailwayPickMessage*>(&message);

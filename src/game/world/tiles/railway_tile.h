@@ -122,12 +122,12 @@ private:
 };
 
 // Three tickets from the station's deck, face down. The one that the player turns is played.
-class FSRailwayTile : public FSWorldTileBase, public IAnswersAutoBot {
+class FSRailwayTile : public framework::Screen<FSWorldTileBase, FMRailwayTile, FVRailwayTile>, public IAnswersAutoBot {
 public:
     static constexpr int k_numberCards = 3;
     static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
 
-    FSRailwayTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 
     std::shared_ptr<const IFlowMessage> AutoBotAnswer() const override { return std::make_shared<FIRailwayPickMessage>(0); }
 
@@ -141,8 +141,6 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVRailwayTile& DerivedView() const { return dynamic_cast<FVRailwayTile&>(*m_view); }
-
     std::optional<engine::Task<RailwayCards>> m_drawRequest;
     RailwayCards m_cards;  // none at a station without a deck
 };

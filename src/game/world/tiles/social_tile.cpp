@@ -165,21 +165,13 @@ void FSSocialTile::StateEntry_Attaching() {
                                     .value_or(m_tile->Board().BoardGameBiasingSettings().DefaultSocialTileRewards);
     const TileRewards unhandled = m_services.rewardHandler->HandleRewards(rewards, account::RewardHandlingContext::SocialFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("There were {} unhandled social rewards", unhandled.size()));
-    dynamic_cast<FVSocialTile&>(*m_view).InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
+    ViewAs<FVSocialTile>()->InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
 }
 
 void FSSocialTile::StateUpdate_Active() {
     if (m_activeAction == social::PosOrNegSocialFeatureActions::None)
         ReceiveMessage(std::make_shared<framework::StringFlowMessage>("Close"));
     FSWorldTileBase::StateUpdate_Active();
-}
-
-FSRegularUtilityTile::FSRegularUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSSocialTile(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRegularUtilityTile>>(*services.stage);
-}
-
-FSSocialUtilityTile::FSSocialUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSSocialTile(services, tile) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMSocialUtilityTile>>(*services.stage);
 }
 
 }  // namespace world

@@ -101,14 +101,14 @@ private:
     social::PosOrNegSocialFeatureActions m_activeAction = social::PosOrNegSocialFeatureActions::None;
 };
 
-class FSRegularUtilityTile : public FSSocialTile {
+class FSRegularUtilityTile : public framework::Screen<FSSocialTile, FMRegularUtilityTile> {
 public:
-    FSRegularUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 };
 
-class FSSocialUtilityTile : public FSSocialTile {
+class FSSocialUtilityTile : public framework::Screen<FSSocialTile, FMSocialUtilityTile> {
 public:
-    FSSocialUtilityTile(WorldSceneServices& services, const board::ITileInfo& tile);
+    using Screen::Screen;
 };
 
 }  // namespace world

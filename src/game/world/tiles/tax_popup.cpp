@@ -126,17 +126,13 @@ void FVTaxPopup::OnCoinLanded(account::InventoryTypeEnum type, int amount) {
     if (unseen) unseen->Deduct(amount);
 }
 
-FSTaxPopup::FSTaxPopup(WorldSceneServices& services, const board::ITileInfo& tileInfo) : FSWorldBase(services), m_tileInfo(tileInfo) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMTaxPopup>>(*services.stage);
-}
-
 std::shared_ptr<const framework::IFlowMessage> FSTaxPopup::AutoBotAnswer() const {
     return std::make_shared<framework::StringFlowMessage>(CanPayTax(m_services, k_cost) ? k_acceptMessage : k_declineMessage);
 }
 
 void FSTaxPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    DerivedView().Init(m_tileInfo, k_cost);
+    View()->Init(m_tileInfo, k_cost);
 }
 
 void FSTaxPopup::StateUpdate_Active() {
@@ -165,7 +161,7 @@ void FSTaxPopup::Accept() {
         return;
     }
     m_ceremonyInProgress = true;
-    DerivedView().PayTax({this, &FSTaxPopup::OnPayTaxCompleted});
+    View()->PayTax({this, &FSTaxPopup::OnPayTaxCompleted});
 }
 
 }  // namespace world

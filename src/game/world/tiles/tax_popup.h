@@ -57,13 +57,13 @@ private:
 };
 
 // The player pays into the pot, or goes to jail.
-class FSTaxPopup : public FSWorldBase, public IAnswersAutoBot {
+class FSTaxPopup : public framework::Screen<FSWorldBase, FMTaxPopup, FVTaxPopup>, public IAnswersAutoBot {
 public:
     static constexpr const char* k_acceptMessage = "Accept";
     static constexpr const char* k_declineMessage = "Decline";
     static constexpr int k_cost = 100;  // in money
 
-    FSTaxPopup(WorldSceneServices& services, const board::ITileInfo& tileInfo);
+    FSTaxPopup(WorldSceneServices& services, const board::ITileInfo& tileInfo) : Screen(services), m_tileInfo(tileInfo) {}
 
     std::shared_ptr<const IFlowMessage> AutoBotAnswer() const override;
 
@@ -75,7 +75,6 @@ protected:
 private:
     void Accept();
     void OnPayTaxCompleted() { m_requestClose = true; }
-    FVTaxPopup& DerivedView() const { return dynamic_cast<FVTaxPopup&>(*m_view); }
 
     const board::ITileInfo& m_tileInfo;
     bool m_ceremonyInProgress = false;

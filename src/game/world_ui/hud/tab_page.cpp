@@ -23,7 +23,7 @@ void FVTabScreen::StateEntry_Foregrounding() {
 }
 
 world::FSWorldBase::ProcessResult FSTabScreen::ProcessMessage(const IFlowMessage& message) {
-    const bool hasLeft = TryLeaveTab(*this, dynamic_cast<FVTabScreen&>(*m_view), message.AsString(), m_services);
+    const bool hasLeft = TryLeaveTab(*this, *ViewAs<FVTabScreen>(), message.AsString(), m_services);
     return hasLeft ? ProcessResult::OK_ActionedExclusive : FSWorldBase::ProcessMessage(message);
 }
 

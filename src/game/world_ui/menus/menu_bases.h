@@ -7,34 +7,23 @@
 
 namespace world_ui {
 
-// A menu whose component stands in the scene. It deals with one message a frame.
-template <class MonoType>
+// A menu. It deals with one message a frame.
 class FSMenu : public world::FSWorldBase {
 protected:
-    explicit FSMenu(world::WorldSceneServices& services) : FSWorldBase(services) {
-        m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<MonoType>>(*services.stage);
-    }
+    using FSWorldBase::FSWorldBase;
 
     // False for a message that means nothing to it.
     virtual bool Handle(const std::string& text, const IFlowMessage& message) = 0;
 
-    template <class ViewType>
-    ViewType& ViewAs() const {
-        return dynamic_cast<ViewType&>(*m_view);
-    }
-    MonoType& Mono() const { return *m_services.stage->Find<MonoType>(); }
-
-private:
-    ProcessResult ProcessMessage(const IFlowMessage& message) final {
+    ProcessResult ProcessMessage(const IFlowMessage& message) override {
         return Handle(message.AsString(), message) ? ProcessResult::OK_ActionedExclusive : ProcessResult::OK_Ignored;
     }
 };
 
 // One that the player has asked for, and that analytics hear of.
-template <class MonoType>
-class FSChosenMenu : public FSMenu<MonoType> {
+class FSChosenMenu : public FSMenu {
 protected:
-    using FSMenu<MonoType>::FSMenu;
+    using FSMenu::FSMenu;
 
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "player_choice"; }

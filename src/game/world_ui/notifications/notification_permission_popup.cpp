@@ -24,14 +24,8 @@ protected:
 
 }  // namespace
 
-FSNotificationPermissionPopup::FSNotificationPermissionPopup(world::WorldSceneServices& services,
-                                                             NotificationPermissionPopupContext context)
-    : FSWorldBase(services), m_context(context) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMNotificationPermissionPopup>>(*services.stage);
-}
-
 void FSNotificationPermissionPopup::StateEntry_Attaching() {
-    m_services.stage->Find<FMNotificationPermissionPopup>()->UpdatePopupText(*m_services.localisationService, m_context);
+    Mono().UpdatePopupText(*m_services.localisationService, m_context);
     if (m_context == NotificationPermissionPopupContext::EndOfContentReached)
         m_services.endOfContentService->MarkEndOfContentNotificationShown();
     FSWorldBase::StateEntry_Attaching();
@@ -52,7 +46,7 @@ world::FSWorldBase::ProcessResult FSNotificationPermissionPopup::ProcessMessage(
         m_view->SetInputState(framework::FlowInputState::Unresponsive);
         AskPhone();
     } else if (text == "Close" || text == "DeferNotificationsRequest") {
-        m_services.gameLocalNotificationService->HasNotificationsPermission.SetValue(false);
+        m_services.gameLocalNotificationService->NoteThatPlayerSaidLater();
         AnalyticsBuilder().SetOutcome(m_backPressed ? "back" : text == "Close" ? "close" : "later");
         Stack()->Pop();
     } else {

@@ -15,9 +15,10 @@ namespace world_ui {
 using analytics::NotificationPermissionPopupContext;
 
 // The game's own question whether it may send notifications; a yes leads on to the phone's.
-class FSNotificationPermissionPopup : public world::FSWorldBase {
+class FSNotificationPermissionPopup : public framework::Screen<world::FSWorldBase, class FMNotificationPermissionPopup> {
 public:
-    FSNotificationPermissionPopup(world::WorldSceneServices& services, NotificationPermissionPopupContext context);
+    FSNotificationPermissionPopup(world::WorldSceneServices& services, NotificationPermissionPopupContext context)
+        : Screen(services), m_context(context) {}
 
 protected:
     bool SendAnalytics() const override { return true; }

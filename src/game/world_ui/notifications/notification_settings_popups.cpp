@@ -7,10 +7,4 @@ namespace world_ui {
 static const engine::Registered<FMEnableNotificationsPopup> s_enableNotificationsPopup;
 static const engine::Registered<FMDisableNotificationsPopup> s_disableNotificationsPopup;
 
-FSEnableNotificationsPopup::FSEnableNotificationsPopup(world::WorldSceneServices& services)
-    : FSNotificationSettingsPopup(services, "OpenSettings") {}
-
-FSDisableNotificationsPopup::FSDisableNotificationsPopup(world::WorldSceneServices& services)
-    : FSNotificationSettingsPopup(services, "DisableNotifications") {}
-
 }  // namespace world_ui

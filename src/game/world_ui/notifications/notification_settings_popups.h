@@ -6,16 +6,15 @@
 // Once the phone has asked, the permission can only be changed in its own settings. These lead there.
 namespace world_ui {
 
-template <class MonoType>
-class FSNotificationSettingsPopup : public FSMenu<MonoType> {
+class FSNotificationSettingsPopup : public FSMenu {
 protected:
     FSNotificationSettingsPopup(world::WorldSceneServices& services, const char* openMessage)
-        : FSMenu<MonoType>(services), m_openMessage(openMessage) {}
+        : FSMenu(services), m_openMessage(openMessage) {}
 
-    bool Handle(const std::string& text, const framework::IFlowMessage&) override {
+    bool Handle(const std::string& text, const IFlowMessage&) override {
         if (text != m_openMessage && text != "ClosePopup") return false;
-        if (text == m_openMessage) this->m_services.gameLocalNotificationService->OpenNotificationSettings();
-        this->Stack()->Pop();
+        if (text == m_openMessage) m_services.gameLocalNotificationService->OpenNotificationSettings();
+        Stack()->Pop();
         return true;
     }
 
@@ -26,14 +25,14 @@ private:
 class FMEnableNotificationsPopup : public FMMenuPopup {};
 class FMDisableNotificationsPopup : public FMMenuPopup {};
 
-class FSEnableNotificationsPopup : public FSNotificationSettingsPopup<FMEnableNotificationsPopup> {
+class FSEnableNotificationsPopup : public framework::Screen<FSNotificationSettingsPopup, FMEnableNotificationsPopup> {
 public:
-    explicit FSEnableNotificationsPopup(world::WorldSceneServices& services);
+    explicit FSEnableNotificationsPopup(world::WorldSceneServices& services) : Screen(services, "OpenSettings") {}
 };
 
-class FSDisableNotificationsPopup : public FSNotificationSettingsPopup<FMDisableNotificationsPopup> {
+class FSDisableNotificationsPopup : public framework::Screen<FSNotificationSettingsPopup, FMDisableNotificationsPopup> {
 public:
-    explicit FSDisableNotificationsPopup(world::WorldSceneServices& services);
+    explicit FSDisableNotificationsPopup(world::WorldSceneServices& services) : Screen(services, "DisableNotifications") {}
 };
 
 }  // namespace world_ui

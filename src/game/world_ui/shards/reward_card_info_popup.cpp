@@ -37,19 +37,10 @@ void FMRewardCardInfoPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMRewardCardInfoPopup::CreateFlowView() { return std::make_unique<FVRewardCardInfoPopup>(*this); }
 
-FSRewardCardInfoPopup::FSRewardCardInfoPopup(world::WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMRewardCardInfoPopup>>(*services.stage);
-}
-
 world::FSWorldBase::ProcessResult FSRewardCardInfoPopup::ProcessMessage(const IFlowMessage& message) {
     const std::string& address = m_services.shardsService->ShardSystemSettingsProvider().GetSettings().MoreInfoURL;
-    if (message.AsString() == "MoreInfo" && !address.empty()) {
-        m_services.stage->GetEngine().GetScreen().OpenPage(backend::HttpRequestBuilder::ApplyUrlRewrites(address));
-    } else if (message.AsString() == "Close") {
-        Stack()->Pop();
-    } else {
-        return FSWorldBase::ProcessMessage(message);
-    }
+    if (message.AsString() != "MoreInfo" || address.empty()) return Screen::ProcessMessage(message);
+    m_services.stage->GetEngine().GetScreen().OpenPage(backend::HttpRequestBuilder::ApplyUrlRewrites(address));
     return ProcessResult::OK_ActionedExclusive;
 }
 

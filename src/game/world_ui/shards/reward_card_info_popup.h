@@ -17,9 +17,9 @@ protected:
 };
 
 // Tells what pouches hold.
-class FSRewardCardInfoPopup : public world::FSWorldBase {
+class FSRewardCardInfoPopup : public framework::Screen<framework::Closable<world::FSWorldBase>, FMRewardCardInfoPopup> {
 public:
-    explicit FSRewardCardInfoPopup(world::WorldSceneServices& services);
+    using Screen::Screen;
 
 protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;

@@ -96,13 +96,8 @@ void FVShardInventoryShardInfo::StateEntry_Presenting() {
     FVAnimatedArbitratedUI::StateEntry_Presenting();
 }
 
-FSShardInventoryShardInfo::FSShardInventoryShardInfo(world::WorldSceneServices& services, events::Shard shard, FSShardInventory& inventory)
-    : FSWorldBase(services), m_shard(std::move(shard)), m_inventory(inventory) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMShardInventoryShardInfo>>(*services.stage);
-}
-
 void FSShardInventoryShardInfo::OnViewProvided() {
-    if (auto* const view = dynamic_cast<FVShardInventoryShardInfo*>(m_view.Get())) view->Init(m_shard);
+    if (const auto view = View()) view->Init(m_shard);
     FSWorldBase::OnViewProvided();
 }
 
@@ -115,7 +110,7 @@ world::FSWorldBase::ProcessResult FSShardInventoryShardInfo::ProcessMessage(cons
 
 bool FSShardInventoryShardInfo::TryCheck() {
     if (m_services.shardsService->ShardRedemptionHandler().TryRedeemSingle(m_shard.Key())) return true;
-    auto& view = dynamic_cast<FVShardInventoryShardInfo&>(*m_view);
+    auto& view = *View();
     const auto source = view.TryGetShardSource();
     for (const auto* medallion : m_services.worldHUDService->View().MedallionViews().GetMedallionsOfType<EventMedallionView>()) {
         if (!medallion->IsMedallionForEvent(dynamic_cast<const events::IEvent*>(source.get()))) continue;

@@ -72,11 +72,12 @@ private:
 };
 
 // Tells where more of a shard can be had. Its button turns a whole set in, or else leads there.
-class FSShardInventoryShardInfo : public world::FSWorldBase {
+class FSShardInventoryShardInfo : public framework::Screen<world::FSWorldBase, FMShardInventoryShardInfo, FVShardInventoryShardInfo> {
 public:
     static constexpr const char* k_checkButtonMessage = "Check";
 
-    FSShardInventoryShardInfo(world::WorldSceneServices& services, events::Shard shard, FSShardInventory& inventory);
+    FSShardInventoryShardInfo(world::WorldSceneServices& services, events::Shard shard, FSShardInventory& inventory)
+        : Screen(services), m_shard(std::move(shard)), m_inventory(inventory) {}
 
 protected:
     void OnViewProvided() override;

@@ -12,10 +12,8 @@
 #include "services/content/game_content_service.h"
 
 namespace world_ui {
-namespace {
-
-const engine::Registered<FMShardTutorialIntro> s_shardTutorialIntro;
-const engine::Registered<FMShardsHowToPopup> s_shardsHowToPopup;
+static const engine::Registered<FMShardTutorialIntro> s_shardTutorialIntro;
+static const engine::Registered<FMShardsHowToPopup> s_shardsHowToPopup;
 
 // It stays as the backdrop of the pouch.
 class FVShardTutorialIntro : public framework::FVAnimatedArbitratedUI<FMShardTutorialIntro, world::WorldSceneServices> {
@@ -36,8 +34,6 @@ private:
     FMShardTutorialIntro& m_derivedFM;
 };
 
-}  // namespace
-
 bool IsShardTutorialDue(const account::ShardSystemService& shards) { return shards.PrerequisitesMet() && !shards.TutorialSeen(); }
 
 void FMShardTutorialIntro::SetContinueButtonEnabled(bool isEnabled) { m_continueButton->SetActive(isEnabled); }
@@ -48,10 +44,6 @@ void FMShardTutorialIntro::Describe(engine::Fields& f) {
 }
 
 std::unique_ptr<framework::FlowView> FMShardTutorialIntro::CreateFlowView() { return std::make_unique<FVShardTutorialIntro>(*this); }
-
-FSShardTutorialIntro::FSShardTutorialIntro(world::WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMShardTutorialIntro>>(*services.stage);
-}
 
 std::string FSShardTutorialIntro::TabToFocus(std::string_view) const { return WorldHUDUtils::k_shardInventoryBtn; }
 
@@ -64,7 +56,7 @@ world::FSWorldBase::ProcessResult FSShardTutorialIntro::ProcessMessage(const IFl
     if (message.AsString() != k_continueTapDetected || m_nextStep == Step::Inventory) return FSWorldBase::ProcessMessage(message);
     const bool isFirst = m_nextStep == Step::PouchInformation;
     m_nextStep = isFirst ? Step::PouchIntroduction : Step::Inventory;
-    dynamic_cast<FVShardTutorialIntro&>(*m_view).ShardPouchInfoAnimation(isFirst);
+    View()->ShardPouchInfoAnimation(isFirst);
     if (!isFirst) {
         const auto& rewards = m_services.shardsService->ShardSystemSettingsProvider().GetSettings().TutorialRewards;
         Stack()->Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(m_services, account::CopyShards(rewards)));
@@ -74,17 +66,6 @@ world::FSWorldBase::ProcessResult FSShardTutorialIntro::ProcessMessage(const IFl
 
 std::unique_ptr<framework::FlowView> FMShardsHowToPopup::CreateFlowView() {
     return std::make_unique<framework::FVAnimatedArbitratedUI<FMShardsHowToPopup, world::WorldSceneServices>>(*this);
-}
-
-FSShardsHowToPopup::FSShardsHowToPopup(world::WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMShardsHowToPopup>>(
-        *services.stage, services.gameContentService->CAS(), k_casPath);
-}
-
-world::FSWorldBase::ProcessResult FSShardsHowToPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSWorldBase::ProcessMessage(message);
-    Stack()->Pop();
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 }  // namespace world_ui

@@ -29,11 +29,12 @@ private:
 };
 
 // Comes in place of the inventory at the first visit: it tells what shards and pouches are, and gives the player a first one.
-class FSShardTutorialIntro : public world::FSWorldBase, public IBottomBarScreen {
+class FSShardTutorialIntro : public framework::Screen<world::FSWorldBase, FMShardTutorialIntro, class FVShardTutorialIntro>,
+                             public IBottomBarScreen {
 public:
     static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
 
-    explicit FSShardTutorialIntro(world::WorldSceneServices& services);
+    using Screen::Screen;
 
     std::string TabToFocus(std::string_view) const override;
 
@@ -48,18 +49,17 @@ private:
 };
 
 class FMShardsHowToPopup : public world::FMArbitratedWorldPopup {
+public:
+    static constexpr const char* k_casPath = "FEATURES/SHARDS/FMShardsHowToPopup.prefab";
+
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FSShardsHowToPopup : public world::FSWorldBase {
+class FSShardsHowToPopup
+    : public framework::Screen<framework::Closable<world::FSWorldBase>, framework::LoadedWhenNeeded<FMShardsHowToPopup>> {
 public:
-    static constexpr const char* k_casPath = "FEATURES/SHARDS/FMShardsHowToPopup.prefab";
-
-    explicit FSShardsHowToPopup(world::WorldSceneServices& services);
-
-protected:
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
+    using Screen::Screen;
 };
 
 }  // namespace world_ui

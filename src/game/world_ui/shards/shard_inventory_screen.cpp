@@ -14,11 +14,7 @@
 
 namespace world_ui {
 
-FSShardInventory::FSShardInventory(world::WorldSceneServices& services) : FSTabScreen(services, WorldHUDUtils::k_shardInventoryBtn) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMShardInventory>>(*services.stage);
-}
-
-FVShardInventory& FSShardInventory::DerivedView() const { return dynamic_cast<FVShardInventory&>(*m_view); }
+FSShardInventory::FSShardInventory(world::WorldSceneServices& services) : Screen(services, WorldHUDUtils::k_shardInventoryBtn) {}
 
 void FSShardInventory::StateEntry_Attaching() {
     m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
@@ -38,9 +34,9 @@ void FSShardInventory::StateUpdate_Active() {
 world::FSWorldBase::ProcessResult FSShardInventory::ProcessMessage(const IFlowMessage& message) {
     if (TryProcess(message)) return ProcessResult::OK_ActionedExclusive;
     const std::string text = message.AsString();
-    if (text == k_allShardsButtonPressed) DerivedView().ShowAll();
-    if (text == k_tokensButtonPressed) DerivedView().ShowOnlyTokens();
-    if (text == k_blueprintsButtonPressed) DerivedView().ShowOnlyBlueprints();
+    if (text == k_allShardsButtonPressed) View()->ShowAll();
+    if (text == k_tokensButtonPressed) View()->ShowOnlyTokens();
+    if (text == k_blueprintsButtonPressed) View()->ShowOnlyBlueprints();
     return FSTabScreen::ProcessMessage(message);
 }
 
@@ -53,7 +49,7 @@ bool FSShardInventory::TryProcess(const IFlowMessage& message) {
         if (text == ShardInteractionFlowMessage::k_shardInfoRequestMessage) return TryProcessShardInfoMessage(tile->ShardKey);
     }
     if (text == ShardInteractionFlowMessage::k_shardLockedMessage) {
-        DerivedView().ShowLockedTileToolTip();
+        View()->ShowLockedTileToolTip();
     } else if (text == k_infoMessage) {
         Stack()->Push(NewState<FSShardsHowToPopup>());
     } else {
@@ -79,7 +75,7 @@ bool FSShardInventory::TryProcessShardClaimMessage(const events::ShardKey& shard
     }
     const int sets = redemption.RedeemAllAvailable(shardKey);
     ReleaseRedeemedAmounts();
-    DerivedView().OnShardClaimed(*TryGetShard(shardKey), sets);
+    View()->OnShardClaimed(*TryGetShard(shardKey), sets);
     return sets > 0;
 }
 
@@ -91,8 +87,8 @@ bool FSShardInventory::TryProcessShardInfoMessage(const events::ShardKey& shardK
 
 bool FSShardInventory::TryLeaveFor(engine::Maybe<FlowState> eventScreen) {
     if (!eventScreen) return false;
-    DerivedView().SetIgnoreSharedUIDismissal(true);
-    DerivedView().SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
+    View()->SetIgnoreSharedUIDismissal(true);
+    View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
     Stack()->Swap(*eventScreen);
     return true;
 }

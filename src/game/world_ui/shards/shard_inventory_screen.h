@@ -8,7 +8,7 @@ namespace world_ui {
 class FVShardInventory;
 
 // The tab in which the player sees their shards, and turns whole sets in.
-class FSShardInventory : public FSTabScreen {
+class FSShardInventory : public framework::Screen<FSTabScreen, class FMShardInventory, FVShardInventory> {
 public:
     static constexpr const char* k_allShardsButtonPressed = "AllShardsButtonPressed";
     static constexpr const char* k_tokensButtonPressed = "TokensButtonPressed";
@@ -31,7 +31,6 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    FVShardInventory& DerivedView() const;
     std::optional<events::Shard> TryGetShard(const events::ShardKey& key) const;
     bool TryProcess(const IFlowMessage& message);
     bool TryProcessShardClaimMessage(const events::ShardKey& shardKey);

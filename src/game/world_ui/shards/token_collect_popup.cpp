@@ -56,19 +56,13 @@ engine::Routine FVTokenCollectPopup::DismissSequence() {
     co_yield FVAnimatedArbitratedUI::DismissSequence();
 }
 
-FSTokenCollectPopup::FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard)
-    : FSWorldBase(services), m_shard(std::move(shard)) {
-    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMTokenCollectPopup>>(
-        *services.stage, services.gameContentService->CAS(), k_casPath);
-}
-
 void FSTokenCollectPopup::OnViewProvided() {
-    if (auto* const view = dynamic_cast<FVTokenCollectPopup*>(m_view.Get())) view->Init(m_shard);
+    if (const auto view = View()) view->Init(m_shard);
     FSWorldBase::OnViewProvided();
 }
 
 world::FSWorldBase::ProcessResult FSTokenCollectPopup::ProcessMessage(const IFlowMessage& message) {
-    auto& view = dynamic_cast<FVTokenCollectPopup&>(*m_view);
+    auto& view = *View();
     if (message.AsString() == "Close") {
         view.OnContinuePressed();
     } else if (message.AsString() == k_equipButtonMessage && m_services.accountService->ActiveAccount()) {

@@ -16,6 +16,8 @@ namespace world_ui {
 // Each part may be missing from the template.
 class FMTokenCollectPopup : public world::FMArbitratedWorldPopup {
 public:
+    static constexpr const char* k_casPath = "FEATURES/METAGAME/FMTokenCollectPopup.prefab";
+
     void ShowToken(const events::Shard& shard, int countRequirement);
     void SetButtonVisibility(bool isVisible);
 
@@ -53,12 +55,12 @@ private:
 };
 
 // The player has put a figure together, and may play with it at once.
-class FSTokenCollectPopup : public world::FSWorldBase {
+class FSTokenCollectPopup
+    : public framework::Screen<world::FSWorldBase, framework::LoadedWhenNeeded<FMTokenCollectPopup>, FVTokenCollectPopup> {
 public:
-    static constexpr const char* k_casPath = "FEATURES/METAGAME/FMTokenCollectPopup.prefab";
     static constexpr const char* k_equipButtonMessage = "Equip";
 
-    FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard);
+    FSTokenCollectPopup(world::WorldSceneServices& services, events::Shard shard) : Screen(services), m_shard(std::move(shard)) {}
 
 protected:
     void OnViewProvided() override;

@@ -64,9 +64,7 @@ void FVSocialLogScreen::StateExit_Dismissing() {
     for (const auto& row : std::exchange(m_logEntries, {})) row->Destroy();
 }
 
-FSSocialLogScreen::FSSocialLogScreen(world::WorldSceneServices& services) : FSTabScreen(services, WorldHUDUtils::k_socialBtn) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMSocialLogScreen>>(*services.stage);
-}
+FSSocialLogScreen::FSSocialLogScreen(world::WorldSceneServices& services) : Screen(services, WorldHUDUtils::k_socialBtn) {}
 
 void FSSocialLogScreen::StateEntry_Attaching() {
     FSTabScreen::StateEntry_Attaching();
@@ -77,7 +75,7 @@ void FSSocialLogScreen::StateEntry_Attaching() {
 void FSSocialLogScreen::StateUpdate_Active() {
     FSTabScreen::StateUpdate_Active();
     if (!m_sharedStateTask || !m_sharedStateTask->IsCompleted()) return;
-    dynamic_cast<FVSocialLogScreen&>(*m_view).PopulateLogEntries(std::exchange(m_sharedStateTask, std::nullopt)->Result());
+    View()->PopulateLogEntries(std::exchange(m_sharedStateTask, std::nullopt)->Result());
 }
 
 }  // namespace world_ui

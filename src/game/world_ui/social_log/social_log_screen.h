@@ -66,7 +66,7 @@ private:
 };
 
 // The tab that lists the player's past trades. It is empty until they have been fetched, and when they can't be.
-class FSSocialLogScreen : public FSTabScreen {
+class FSSocialLogScreen : public framework::Screen<FSTabScreen, FMSocialLogScreen, FVSocialLogScreen> {
 public:
     explicit FSSocialLogScreen(world::WorldSceneServices& services);
 

@@ -35,6 +35,12 @@ protected:
     virtual void OnViewProvided();
     void RequestViewFromProvider();
 
+    // The view as what it is to this state; none when it is something else.
+    template <class ViewType>
+    engine::Maybe<ViewType> ViewAs() const {
+        return dynamic_cast<ViewType*>(m_view.Get());
+    }
+
 private:
     void OnViewProviderResult(const FlowViewProviderRequestStatus& status);
     void OnViewInitializationResult(const FlowView::RequestStatus& status);

@@ -6,7 +6,7 @@
 #include "engine/app/frame_time.h"
 #include "engine/base/task.h"
 #include "kit/framework/flow/flow_stack.h"
-#include "kit/framework/flow/scene_view_providers.h"
+#include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 
@@ -52,8 +52,8 @@ struct FollowUp {
 };
 
 // Asks the player to confirm something, with "OK" and "Close". The screen below hides once the state that follows "OK" has
-// arrived. V is the popup's component in the scene.
-template <class M, class V>
+// arrived.
+template <class M>
 class FSConfirmPopup : public FSServicedBase<M> {
 public:
     explicit FSConfirmPopup(M& services, engine::Maybe<IFlowStateHideRequestListener> rootFlowState = {}, FollowUp confirmation = {},
@@ -61,9 +61,7 @@ public:
         : FSServicedBase<M>(services),
           m_rootFlowState(rootFlowState),
           m_confirmation(std::move(confirmation)),
-          m_cancellation(std::move(cancellation)) {
-        this->m_viewProvider = std::make_unique<FindMonoInSceneViewProvider<V>>(*services.stage);
-    }
+          m_cancellation(std::move(cancellation)) {}
 
 protected:
     virtual void OnConfirmMessageReceived() {}

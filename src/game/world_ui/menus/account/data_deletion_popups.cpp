@@ -16,11 +16,8 @@ static const engine::Registered<FMOfflineDeletionInfoPopup> s_offlineDeletionInf
 static constexpr const char* k_dataDeletionScene = "DataDeletionScene";
 
 bool FSDeleteDataWarningPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text == "Close") {
-        Stack()->Pop();
-    } else if (text != "DeleteButtonPressed") {
-        return false;
-    } else if (m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
+    if (text != "DeleteButtonPressed") return false;
+    if (m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
         Stack()->Swap(NewState<FSDeleteDataRequestPopup>());
     } else {
         Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>());

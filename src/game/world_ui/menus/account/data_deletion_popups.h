@@ -8,9 +8,9 @@ namespace world_ui {
 class FMDeleteDataWarningPopup : public FMMenuPopup {};
 
 // Asks whether the player really wants all their data deleted.
-class FSDeleteDataWarningPopup : public FSMenu<FMDeleteDataWarningPopup> {
+class FSDeleteDataWarningPopup : public framework::Screen<framework::Closable<FSMenu>, FMDeleteDataWarningPopup> {
 public:
-    explicit FSDeleteDataWarningPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+    using Screen::Screen;
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
@@ -30,9 +30,9 @@ public:
 
 // Begins the deletion or goes on with it, and tells when it has failed. After a success the scene that wipes the device follows,
 // also when the popup has been closed meanwhile.
-class FSDeleteDataRequestPopup : public FSMenu<FMDeleteDataRequestPopup> {
+class FSDeleteDataRequestPopup : public framework::Screen<FSMenu, FMDeleteDataRequestPopup> {
 public:
-    explicit FSDeleteDataRequestPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+    using Screen::Screen;
 
 protected:
     void StateEntry_Attaching() override;
@@ -52,9 +52,9 @@ private:
 class FMOfflineDeletionInfoPopup : public FMMenuPopup {};
 
 // The backend has deleted the player while they were away. The only way on is to wipe the device.
-class FSOfflineDeletionInfoPopup : public FSMenu<FMOfflineDeletionInfoPopup> {
+class FSOfflineDeletionInfoPopup : public framework::Screen<FSMenu, FMOfflineDeletionInfoPopup> {
 public:
-    explicit FSOfflineDeletionInfoPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+    using Screen::Screen;
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;

@@ -48,14 +48,10 @@ void FSSocialSignInButtonsPopup::StateEntry_Attaching() {
 }
 
 bool FSSocialSignInButtonsPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text == "Close") {
-        Stack()->Pop();
-    } else if (const auto provider = ProviderOfButton(text)) {
-        const social::SocialLoginAttempt attempt{*provider, !m_services.gameSocialService->IsSocialNetworkLinked(), m_signInContext};
-        Stack()->Swap(NewState<FSSocialLinkScreen>(m_socialLinkSuccessListener, attempt, /*shouldHideDarkeningLayer*/ false));
-    } else {
-        return false;
-    }
+    const auto provider = ProviderOfButton(text);
+    if (!provider) return false;
+    const social::SocialLoginAttempt attempt{*provider, !m_services.gameSocialService->IsSocialNetworkLinked(), m_signInContext};
+    Stack()->Swap(NewState<FSSocialLinkScreen>(m_socialLinkSuccessListener, attempt, /*shouldHideDarkeningLayer*/ false));
     return true;
 }
 
@@ -82,7 +78,7 @@ bool FSSocialLinkSuccessPopup::Handle(const std::string& text, const IFlowMessag
 
 FSSocialLinkFailPopup::FSSocialLinkFailPopup(world::WorldSceneServices& services, const std::string& errorString,
                                              bool shouldHideDarkeningLayer)
-    : FSMenu(services), m_shouldHideDarkeningLayer(shouldHideDarkeningLayer) {
+    : Screen(services), m_shouldHideDarkeningLayer(shouldHideDarkeningLayer) {
     foundation::LogUtils::WarningLog("The sign-in has failed: " + errorString);
 }
 
@@ -99,13 +95,8 @@ bool FSSocialLinkFailPopup::Handle(const std::string& text, const IFlowMessage&)
 }
 
 bool FSTokenExpiredPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text == "Close") {
-        Stack()->Pop();
-    } else if (text == "SignInButtonPressed") {
-        Stack()->Swap(NewState<FSSocialSignInButtonsPopup>(m_socialLinkSuccessListener, social::SocialSignInContext::PromoPlay));
-    } else {
-        return false;
-    }
+    if (text != "SignInButtonPressed") return false;
+    Stack()->Swap(NewState<FSSocialSignInButtonsPopup>(m_socialLinkSuccessListener, social::SocialSignInContext::PromoPlay));
     return true;
 }
 

@@ -23,11 +23,11 @@ public:
 };
 
 // The player chooses with whom to sign in. One who is linked already only renews the sign-in.
-class FSSocialSignInButtonsPopup : public FSMenu<FMSocialSignInButtonsPopup> {
+class FSSocialSignInButtonsPopup : public framework::Screen<framework::Closable<FSMenu>, FMSocialSignInButtonsPopup> {
 public:
     FSSocialSignInButtonsPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener,
                                social::SocialSignInContext context)
-        : FSMenu(services), m_socialLinkSuccessListener(listener), m_signInContext(context) {}
+        : Screen(services), m_socialLinkSuccessListener(listener), m_signInContext(context) {}
 
 protected:
     void StateEntry_Attaching() override;
@@ -48,11 +48,11 @@ public:
 
 class FMSocialLinkSuccessPopup : public FMSocialLinkPopup {};
 
-class FSSocialLinkSuccessPopup : public FSMenu<FMSocialLinkSuccessPopup> {
+class FSSocialLinkSuccessPopup : public framework::Screen<FSMenu, FMSocialLinkSuccessPopup> {
 public:
     FSSocialLinkSuccessPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener, bool fullSignIn,
                              bool shouldHideDarkeningLayer)
-        : FSMenu(services),
+        : Screen(services),
           m_socialLinkSuccessListener(listener),
           m_fullSignIn(fullSignIn),
           m_shouldHideDarkeningLayer(shouldHideDarkeningLayer) {}
@@ -69,7 +69,7 @@ private:
 class FMSocialLinkFailPopup : public FMSocialLinkPopup {};
 
 // The player reads the same text whatever went wrong; the error goes to the log.
-class FSSocialLinkFailPopup : public FSMenu<FMSocialLinkFailPopup> {
+class FSSocialLinkFailPopup : public framework::Screen<FSMenu, FMSocialLinkFailPopup> {
 public:
     FSSocialLinkFailPopup(world::WorldSceneServices& services, const std::string& errorString, bool shouldHideDarkeningLayer);
 
@@ -84,10 +84,10 @@ private:
 class FMTokenExpiredPopup : public FMMenuPopup {};
 
 // The sign-in has run out.
-class FSTokenExpiredPopup : public FSMenu<FMTokenExpiredPopup> {
+class FSTokenExpiredPopup : public framework::Screen<framework::Closable<FSMenu>, FMTokenExpiredPopup> {
 public:
     explicit FSTokenExpiredPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener = {})
-        : FSMenu(services), m_socialLinkSuccessListener(listener) {}
+        : Screen(services), m_socialLinkSuccessListener(listener) {}
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;

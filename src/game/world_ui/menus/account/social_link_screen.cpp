@@ -19,16 +19,8 @@ void FMSocialLinkScreen::Describe(engine::Fields& f) {
     f("LoadingPanel", LoadingPanel)("CancelButton", CancelButton);
 }
 
-FSSocialLinkScreen::FSSocialLinkScreen(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener,
-                                       social::SocialLoginAttempt attempt, bool shouldHideDarkeningLayer)
-    : FSSocialConnect(services, attempt, /*isContinuation*/ false),
-      m_socialLinkSuccessListener(listener),
-      m_shouldHideDarkeningLayer(shouldHideDarkeningLayer) {
-    m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMSocialLinkScreen>>(*services.stage);
-}
-
 void FSSocialLinkScreen::OnViewProvided() {
-    m_mono = *m_services.stage->Find<FMSocialLinkScreen>();
+    m_mono = Mono();
     m_mono->CancelButton->SetActive(false);
     m_mono->DarkeningLayer->SetActive(!m_shouldHideDarkeningLayer);
     m_mono->LoadingPanel->SetActive(true);

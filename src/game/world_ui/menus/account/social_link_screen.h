@@ -14,13 +14,16 @@ public:
 
 // Waits for the sign-in, and gives way to what follows from it. The player may give up after a while, and later it does so itself;
 // time that the game spends behind the browser doesn't count.
-class FSSocialLinkScreen : public social::FSSocialConnect<world::WorldSceneServices> {
+class FSSocialLinkScreen : public framework::Screen<social::FSSocialConnect<world::WorldSceneServices>, FMSocialLinkScreen> {
 public:
     static constexpr int k_userCancelAfterTime = 10;  // seconds
     static constexpr int k_autoCancelAfterTime = social::GameSocialService::k_socialLinkTimeout;
 
     FSSocialLinkScreen(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener,
-                       social::SocialLoginAttempt attempt, bool shouldHideDarkeningLayer);
+                       social::SocialLoginAttempt attempt, bool shouldHideDarkeningLayer)
+        : Screen(services, attempt, /*isContinuation*/ false),
+          m_socialLinkSuccessListener(listener),
+          m_shouldHideDarkeningLayer(shouldHideDarkeningLayer) {}
 
 protected:
     void OnViewProvided() override;

@@ -73,7 +73,7 @@ bool FSCityCollectionScreen::Handle(const std::string& text, const IFlowMessage&
     } else if (text == "BottomButtonPressed") {
         Mono().CityScrollView->ScrollToBottom();
     } else {
-        return TryLeaveTab(*this, ViewAs<world::FVWorldBase>(), text, m_services);
+        return TryLeaveTab(*this, *View(), text, m_services);
     }
     return true;
 }

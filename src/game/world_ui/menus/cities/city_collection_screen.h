@@ -18,9 +18,9 @@ protected:
 };
 
 // The tab of the cities: those that are built, the one being built, and those to come. Another tab takes its place.
-class FSCityCollectionScreen : public FSChosenMenu<FMCityCollectionScreen>, public IBottomBarScreen {
+class FSCityCollectionScreen : public framework::Screen<FSChosenMenu, FMCityCollectionScreen, world::FVWorldBase>, public IBottomBarScreen {
 public:
-    explicit FSCityCollectionScreen(world::WorldSceneServices& services) : FSChosenMenu(services) {}
+    using Screen::Screen;
 
     std::string TabToFocus(std::string_view) const override;
 

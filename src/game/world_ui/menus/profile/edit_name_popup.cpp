@@ -9,9 +9,7 @@
 
 namespace world_ui {
 
-namespace {
-
-const engine::Registered<FMEditNamePopup> s_editNamePopup;
+static const engine::Registered<FMEditNamePopup> s_editNamePopup;
 
 class FVEditNamePopup : public FVMenuPopup {
 public:
@@ -49,8 +47,6 @@ private:
     NamePickerMono& m_left;
     NamePickerMono& m_right;
 };
-
-}  // namespace
 
 void FMEditNamePopup::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
@@ -90,7 +86,7 @@ bool FSEditNamePopup::Handle(const std::string& text, const IFlowMessage& messag
 void FSEditNamePopup::Save() {
     account::GameAccount& account = m_services.accountService->Account();
     account::GameAccountPlayerProfile& profile = account.PlayerProfile();
-    profile.SetPlayerName(ViewAs<FVEditNamePopup>().GetSelectedName());
+    profile.SetPlayerName(View()->GetSelectedName());
     if (profile.HasUseFirstNameBeenSet()) {
         profile.SetUseFirstName(false);
         m_editNameActionListener.OnPlayerNameEdited();

@@ -25,10 +25,10 @@ protected:
 };
 
 // The player puts a name together from two wheels of words.
-class FSEditNamePopup : public FSChosenMenu<FMEditNamePopup> {
+class FSEditNamePopup : public framework::Screen<FSChosenMenu, FMEditNamePopup, class FVEditNamePopup> {
 public:
     FSEditNamePopup(world::WorldSceneServices& services, IEditNameActionListener& listener)
-        : FSChosenMenu(services), m_editNameActionListener(listener) {}
+        : Screen(services), m_editNameActionListener(listener) {}
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage& message) override;

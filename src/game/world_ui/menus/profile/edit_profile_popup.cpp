@@ -21,9 +21,7 @@
 
 namespace world_ui {
 
-namespace {
-
-const engine::Registered<FMEditProfilePopup> s_editProfilePopup;
+static const engine::Registered<FMEditProfilePopup> s_editProfilePopup;
 
 class FVEditProfilePopup : public FVMenuPopup {
 public:
@@ -105,8 +103,6 @@ private:
     std::stop_source m_showing;
 };
 
-}  // namespace
-
 void FMEditProfilePopup::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("CurrentAvatarImage", CurrentAvatarImage)("PlayerNameText", PlayerNameText)("AvatarButtonTemplate", AvatarButtonTemplate);
@@ -116,17 +112,17 @@ void FMEditProfilePopup::Describe(engine::Fields& f) {
 std::unique_ptr<framework::FlowView> FMEditProfilePopup::CreateFlowView() { return std::make_unique<FVEditProfilePopup>(*this); }
 
 FSEditProfilePopup::FSEditProfilePopup(world::WorldSceneServices& services)
-    : FSChosenMenu(services), m_shouldUseFirstName(services.accountService->Account().PlayerProfile().ShouldUseFirstName()) {}
+    : Screen(services), m_shouldUseFirstName(services.accountService->Account().PlayerProfile().ShouldUseFirstName()) {}
 
 bool FSEditProfilePopup::Handle(const std::string& text, const IFlowMessage& message) {
     account::GameAccount& account = m_services.accountService->Account();
     if (const auto* const picture = dynamic_cast<const FIImageButtonMessage*>(&message)) {
-        ViewAs<FVEditProfilePopup>().SelectButton(picture->Index, picture->ImageName);
+        View()->SelectButton(picture->Index, picture->ImageName);
     } else if (text == "CloseButtonPressed") {
         if (Mono().FirstNamePanel->IsActive()) account.PlayerProfile().SetUseFirstName(m_shouldUseFirstName);
         Stack()->Pop();
     } else if (text == "SaveButtonPressed") {
-        account.PlayerProfile().SetAvatarName(ViewAs<FVEditProfilePopup>().CurrentAvatarName());
+        account.PlayerProfile().SetAvatarName(View()->CurrentAvatarName());
         account.RequestSave(true, true);
         m_services.playerProfileService->TrySaveBrisaProfile();
         Stack()->Pop();

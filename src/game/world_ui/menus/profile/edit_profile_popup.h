@@ -30,7 +30,8 @@ protected:
 
 // The player chooses a picture, which counts when it is saved, and whether the partner account's first name is shown. That is
 // shown at once, and taken back when the popup is closed without saving.
-class FSEditProfilePopup : public FSChosenMenu<FMEditProfilePopup>, public IEditNameActionListener {
+class FSEditProfilePopup : public framework::Screen<FSChosenMenu, FMEditProfilePopup, class FVEditProfilePopup>,
+                           public IEditNameActionListener {
 public:
     explicit FSEditProfilePopup(world::WorldSceneServices& services);
 

@@ -15,9 +15,7 @@
 
 namespace world_ui {
 
-namespace {
-
-const engine::Registered<FMEditTokenPopup> s_editTokenPopup;
+static const engine::Registered<FMEditTokenPopup> s_editTokenPopup;
 
 class FVEditTokenPopup : public FVMenuPopup {
 public:
@@ -69,8 +67,6 @@ private:
     std::optional<content::CASK> m_CASK;
 };
 
-}  // namespace
-
 void FMEditTokenPopup::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("TokenButtonTemplate", TokenButtonTemplate)("GridLayout", GridLayout);
@@ -80,12 +76,12 @@ std::unique_ptr<framework::FlowView> FMEditTokenPopup::CreateFlowView() { return
 
 bool FSEditTokenPopup::Handle(const std::string& text, const IFlowMessage& message) {
     if (const auto* const picture = dynamic_cast<const FIImageButtonMessage*>(&message)) {
-        ViewAs<FVEditTokenPopup>().SelectButton(picture->Index, picture->ImageName);
+        View()->SelectButton(picture->Index, picture->ImageName);
     } else if (text == "CloseButtonPressed") {
         Stack()->Pop();
     } else if (text == "SaveButtonPressed") {
         account::GameAccount& account = m_services.accountService->Account();
-        account.PlayerToken().SetTokenName(ViewAs<FVEditTokenPopup>().CurrentTokenName());
+        account.PlayerToken().SetTokenName(View()->CurrentTokenName());
         account.RequestSave(true, true);
         m_services.boardService->UpdateAvatarBoardToken();
         Stack()->Pop();

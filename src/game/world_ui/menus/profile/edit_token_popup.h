@@ -20,9 +20,9 @@ protected:
 };
 
 // The player chooses among the tokens that they own, and sees those that are still to be won.
-class FSEditTokenPopup : public FSChosenMenu<FMEditTokenPopup> {
+class FSEditTokenPopup : public framework::Screen<FSChosenMenu, FMEditTokenPopup, class FVEditTokenPopup> {
 public:
-    explicit FSEditTokenPopup(world::WorldSceneServices& services) : FSChosenMenu(services) {}
+    using Screen::Screen;
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage& message) override;

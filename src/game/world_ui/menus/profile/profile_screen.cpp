@@ -15,9 +15,7 @@
 
 namespace world_ui {
 
-namespace {
-
-const engine::Registered<FMProfileScreen> s_profileScreen;
+static const engine::Registered<FMProfileScreen> s_profileScreen;
 
 class FVProfileScreen : public FVMenuPopup {
 public:
@@ -56,8 +54,6 @@ private:
     std::optional<social::PlayerNameFollower> m_profileFollower;
 };
 
-}  // namespace
-
 void FMProfileScreen::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("AvatarView", AvatarView)("TokenView", TokenView)("PlayerNameText", PlayerNameText);
@@ -77,7 +73,7 @@ engine::Task<> FSProfileScreen::RefreshTokens() {
 
 engine::Task<> FSProfileScreen::RefreshSocialProfile() {
     co_await m_services.gameSocialService->GetSocialProfile(false);
-    ViewAs<FVProfileScreen>().Redraw();
+    View()->Redraw();
 }
 
 void FSProfileScreen::StateUpdate_Active() {

@@ -25,9 +25,9 @@ protected:
 };
 
 // The player's picture, name and token, and the way to change them. It asks a player whose sign-in has run out to renew it.
-class FSProfileScreen : public FSChosenMenu<FMProfileScreen>, public ISocialLinkSuccessListener {
+class FSProfileScreen : public framework::Screen<FSChosenMenu, FMProfileScreen, class FVProfileScreen>, public ISocialLinkSuccessListener {
 public:
-    explicit FSProfileScreen(world::WorldSceneServices& services) : FSChosenMenu(services) {}
+    using Screen::Screen;
 
     void OnSocialLinkSuccessPopupDismissed(bool) override { RefreshSocialProfile(); }
 

@@ -9,13 +9,13 @@ namespace world_ui {
 class FMRateUsPopup : public FMMenuPopup {};
 
 // Asks whether the player likes the game. It leaves by itself, except after a "no": that handler says what takes its place.
-class FSRateUsPopup : public FSMenu<FMRateUsPopup> {
+class FSRateUsPopup : public framework::Screen<FSMenu, FMRateUsPopup> {
 public:
     static constexpr const char* k_timesSeenGameAccountKey = "RateUs_TimesSeen";
     using Handler = std::function<void(framework::FlowStack&)>;
 
     FSRateUsPopup(world::WorldSceneServices& services, Handler onAccepted, Handler onDeclined, Handler onClosed)
-        : FSMenu(services), m_onAccepted(std::move(onAccepted)), m_onDeclined(std::move(onDeclined)), m_onClosed(std::move(onClosed)) {}
+        : Screen(services), m_onAccepted(std::move(onAccepted)), m_onDeclined(std::move(onDeclined)), m_onClosed(std::move(onClosed)) {}
 
 protected:
     void StateEntry_Active() override;
@@ -31,12 +31,12 @@ private:
 class FMFeedBackPopup : public FMMenuPopup {};
 
 // Offers the help desk to a player who doesn't. Each answer closes it before its handler is called.
-class FSFeedBackPopup : public FSMenu<FMFeedBackPopup> {
+class FSFeedBackPopup : public framework::Screen<FSMenu, FMFeedBackPopup> {
 public:
     using Handler = std::function<void()>;
 
     FSFeedBackPopup(world::WorldSceneServices& services, Handler onLater, Handler onContactUs, Handler onClose)
-        : FSMenu(services), m_onLater(std::move(onLater)), m_onContactUs(std::move(onContactUs)), m_onClose(std::move(onClose)) {}
+        : Screen(services), m_onLater(std::move(onLater)), m_onContactUs(std::move(onContactUs)), m_onClose(std::move(onClose)) {}
 
 protected:
     bool SendAnalytics() const override { return true; }

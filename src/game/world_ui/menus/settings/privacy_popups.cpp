@@ -33,7 +33,6 @@ private:
 
     engine::Task<bool> StoreConsent(bool isGiven) {
         m_services->gdprService->SetTargetedAdsConsentGiven(isGiven);
-        m_services->gameAdService->SetTargetedAdsConsent(isGiven);
         co_await engine::NextFrame();
         co_return true;
     }
@@ -44,9 +43,7 @@ private:
 }  // namespace
 
 bool FSTermsPrivacyPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text == "Close") {
-        Stack()->Pop();
-    } else if (text == "Terms") {
+    if (text == "Terms") {
         m_services.gdprService->ShowTerms(false);
     } else if (text == "Privacy") {
         m_services.gdprService->ShowPrivacyPolicy(false);
@@ -67,12 +64,6 @@ void FMConsentPreferencesPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMConsentPreferencesPopup::CreateFlowView() {
     return std::make_unique<FVConsentPreferencesPopup>(*this);
-}
-
-bool FSConsentPreferencesPopup::Handle(const std::string& text, const IFlowMessage&) {
-    if (text != "Close") return false;
-    Stack()->Pop();
-    return true;
 }
 
 }  // namespace world_ui

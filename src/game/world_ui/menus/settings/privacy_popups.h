@@ -11,9 +11,9 @@ namespace world_ui {
 class FMTermsPrivacyPopup : public FMMenuPopup {};
 
 // The way to the terms, the privacy policy, the choice about adverts and the deletion of the account.
-class FSTermsPrivacyPopup : public FSMenu<FMTermsPrivacyPopup> {
+class FSTermsPrivacyPopup : public framework::Screen<framework::Closable<FSMenu>, FMTermsPrivacyPopup> {
 public:
-    explicit FSTermsPrivacyPopup(world::WorldSceneServices& services) : FSMenu(services) {}
+    using Screen::Screen;
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
@@ -30,12 +30,9 @@ protected:
 };
 
 // The player gives or withdraws the consent to adverts that are chosen for them.
-class FSConsentPreferencesPopup : public FSMenu<FMConsentPreferencesPopup> {
+class FSConsentPreferencesPopup : public framework::Screen<framework::Closable<world::FSWorldBase>, FMConsentPreferencesPopup> {
 public:
-    explicit FSConsentPreferencesPopup(world::WorldSceneServices& services) : FSMenu(services) {}
-
-protected:
-    bool Handle(const std::string& text, const IFlowMessage&) override;
+    using Screen::Screen;
 };
 
 }  // namespace world_ui

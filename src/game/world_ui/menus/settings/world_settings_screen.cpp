@@ -92,12 +92,12 @@ std::unique_ptr<framework::FlowView> FMWorldSettingsScreen::CreateFlowView() { r
 std::string FSWorldSettingsScreen::TabToFocus(std::string_view) const { return WorldHUDUtils::k_settingsBtn; }
 
 void FSWorldSettingsScreen::OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) {
-    ViewAs<FVWorldSettingsScreen>().RefreshSignIn();
+    View()->RefreshSignIn();
     m_shouldReloadWorld = wasFullSignIn;
 }
 
 void FSWorldSettingsScreen::OnViewProvided() {
-    ViewAs<FVWorldSettingsScreen>().SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
+    View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
     SetUpPromoPlayTerms();
     FSMenu::OnViewProvided();
 }
@@ -133,7 +133,7 @@ bool FSWorldSettingsScreen::Handle(const std::string& text, const IFlowMessage& 
         return info.has_value();
     }
     if (text == "Home" || text == "Close") {
-        ViewAs<FVWorldSettingsScreen>().SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
+        View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
         Stack()->Pop();
     } else if (text == "Save") {
         OpenAccount();
@@ -205,6 +205,7 @@ void FVWorldSettingsScreen::StateEntry_Presenting() {
         std::make_unique<presentation::UnreadMessageBadgeController>(support.OnUnreadMessagesCountChanged, *m_screen.UnreadMessageBadge);
     auto& permission = m_services->gameLocalNotificationService->HasNotificationsPermission;
     permission.ValueChanged.Add(this, &FVWorldSettingsScreen::OnNotificationsPermissionChanged);
+    m_services->gameSocialService->SocialSignInCompletedEvent.Add(this, &FVWorldSettingsScreen::OnSignInCompleted);
 }
 
 void FVWorldSettingsScreen::StateExit_Dismissing() {
@@ -213,6 +214,7 @@ void FVWorldSettingsScreen::StateExit_Dismissing() {
     m_unreadMessageBadgeController.reset();
     auto& permission = m_services->gameLocalNotificationService->HasNotificationsPermission;
     permission.ValueChanged.Remove(this, &FVWorldSettingsScreen::OnNotificationsPermissionChanged);
+    m_services->gameSocialService->SocialSignInCompletedEvent.Remove(this, &FVWorldSettingsScreen::OnSignInCompleted);
 }
 
 void FVWorldSettingsScreen::ShowIds() {

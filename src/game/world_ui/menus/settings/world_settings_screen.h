@@ -42,9 +42,11 @@ protected:
 };
 
 // The settings tab: the switches, the help desk, the partner account, the terms, and the ids that the help desk asks for.
-class FSWorldSettingsScreen : public FSMenu<FMWorldSettingsScreen>, public ISocialLinkSuccessListener, public IBottomBarScreen {
+class FSWorldSettingsScreen : public framework::Screen<FSMenu, FMWorldSettingsScreen, class FVWorldSettingsScreen>,
+                              public ISocialLinkSuccessListener,
+                              public IBottomBarScreen {
 public:
-    explicit FSWorldSettingsScreen(world::WorldSceneServices& services) : FSMenu(services) {}
+    using Screen::Screen;
 
     void OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) override;
     std::string TabToFocus(std::string_view) const override;
@@ -84,6 +86,8 @@ private:
     void ShowIds();
     void ShowToggles();
     void OnNotificationsPermissionChanged(bool hasPermission);
+    // One that was given up here can still have linked the account.
+    void OnSignInCompleted(const std::string&, const std::string&, const std::string&, bool, bool) { RefreshSignIn(); }
 
     FMWorldSettingsScreen& m_screen;
     std::unique_ptr<presentation::UnreadMessageBadgeController> m_unreadMessageBadgeController;
