@@ -44,9 +44,10 @@ protected:
     testing::AssertionResult Reach(const char* screen) {
         return TapThrough({"Claim", "Close"}, [&] { return Screen() == screen; });
     }
-    // Events introduce themselves, and get their pictures, after a level.
+    // Events introduce themselves, and get their pictures, after a level; one offer comes in each sitting.
     void WinALevel() {
         ASSERT_TRUE(Reach(k_idle));
+        TakeBreak();
         EnterLevel();
         Game().ReachObjectives();
         ASSERT_TRUE(

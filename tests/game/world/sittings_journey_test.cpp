@@ -64,9 +64,7 @@ TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {
     EXPECT_EQ(atOnce + CountUntilBoardIsHis(k_offer), 1);
     ReloadBoard();
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 0);
-    Game().Engine().GetStage().NotifyFocused(false);
-    Game().Sleep(TimeSpan::Hours(2));
-    Game().Engine().GetStage().NotifyFocused(true);
+    TakeBreak();
     ReloadBoard();
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 1);
 }
