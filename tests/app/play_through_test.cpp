@@ -250,8 +250,9 @@ private:
     }
     void TellSitting() {
         const int days = static_cast<int>((clock.now - *m_weeksBegin).TotalSeconds() / TimeSpan::Days(1).TotalSeconds());
-        fmt::print("week {:2} day {} | {}dice {:3} | coins {:5} | {} unasked: {}\n", days / 7 + 1, days % 7 + 1, Standings(), Game().Count(InventoryTypeEnum::Dice),
-                   Game().Count(InventoryTypeEnum::Money), m_screensOfSitting.size(), fmt::join(m_screensOfSitting, " "));
+        fmt::print("week {:2} day {} | {}dice {:3} | coins {:5} | {} unasked: {}\n", days / 7 + 1, days % 7 + 1, Standings(),
+                   Game().Count(InventoryTypeEnum::Dice), Game().Count(InventoryTypeEnum::Money), m_screensOfSitting.size(),
+                   fmt::join(m_screensOfSitting, " "));
         std::fflush(stdout);
     }
 

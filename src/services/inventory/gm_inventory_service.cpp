@@ -175,7 +175,7 @@ engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t versio
     if (!m_unansweredUpload || m_unansweredUpload->version != version) co_return false;
     const RemoteInventoryState held = co_await GetRemoteInventory();
     const auto upload = std::exchange(m_unansweredUpload, std::nullopt);
-    co_return upload && held.InventoryState && std::ranges::all_of(upload->items, [&](const auto& item) {
+    co_return upload&& held.InventoryState&& std::ranges::all_of(upload->items, [&](const auto& item) {
         const ItemInstancePtr there = held.InventoryState->Find(item.itemId);
         return there && there->RawQuantity == item.quantity;
     });

@@ -59,9 +59,8 @@ protected:
     TimeSpan TimeLeft() { return TheEvent().EndTime() - server.Now(); }
     testing::AssertionResult EndIsReported() { return EndIsReported(TheEvent()); }
     testing::AssertionResult EndIsReported(const Event& event) {
-        return Until([&] {
-            return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {event.PlayerData().CollectableItemId}).empty();
-        });
+        return Until(
+            [&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {event.PlayerData().CollectableItemId}).empty(); });
     }
 
     // Wins the level that has been entered, and comes back as far as the board or the popup that stops him.

@@ -1,8 +1,8 @@
 // The league after the last level, its funfair and the cities that the player left for it.
 #include "calendar_event_journey.h"
 #include "game/events/end_of_content/end_of_content_league.h"
-#include "game/world/property/property_feature_junction.h"
 #include "game/framework/game_transition_service.h"
+#include "game/world/property/property_feature_junction.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/board/actions/board_action_service.h"
 #include "rules/board/board_info_service.h"
@@ -85,7 +85,8 @@ protected:
         if (const auto refreshed = RefreshCatalog(); !refreshed) return refreshed;
         if (moment == Moment::InALevel) {
             Game().ReachObjectives();
-            return TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; });
+            return TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"},
+                              [] { return world::WorldSceneMono::Instance().Get() != nullptr; });
         }
         return testing::AssertionSuccess();
     }

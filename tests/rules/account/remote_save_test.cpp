@@ -25,7 +25,9 @@ public:
     void SaveLocal(backend::PlayerState&) override {}
     void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
     engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
-    engine::Task<std::optional<backend::PlayerStateMergeOperation>> Compare(backend::PlayerStateFactory) override { co_return std::nullopt; }
+    engine::Task<std::optional<backend::PlayerStateMergeOperation>> Compare(backend::PlayerStateFactory) override {
+        co_return std::nullopt;
+    }
     engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
     std::string GetLocalETag() override { return {}; }
     std::string GetRemoteETag() const override { return {}; }

@@ -42,8 +42,9 @@ void MinigameDigEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     constexpr const char* k_completeStateId = "CompleteState";
-    AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
+    AddInitialState(
+        Ids::LoadingStateId, Loading,
+        {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     AddState(Ids::ActiveStateId, Active,
              {{k_completeStateId, [this] { return HasCompleted(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}},
              {.onEnter = [this] { OnActiveState(); }});

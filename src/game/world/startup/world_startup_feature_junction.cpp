@@ -175,7 +175,8 @@ void WorldStartupFeatureJunction::AddOffer() {
     inventory::SalesService& sales = *m_services.salesService;
     engine::Maybe<framework::FlowState> offer;
     for (const std::string& saleId : sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>()) {
-        if (!offer && sales.IsSalesPopupAvailable(saleId)) offer = m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
+        if (!offer && sales.IsSalesPopupAvailable(saleId))
+            offer = m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
     }
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (offer || !IsOffer(*event)) continue;

@@ -177,7 +177,7 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
 
 Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {
     if (IsOffline(false)) co_return std::nullopt;
-    const GetRemotePlayerStateResult remote = co_await GetOwnRemote();
+    const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
     if (remote.WasNon404Error()) co_return std::nullopt;
     Remember(remote);
     const PlayerStateMergeOperation operation = m_store.Merge(create, m_responses);
