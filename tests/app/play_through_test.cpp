@@ -8,8 +8,7 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
-#include "app/qa/autobot/autobot_settings.h"
-#include "app/qa/autobot/best_move_player.h"
+#include "app/qa/autobot/ordinary_player.h"
 #include "board_journey.h"
 #include "engine/assets/assets.h"
 #include "game/events/game_brisa_event_service.h"
@@ -44,9 +43,7 @@ protected:
 
     void BeginToPlay() {
         Start();
-        m_moveSettings = Game().Engine().GetAssets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
-        m_moveSettings->ScoreWeights = qa::ScoreWeights::k_ordinaryPlayer;
-        m_movePlayer.emplace(*m_moveSettings);
+        m_movePlayer.emplace(Game().Engine().GetAssets(), static_cast<std::uint64_t>(clock.now.ticks));
         m_sittingEnd = clock.now + TimeSpan::Minutes(30);
         ASSERT_TRUE(Until([&] { return IsGameReady(); }));
         Service<account::RewardHandler>().RewardHandled.Add(this, &PlayThrough::OnRewardHandled);
@@ -339,8 +336,7 @@ private:
             fmt::join(m_now.screens, " "), fmt::join(m_now.news, ", "));
     }
 
-    std::shared_ptr<qa::AutobotSettings> m_moveSettings;
-    std::optional<qa::BestMovePlayer> m_movePlayer;
+    std::optional<qa::OrdinaryPlayer> m_movePlayer;
     LevelMemory m_now;
     std::map<std::string, int> m_diceFrom, m_coinsFrom;  // over all levels
     std::set<std::string> m_known;
