@@ -62,7 +62,7 @@ protected:
 
     const LogLines m_log;
 
-private:
+protected:
     test::GameContent m_content;
     LevelData m_level;
     std::optional<HeadlessMatch> m_match;
