@@ -97,5 +97,11 @@ protected:
         Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
         Wait(1.1f);
     }
+    // An hour, after which a new sitting begins.
+    void TakeBreak() {
+        Game().Engine().GetStage().NotifyFocused(false);
+        Game().Sleep(engine::TimeSpan::Hours(1));
+        Game().Engine().GetStage().NotifyFocused(true);
+    }
     int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
 };

@@ -14,15 +14,6 @@ inline testing::AssertionResult HasSent(GameOnDevice& game, std::set<std::string
     return testing::AssertionResult(events.empty()) << "not sent: " << testing::PrintToString(events);
 }
 
-// How often an event of that name was sent.
-inline std::ptrdiff_t CountSent(GameOnDevice& game, std::string_view event) {
-    const auto lines = game.Device().analytics.record->Lines();
-    return std::ranges::count_if(lines, [&](const engine::Value& line) {
-        return *line.Find("sdk") == engine::Value("product") && *line.Find("call") == engine::Value("LogEvent") &&
-               *line.Find("name") == engine::Value(event);
-    });
-}
-
 // The latest of that name, with its "values" and the properties of its "user"; null without one.
 inline engine::Value LastSent(GameOnDevice& game, std::string_view event) {
     engine::Value last;
@@ -43,6 +34,15 @@ inline testing::AssertionResult HasMembers(const engine::Value& event, const cha
         return testing::AssertionFailure() << name << " differs in " << engine::WriteJson(*event.Find(section));
     }
     return testing::AssertionSuccess();
+}
+
+// How often an event of that name was sent, with these members among its values.
+inline std::ptrdiff_t CountSent(GameOnDevice& game, std::string_view event, std::string_view values = "") {
+    const auto lines = game.Device().analytics.record->Lines();
+    return std::ranges::count_if(lines, [&](const engine::Value& line) {
+        return *line.Find("sdk") == engine::Value("product") && *line.Find("call") == engine::Value("LogEvent") &&
+               *line.Find("name") == engine::Value(event) && (values.empty() || HasMembers(line, "values", values));
+    });
 }
 
 inline testing::AssertionResult HasSentWith(GameOnDevice& game, std::string_view event, std::string_view values) {

@@ -85,8 +85,11 @@ protected:
         Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();
         Wait(1.1f);
     }
+    // One that has something to give comes by itself.
     testing::AssertionResult Open(std::string_view popup) {
-        if (const auto tapped = Tap(medallion); !tapped) return tapped;
+        if (!Until([&] { return Screen() == popup; }, 30)) {
+            if (const auto tapped = Tap(medallion); !tapped) return tapped;
+        }
         const auto opened = WaitFor(popup);
         Wait(0.6f);
         return opened;
@@ -587,7 +590,9 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
         clock.Advance(TimeSpan::Days(days));
         Start();
         OnStarted();
-        if (days > 0) ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_end; })) << "by itself";
+        if (days > 0) {
+            ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close"}, [&] { return Screen() == k_end; })) << "by itself";
+        }
         ASSERT_TRUE(TapThrough({"ClaimReward", "Claim", "ContinueTapDetected", "Continue", "Close"},
                                [&] { return Screen() == k_idle && CanTap("Roll"); }));
         Wait(3);

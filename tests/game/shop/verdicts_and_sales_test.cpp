@@ -207,7 +207,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
         Wait(3);  // the sale may be over when he has read that it went well
         ASSERT_TRUE(Tap("OK"));
         ASSERT_TRUE(FinishTurn());
-        EXPECT_EQ(CountSent(Game(), "offer_popup_shown"), ++sold);
+        EXPECT_EQ(CountSent(Game(), "offer_popup_shown", R"("outcome": "PurchaseSucceeded")"), ++sold);
         const engine::Value event = LastSent(Game(), "offer_popup_shown");
         EXPECT_TRUE(HasMembers(event, "values", fmt::format(R"("outcome": "PurchaseSucceeded", "offer_name": "{}")", c.id)));
         const auto left = event.Find("values")->Find("offer_time")->AsInteger();

@@ -1,5 +1,6 @@
+#include "board_accounts.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/world/introductions/board_token_selection_view.h"
+#include "game/framework/game_transition_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/shop/order_notes.h"
 #include "sent_events.h"
@@ -75,9 +76,12 @@ protected:
         for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed"}) ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(Until([&] { return Sees("Are you sure") && CanTap("ConfirmButtonPressed"); }));
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
-        ASSERT_TRUE(TapThrough({"Continue", "Close"}, [this] { return Screen() == "FSBoardTokenSelect"; }));
-        Wait(2);
-        TapAt(OnScreen(Stage().Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
+        // Whoever plays next begins with the first level; we join them when they have come to the board.
+        ASSERT_TRUE(Game().WaitForLevel());
+        Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(Account());
+        ASSERT_TRUE(Until([this] { return !Service<framework::GameTransitionService>().IsLoading(); }));
+        Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
         ASSERT_TRUE(TapThrough({"Continue", "Close"}, isOnBoard));
         for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(TapThrough({"Option1", "OK", "Continue", "Close"}, isOnBoard));

@@ -513,6 +513,7 @@ TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
     server.AddFault(troubles.front());
     Restart();
     Data().SetEventSeenFlag(true);
+    Provider().EventChanged(Event());
     for (const stand_ins::Fault& fault : troubles) {
         SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
         server.AddFault(fault);

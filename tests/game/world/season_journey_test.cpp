@@ -112,6 +112,7 @@ TEST_P(SeasonJourney, LeavesTheCitiesAsTheyWereAndPaysEachFunfairOnce) {
     if (isAllBuilt) CompleteFunfair();
 
     ASSERT_TRUE(PassTimeInTheMoment(TimeSpan::Hours(12)));
+    ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
     ASSERT_TRUE(IsOn(Funfair()));
     EXPECT_EQ(World().boardService->BoardActionService().GameBiasingLevel, board::BiasingLevelEnum::Disabled);
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));

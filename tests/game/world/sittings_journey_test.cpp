@@ -64,11 +64,24 @@ TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {
     EXPECT_EQ(atOnce + CountUntilBoardIsHis(k_offer), 1);
     ReloadBoard();
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 0);
-    Game().Engine().GetStage().NotifyFocused(false);
-    Game().Sleep(TimeSpan::Hours(2));
-    Game().Engine().GetStage().NotifyFocused(true);
+    TakeBreak();
     ReloadBoard();
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 1);
+}
+
+TEST_F(SittingsJourney, DuringASeasonEachOneBeginsAtTheFunfair) {
+    server.StartCalendar();
+    GoToNextMonday();
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"},
+                           [&] { return Screen() == k_idle && World().boardService->CurrentBoardInfo()->IsContextEndOfContent(); }));
+    for (int sitting = 0; sitting < 3; ++sitting) {
+        StartAgain(TimeSpan::Hours(9), 61);
+        EXPECT_EQ(CountUntilBoardIsHis("FSTravelToNextBoard"), 0);
+        Wait(3);
+        EXPECT_EQ(Screen(), k_idle);
+    }
 }
 
 TEST_F(SittingsJourney, ThePhoneTellsByDayAndOfWhatHeKnows) {

@@ -60,12 +60,14 @@ public:
     // The medallion, and the popup that it opens.
     bool CanShowMedallion() const;
     bool CanShowStartPopup() const;
-    bool CanShowEndPopup() const { return CanConcludeEvent() && GetClaimableRewards() == 0; }
+    bool CanShowEndPopup() const { return IsConclusionDue() && GetClaimableRewards() == 0; }
 
     // The end.
     bool HasCompleted() const override { return AreAllGoalsComplete(); }
     bool IsOver() const { return IsDefaultEventEnded() || HasCompleted(); }
-    bool CanConcludeEvent() const override { return IsConclusionPending() && IsOver(); }
+    bool IsConclusionDue() const { return IsConclusionPending() && IsOver(); }
+    // Unasked it comes only with something to give.
+    bool CanConcludeEvent() const override { return IsConclusionDue() && GetClaimableRewards() > 0; }
     void MarkEventAsConcluded() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
     engine::Listeners<> OnEventTerminated;

@@ -77,9 +77,9 @@ void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
 }
 
 bool MultiplierLeaderboardEvent::CanConcludeEvent() const {
-    if (!IsRegisteredToLeaderboardAndHasScores() || HasPendingProgress()) return false;
+    if (!IsRegisteredToLeaderboardAndHasScores()) return false;
     if (CanShowEventEndPopup()) return HasPendingEndNotification() && (GetClaimableRewards() > 0 || RewardOfRank());
-    return StateCategory() == EventStateCategory::Active && m_progressRewardsModule->HasAnyClaimableRewards();
+    return StateCategory() == EventStateCategory::Active && !HasPendingProgress() && m_progressRewardsModule->HasAnyClaimableRewards();
 }
 
 // Right after a start the rank isn't known yet; a rank's reward that the saved game holds as claimable tells as much.

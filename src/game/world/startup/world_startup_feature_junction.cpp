@@ -170,19 +170,22 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     if (occasion) Add<world_ui::FSNotificationPermissionPopup>(Priority::NotificationPermissionRequest, *occasion);
 }
 
-// A sale, or an event's own; the rest waits for another day.
+// An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.
 void WorldStartupFeatureJunction::AddOffer() {
     inventory::SalesService& sales = *m_services.salesService;
-    engine::Maybe<framework::FlowState> offer;
+    const auto offerOfEvent = [&](auto tryCreate) {
+        engine::Maybe<framework::FlowState> offer;
+        for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+            if (!offer && IsOffer(*event)) offer = tryCreate(m_services, *event);
+        }
+        return offer;
+    };
+    engine::Maybe<framework::FlowState> offer = offerOfEvent(TryCreateConclusion);
     for (const std::string& saleId : sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>()) {
         if (!offer && sales.IsSalesPopupAvailable(saleId))
             offer = m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
     }
-    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        if (offer || !IsOffer(*event)) continue;
-        offer = TryCreateConclusion(m_services, *event);
-        if (!offer) offer = TryCreateIntroduction(m_services, *event);
-    }
+    if (!offer) offer = offerOfEvent(TryCreateIntroduction);
     if (offer && sales.TryTakeOfferOfSitting()) Add(Priority::SalesAlert, offer);
 }
 

@@ -93,10 +93,10 @@ GamePlayerStateService::GamePlayerStateService(backend::IGMPlayerStateService& p
 void GamePlayerStateService::ForgetPlayer() {
     m_local = GamePlayerState(nullptr);
     m_isWaitingForReload = true;
-    m_ignoreInventoryConflictLatch = false;
+    m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
     DiscardConflict();
     SetMustSyncBeforeSaving(false);
-    ClearPendingClientSaveTag();
+    SetCommonSave({});
 }
 
 void GamePlayerStateService::OnReplaced() {
