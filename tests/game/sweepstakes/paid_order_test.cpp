@@ -80,6 +80,7 @@ protected:
         ASSERT_TRUE(Game().WaitForLevel());
         Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(Account());
+        ASSERT_TRUE(Until([this] { return !Service<framework::GameTransitionService>().IsLoading(); }));
         Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
         ASSERT_TRUE(TapThrough({"Continue", "Close"}, isOnBoard));
         for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));

@@ -42,6 +42,7 @@ protected:
     void StartAsPlayerWhoKnowsIt() {
         StartOnBoard();
         Settle();
+        ASSERT_TRUE(Until([&] { return !Data().ZENDRYEventId().empty(); }));  // with another event the account forgets the rest
         Data().SetInfoSeenFlag(true);
         WaiveLevel();
         Data().SetEventSeenFlag(true);

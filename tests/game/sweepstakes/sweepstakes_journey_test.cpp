@@ -200,13 +200,15 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
             {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
         ASSERT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
         Wait(7);  // longer than a link waits for the event
-        EXPECT_EQ(Screen() == k_main, opens) << Screen();
+        // Who was abroad meanwhile is told anew what it is.
+        EXPECT_EQ(Screen() == k_main || Screen() == "FSSweepStakesInfoPopup", opens) << Screen();
     }
 }
 
 TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {
     StartAsPlayerWhoKnowsIt();
-    Wait(1.1f);  // until the events are looked at again
+    ASSERT_TRUE(Until([&] { return Sweepstakes().CanShowMedallion(); }));
+    Wait(2.2f);  // events come up once a second
     Game().Engine().GetStage().NotifyFocused(false);
     const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     const std::string payload = analytics::LocalNotificationPayload{"SweepStakeEventEventEnded"}.ToJson();
