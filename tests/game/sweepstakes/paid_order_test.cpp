@@ -131,6 +131,8 @@ TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
     Account().MatchGameProgress().SetLevelIndex(18);
     for (const auto boost : engine::EnumValues<account::InGameBoostType>())
         Account().InGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
+    for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
+        Account().PreGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
     Wait(1.1f);
     const int coins = Coins(), shuffles = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
     ASSERT_TRUE(OpenShop());

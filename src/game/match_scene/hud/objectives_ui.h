@@ -43,6 +43,7 @@ public:
 
     // Without animation.
     void SetQuantity(int quantity);
+    void HideQuantity();
     void UpdateQuantity(int quantity, bool initialising);
     // A tick in place of the number; once complete it stays so.
     void SetComplete(bool complete);

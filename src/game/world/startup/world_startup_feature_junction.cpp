@@ -101,10 +101,13 @@ void WorldStartupFeatureJunction::AddIntroductions() {
 }
 
 void WorldStartupFeatureJunction::AddBoostIntroductions() {
-    using Sequence = world_ui::FSConceptIntroductionRewardSequence<account::InGameBoostType>;
-    world_ui::InGameBoostIntroductionMonitor& monitor = *m_services.inGameBoostIntroductionMonitor;
-    monitor.Refresh();
-    for (const auto& boost : monitor.GetPendingConcepts()) Add<Sequence>(Priority::InGameBoostIntroductionRewards, monitor, boost);
+    const auto addThoseOf = [this]<class T>(world_ui::BoostIntroductionMonitor<T>& monitor) {
+        using Sequence = world_ui::FSConceptIntroductionRewardSequence<T>;
+        monitor.Refresh();
+        for (const auto& boost : monitor.GetPendingConcepts()) Add<Sequence>(Priority::InGameBoostIntroductionRewards, monitor, boost);
+    };
+    addThoseOf(*m_services.inGameBoostIntroductionMonitor);
+    addThoseOf(*m_services.preGameBoostIntroductionMonitor);
 }
 
 void WorldStartupFeatureJunction::AddPostMatchRewards() {

@@ -40,16 +40,20 @@ private:
 };
 
 // The places for medallions.
-class MedallionViewHolderMono : public engine::Component {
+class MedallionViewHolderMono : public engine::Component, public engine::IUpdated {
 public:
     // The fallback for an alignment that has none.
     MedallionHolder& GetHolder(MedallionHudAlignmentEnum alignment) const;
     // After a medallion has come: shows the middle place if it is taken, and lays the area out.
     void UpdateLayout();
 
+    // Closes the middle place when its medallion has gone.
+    void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 
 private:
+    engine::Maybe<engine::SceneObject> Centre() const;
+
     engine::OrderedMap<MedallionHudAlignmentEnum, engine::Ref<MedallionHolder>> m_holderMap;
     engine::Ref<MedallionHolder> m_fallbackHolder;
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutGroupCompanion;
