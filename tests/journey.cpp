@@ -244,7 +244,7 @@ std::vector<std::string> Journey::DeafRims() {
             send(engine::InputKind::FingerMove, point, 1);
             if (button && button->Look() != engine::WidgetLook::Pressed)
                 deaf.push_back(fmt::format("{} at {:.0f}, {:.0f}", NameOfButton(*button), point.x, point.y));
-            send(engine::InputKind::FingerCancel, point, 12);  // until it has grown again
+            send(engine::InputKind::FingerCancel, point, 8);  // until it has grown again
         }
     }
     return deaf;
