@@ -1,7 +1,5 @@
 #include "game/world/tiles/free_parking.h"
 
-#include <fmt/format.h>
-
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
@@ -9,6 +7,7 @@
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "game/world/world_scene_mono.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -90,12 +89,12 @@ engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyComplete
     }
 
     m_popup.FreeParkingCollectionMono->StopAllAnims();
-    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
+    co_yield foundation::RoutineUtils::Wait(m_popup, k_pauseSeconds);
     onCeremonyCompleted();
 }
 
 engine::Routine FVFreeParkingPopup::DismissSequence() {
-    while (m_ceremony.Step()) co_yield engine::k_nextFrame;
+    co_yield std::move(m_ceremony);
     GoToAnimation(DismissAnimName());
     co_yield FVPotPopupBase::DismissSequence();
 }

@@ -1,7 +1,5 @@
 #include "game/world/tiles/go_spinner.h"
 
-#include <fmt/format.h>
-
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -10,6 +8,7 @@
 #include "game/world/flow/tile_action_feature_junction.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/board/actions/board_action_service.h"
 #include "rules/board/board_info_service.h"
@@ -69,7 +68,7 @@ engine::Routine FVGo::DismissSequence() {
     m_popup.SpinButton->SetActive(false);
     if (m_selectedProperty) {
         co_yield m_popup.Spin(m_numberSpins, *m_popup.SpinSegmentAnimations[m_selectedSegmentIndex]);
-        co_yield LetSecondsPass(*m_services, m_popup.DismissDelay);
+        co_yield foundation::RoutineUtils::Wait(m_popup, m_popup.DismissDelay);
     }
     GoToAnimation(DismissAnimName());
     while (IsAnimating()) co_yield engine::k_nextFrame;

@@ -134,8 +134,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
     for (const std::string& dependencyName : info.Dependencies) {
         auto dependency = TryGetLoadedAssetBundle(dependencyName);
         if (!dependency) {
-            engine::Routine load = LoadAssetBundleAsync(dependencyName, [&](auto loaded) { dependency = loaded; }, 0);
-            while (load.Step()) co_yield engine::k_nextFrame;
+            co_yield LoadAssetBundleAsync(dependencyName, [&](auto loaded) { dependency = loaded; }, 0);
         }
         if (!dependency) {
             LogUtils::ErrorLog(
@@ -185,8 +184,7 @@ engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource,
     const std::string bundleName = resource.AssetBundle->Name;
     auto bundle = TryGetLoadedAssetBundle(bundleName);
     if (!bundle) {
-        engine::Routine load = LoadAssetBundleAsync(bundleName, [&](auto loaded) { bundle = loaded; }, somePriority);
-        while (load.Step()) co_yield engine::k_nextFrame;
+        co_yield LoadAssetBundleAsync(bundleName, [&](auto loaded) { bundle = loaded; }, somePriority);
     }
     if (!bundle) LogUtils::ErrorLog("Failed to load AssetBundle " + bundleName);
 

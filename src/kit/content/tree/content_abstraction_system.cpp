@@ -156,8 +156,7 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
     std::shared_ptr<Asset> asset;
     const auto take = [&asset](std::shared_ptr<Asset> loaded) { asset = std::move(loaded); };
     if (resource->Type == VirtualResourceType::AssetBundleResource) {
-        Routine load = m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
-        while (load.Step()) co_yield engine::k_nextFrame;
+        co_yield m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
     } else if (resource->Type == VirtualResourceType::Resources) {
         const auto bytes = std::make_shared<std::optional<std::string>>();
         const auto job =
@@ -166,8 +165,7 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
         while (!job->IsDone());
         asset = m_assets.LoadAny(AssetPath(path), std::move(*bytes));
     } else if (m_externalProvider) {
-        Routine load = m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
-        while (load.Step()) co_yield engine::k_nextFrame;
+        co_yield m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
     }
     onAssetLoaded(std::move(asset));
 }
