@@ -3,9 +3,11 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "engine/platform/files.h"
 #include "game/events/game_brisa_event_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
+#include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
 // What may befall an event at any moment.
@@ -26,6 +28,22 @@ protected:
                              fmt::format(R"({{"kind": "{}", "calendar": {{"first-day": 731, "days": 365, "every-days": 9999}},
                                               "content": {{"component-views": [{}], "components": {{"all": [{}]}}}}{}}})",
                                          kind, views, components, rest));
+    }
+
+    // One of the built-in models as the studio may change it from afar: each such text by another.
+    void ChangeSettings(const char* model, std::string_view what, std::string_view by) {
+        const engine::Value file = engine::ParseJson(engine::ReadFile("assets/Settings/GameSettings.json").value());
+        engine::Value payload = *file.Find("DataModels")->Find(model);
+        payload.Set("Priority", 1);
+        std::string text = engine::WriteJson(engine::Value::Object{{"type", *payload.Find("TypeAndVersion")}, {"payload", payload}});
+        ASSERT_NE(text.find(what), text.npos);
+        for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
+        server.Content().Put("settings/Changed.json", text);
+    }
+    // The game hears of new settings.
+    testing::AssertionResult RefreshSettings() {
+        const auto fetched = RefreshCatalog();
+        return fetched ? testing::AssertionResult(Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine()) : fetched;
     }
 
     events::EventService& Events() { return Service<events::EventService>(); }
@@ -78,6 +96,12 @@ protected:
         clock.Advance(time);
         Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
         Wait(1.1f);
+    }
+    // An hour, after which a new sitting begins.
+    void TakeBreak() {
+        Game().Engine().GetStage().NotifyFocused(false);
+        Game().Sleep(engine::TimeSpan::Hours(1));
+        Game().Engine().GetStage().NotifyFocused(true);
     }
     int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
 };

@@ -113,8 +113,9 @@ std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
 
 std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
     const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
-    std::filesystem::create_directories(folder);
-    return fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
+    const std::filesystem::path path = fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
+    std::filesystem::create_directories(path.parent_path());  // names with parameters have slashes
+    return path;
 }
 
 // Its middle, if a finger there would meet it first.

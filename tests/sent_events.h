@@ -36,6 +36,15 @@ inline testing::AssertionResult HasMembers(const engine::Value& event, const cha
     return testing::AssertionSuccess();
 }
 
+// How often an event of that name was sent, with these members among its values.
+inline std::ptrdiff_t CountSent(GameOnDevice& game, std::string_view event, std::string_view values = "") {
+    const auto lines = game.Device().analytics.record->Lines();
+    return std::ranges::count_if(lines, [&](const engine::Value& line) {
+        return *line.Find("sdk") == engine::Value("product") && *line.Find("call") == engine::Value("LogEvent") &&
+               *line.Find("name") == engine::Value(event) && (values.empty() || HasMembers(line, "values", values));
+    });
+}
+
 inline testing::AssertionResult HasSentWith(GameOnDevice& game, std::string_view event, std::string_view values) {
     return HasMembers(LastSent(game, event), "values", values);
 }

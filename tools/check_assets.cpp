@@ -5,6 +5,25 @@
 #include "engine/assets/check.h"
 #include "kit/foundation/texts/text_check.h"
 #include "kit/presentation/texts/room_check.h"
+#include "match3/core/levels/level_check.h"
+#include "match3/core/levels/level_file.h"
+#include "match3/core/levels/match_content.h"
+
+// Prints what is wrong with each level, and answers how many things that are.
+static std::size_t CheckLevels(engine::Assets& assets) {
+    std::size_t count = 0;
+    const match3::MatchContent content(assets);
+    for (const std::string& path : assets.List("DATA/MATCH/LEVELS")) {
+        engine::LoggedProblems problems;
+        engine::Guarded(path, [&] {
+            for (const std::string& problem : match3::FindProblems(content, match3::ReadLevel(*assets.ReadText(path))))
+                engine::WriteLog(engine::LogLevel::Error, problem);
+        });
+        if (!problems.lines.empty()) std::cout << "^ in " << path << std::endl;
+        count += problems.lines.size();
+    }
+    return count;
+}
 
 // Loads all assets of the game, or of the folder given, and prints what is wrong with them. With the program, the terms and the
 // stand-in server's content, which lie beside that folder, it also tells which texts are missing, name the wrong thing, or are too
@@ -26,6 +45,7 @@ int main(int count, char** arguments) {
     print(foundation::CheckTermsInTexts(content, terms));
     problems += static_cast<int>(engine::CheckAssets(engine).size());  // the log has printed them
     print(presentation::CheckRoom(engine));
+    problems += static_cast<int>(CheckLevels(engine.GetAssets()));
     std::cout << (problems == 0 ? "All assets are sound" : "Problems: " + std::to_string(problems)) << std::endl;
     return problems == 0 ? 0 : 1;
 }

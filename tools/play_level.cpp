@@ -1,21 +1,32 @@
 // play_level FILE… [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
 // Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
 //
-// play_level FILE… --tries 50
-// Tells how often an ordinary player wins each of them, and how many moves he needs: the way to tune a level.
+// play_level FILE… --tries 50 [--streak 3]
+// Tells how often an ordinary player wins each of them, how many moves he needs, and how close his losses are: the way to tune a level.
+// With a streak he has won as many levels before, and gets its bombs.
 #include <cmath>
+#include <fmt/format.h>
 #include <fstream>
 #include <iostream>
+#include <numeric>
+#include <re2/re2.h>
+#include <span>
 
-#include "app/qa/autobot/autobot_settings.h"
-#include "app/qa/autobot/best_move_player.h"
+#include "app/qa/autobot/ordinary_player.h"
 #include "engine/app/engine.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/text.h"
+#include "game/match_scene/boosts/pre_game_boost_placer.h"
+#include "game/match_scene/levels/distribution_disposition.h"
+#include "game/match_scene/levels/level_parameter_providers.h"
+#include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/moves/move_options.h"
+#include "rules/account/progress/win_streak_service.h"
+#include "rules/match_scene/levels/difficulty_flags.h"
 
 namespace {
 
@@ -28,6 +39,7 @@ struct Arguments {
     std::uint64_t seed = 1;
     float framesPerSecond = 60;
     int tries = 0;
+    int winStreak = 0;
     std::optional<std::string> moves;
     bool show = false;
     bool json = false;
@@ -47,6 +59,8 @@ Arguments ReadArguments(int count, char** texts) {
             arguments.framesPerSecond = std::stof(next());
         } else if (text == "--tries") {
             arguments.tries = std::stoi(next());
+        } else if (text == "--streak") {
+            arguments.winStreak = std::stoi(next());
         } else if (text == "--moves") {
             arguments.moves = next();
         } else if (text == "--show") {
@@ -60,7 +74,7 @@ Arguments ReadArguments(int count, char** texts) {
         }
     }
     if (arguments.files.empty())
-        throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json] [--tries N]");
+        throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json] [--tries N [--streak N]]");
     return arguments;
 }
 
@@ -133,33 +147,116 @@ void Print(const engine::Value& result, bool asJson) {
     std::cout << std::endl;
 }
 
-// How many moves an ordinary player needs, in order; more than the level allows where it takes him so many.
-std::vector<int> MovesNeeded(const LevelData& original, const MatchContent& content, int tries) {
-    constexpr int k_moves = 70;
-    const auto settings = content.Assets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
-    settings->ScoreWeights = qa::ScoreWeights::k_ordinaryPlayer;
-    LevelData level = original;
-    level.numMoves = k_moves;
+// How one try went. A player who runs out of moves gets five more, and again, until he wins or it is too much.
+struct Try {
+    int movesNeeded = 0;
+    std::vector<int> missing;  // of each goal when the level's own moves were over
+    int shuffles = 0;
+    double possibleMoves = 0;  // on average
+    bool isWon = false;        // in the end
+};
 
-    std::vector<int> needed;
-    for (int seed = 1; seed <= tries; ++seed) {
-        HeadlessMatch match(content, level, {.seed = static_cast<std::uint64_t>(seed), .autoplay = false});
-        qa::BestMovePlayer player(*settings);
-        while (match.Outcome() == MatchOutcome::Playing && match.Frames() < k_maxFrames) {
-            match.RunFrame();
-            if (match.IsWaitingForMove()) player.TryPlayMove(match.Session());
-        }
-        needed.push_back(k_moves - match.Session().Moves());
+constexpr int k_moreMoves = 5;
+constexpr int k_mostMoreMoves = 50;
+
+// The settings by which the game lets colours lean, for a level as hard as this one. Its number stands in its name.
+match_scene::MatchGameDistributionDispositionSpecification LeaningFor(const std::string& file, engine::Assets& assets) {
+    static const RE2 s_name(R"(.*Level_(\d+).*)");
+    int number = 1;
+    RE2::FullMatch(file, s_name, &number);
+    const match_scene::LevelDifficultyEnum difficulty = match_scene::MainDifficulty::Of(number);
+    for (const char* path : {"Match/DispositionRegular", "Match/DispositionHard"}) {
+        const auto settings = assets.Load<match_scene::MatchGameDistributionDispositionSpecificationSO>(path);
+        if (match_scene::Contains(settings->ValidForDifficulties, difficulty)) return settings->Specification;
     }
-    std::ranges::sort(needed);
-    return needed;
+    throw engine::Error("No settings say how colours lean in levels that are " + engine::EnumName(difficulty));
 }
 
-void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, int tries) {
-    const std::vector<int> needed = MovesNeeded(level, content, tries);
-    const auto won = std::ranges::upper_bound(needed, level.numMoves) - needed.begin();
-    std::cout << file << ": won " << won << " of " << tries << " with " << level.numMoves << " moves; a quarter of the tries need "
-              << needed[tries / 4] << " at most, half " << needed[tries / 2] << ", three quarters " << needed[tries * 3 / 4] << std::endl;
+std::vector<int> PiecesMissing(const LevelData& level, const HeadlessMatch& match) {
+    std::vector<int> missing;
+    for (const auto& objective : level.objectives) {
+        missing.push_back(std::max(0, match.Session().Objectives().GetRemainingQuantityForObjectiveType(objective->Context())));
+    }
+    return missing;
+}
+
+Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, const HeadlessMatch::Options& options,
+                         const engine::List<account::PreGameBoostType>& boosts) {
+    HeadlessMatch match(content, level, options);
+    MatchGameSession& session = match.Session();
+    while (!match.IsWaitingForMove()) match.RunFrame();
+    match_scene::PreGameBoostEntityPlacer(session, match_scene::PreGameBoostEntityPlacerTypeEnum::WinStreakBoost).TryPlace(boosts);
+    qa::OrdinaryPlayer player(content.Assets(), options.seed);
+    Try result;
+    int moreMoves = 0, moves = 0;
+    bool isShuffling = false;
+    while (match.Outcome() != MatchOutcome::Won && match.Frames() < k_maxFrames) {
+        match.RunFrame();
+        const bool wasShuffling = std::exchange(isShuffling, session.Grid().ShuffleStatus() == ShuffleStatusEnum::Shuffling);
+        if (isShuffling && !wasShuffling) ++result.shuffles;
+        if (match.Outcome() == MatchOutcome::Lost) {
+            if (moreMoves == 0) result.missing = PiecesMissing(level, match);
+            if (moreMoves == k_mostMoreMoves) break;
+            moreMoves += k_moreMoves;
+            session.SetMoves(k_moreMoves);
+        } else if (match.IsWaitingForMove()) {
+            const auto possibleMoves = static_cast<double>(session.Grid().MoveOptions()->ListValidMoveOptions().size());
+            if (!player.TryPlayMove(session)) continue;
+            result.possibleMoves += possibleMoves;
+            ++moves;
+        }
+    }
+    result.isWon = match.Outcome() == MatchOutcome::Won;
+    result.movesNeeded = level.numMoves + moreMoves - session.Moves();
+    result.possibleMoves /= std::max(1, moves);
+    return result;
+}
+
+constexpr const char* k_headline =
+    "won %  moves  a quarter, half, three quarters need  of those lost: 3 pieces missing at most %, won by five more moves %  "
+    "possible moves  shuffles";
+
+// "; most missed: Deed" when games were lost.
+std::string MostMissed(const LevelData& level, std::span<const Try> lost) {
+    if (lost.empty()) return {};
+    std::vector<int> games(level.objectives.size());
+    for (const Try& one : lost) {
+        for (std::size_t i = 0; i < games.size(); ++i) games[i] += one.missing[i] > 0;
+    }
+    const auto most = std::ranges::max_element(games) - games.begin();
+    return "; most missed: " + level.objectives[static_cast<std::size_t>(most)]->Context();
+}
+
+void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, const Arguments& arguments) {
+    const int tries = arguments.tries;
+    const auto streak = content.Assets().Load<account::WinstreakServiceSettingsSO>("Settings/WinStreak");
+    const auto boosts = streak->TierRewards.at(static_cast<std::size_t>(arguments.winStreak)).PreGameBoostTypes;
+    const auto leaning = LeaningFor(file, content.Assets());
+    HeadlessMatch::Options options{.autoplay = false};
+    options.regulator = [&](MatchLife& match, IMatchGameSession& session) -> IMatchGameRegulator& {
+        return match_scene::MatchGameDistributionDispositionUtils::CreateOne(match, session, level, {}, leaning);
+    };
+    std::vector<Try> all;
+    for (int i = 0; i < tries; ++i) {
+        options.seed = static_cast<std::uint64_t>(i) + 1;
+        all.push_back(PlayAsOrdinaryPlayer(level, content, options, boosts));
+    }
+    std::ranges::sort(all, {}, &Try::movesNeeded);
+    const auto needs = [&](int quarters) { return all[all.size() * static_cast<std::size_t>(quarters) / 4].movesNeeded; };
+    const std::span lost(std::ranges::upper_bound(all, level.numMoves, {}, &Try::movesNeeded), all.end());
+    const auto percentOfLost = [&](auto&& holds) {
+        return lost.empty() ? std::string("-") : std::to_string(100 * std::ranges::count_if(lost, holds) / std::ssize(lost));
+    };
+    const auto average = [&](auto member) {
+        return std::accumulate(all.begin(), all.end(), 0., [&](double sum, const Try& one) { return sum + std::invoke(member, one); }) /
+               tries;
+    };
+    fmt::print("{:3} {:3} {:4} {:3} {:3} {:5} {:3} {:6.1f} {:5.2f}  {}{}\n", 100 * (std::ssize(all) - std::ssize(lost)) / tries,
+               level.numMoves, needs(1), needs(2), needs(3),
+               percentOfLost([](const Try& one) { return std::reduce(one.missing.begin(), one.missing.end()) <= 3; }),
+               percentOfLost([&](const Try& one) { return one.isWon && one.movesNeeded <= level.numMoves + k_moreMoves; }),
+               average(&Try::possibleMoves), average(&Try::shuffles), file, MostMissed(level, lost));
+    std::fflush(stdout);
 }
 
 LevelData LoadLevel(const std::string& file) {
@@ -176,12 +273,13 @@ int main(int count, char** texts) {
         if (arguments.tries > 0) engine::SetLowestLogLevel(engine::LogLevel::Warning);  // the player tells of each move
         engine::Engine engine({.isOffscreen = true, .isSilent = true, .seed = 1});
         const MatchContent content(engine.GetAssets());
+        if (arguments.tries > 0) std::cout << k_headline << std::endl;
         bool areAllSound = true;
         for (const std::string& file : arguments.files) {
             try {
                 const LevelData level = LoadLevel(file);
                 if (arguments.tries > 0) {
-                    TellHowHardItIs(file, level, content, arguments.tries);
+                    TellHowHardItIs(file, level, content, arguments);
                     continue;
                 }
                 HeadlessMatch match(content, level,

@@ -2,14 +2,13 @@
 //
 //     PLAY_THROUGH=3 build/release/bin/tests --gtest_filter='*PlaysTheWholeGame*'
 //
-// plays three of them to the end of the league, and tells what each level and stage brought; with PLAY_LEAGUE=1 they have won all
-// levels already. Otherwise one plays the first levels and streets.
+// plays three of them to the end of the league, and tells what each level and stage brought; then ten weeks more, of which it tells
+// each sitting. With PLAY_LEAGUE=1 they have won all levels already. Otherwise one plays the first levels and streets.
 #include <cstdlib>
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
-#include "app/qa/autobot/autobot_settings.h"
-#include "app/qa/autobot/best_move_player.h"
+#include "app/qa/autobot/ordinary_player.h"
 #include "board_journey.h"
 #include "engine/assets/assets.h"
 #include "game/events/game_brisa_event_service.h"
@@ -44,16 +43,13 @@ protected:
 
     void BeginToPlay() {
         Start();
-        m_moveSettings = Game().Engine().GetAssets().Load<qa::AutobotSettings>(qa::AutobotSettings::k_path);
-        m_moveSettings->ScoreWeights = qa::ScoreWeights::k_ordinaryPlayer;
-        m_movePlayer.emplace(*m_moveSettings);
+        m_movePlayer.emplace(Game().Engine().GetAssets(), static_cast<std::uint64_t>(clock.now.ticks));
         m_sittingEnd = clock.now + TimeSpan::Minutes(30);
         ASSERT_TRUE(Until([&] { return IsGameReady(); }));
         Service<account::RewardHandler>().RewardHandled.Add(this, &PlayThrough::OnRewardHandled);
     }
     void WinAllLevels() {
         setup.hasTutorial = false;
-        clock.now = engine::DateTime::Utc(2026, 3, 16, 9);  // a Monday, when the season begins
         StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(61); });
     }
     // Until the condition holds between two of his actions.
@@ -66,6 +62,12 @@ protected:
             ASSERT_LT(m_now.actions, 2000) << "he goes round in circles: " << Situation();
             if (m_wantsToRest) Rest();
         }
+    }
+
+    // He plays on most days, and is away for a week in the midst.
+    void PlayWeeks(int weeks) {
+        m_weeksBegin = clock.now;
+        PlayUntil([&] { return Screen() == k_idle && *m_weeksBegin + TimeSpan::Days(7 * weeks) < clock.now; });
     }
 
     int Level() { return Account().MatchGameProgress().GetLevelIndex(); }
@@ -219,9 +221,46 @@ private:
         });
     }
 
-    // He puts the phone away, and starts the game again after some hours; more in the league, where he has seen everything.
+    // More in the league, where he has seen everything.
+    TimeSpan Pause() {
+        if (!m_weeksBegin) return TimeSpan::Hours(Place() > Level() ? 8 : 4);
+        const bool isAwayNext = !m_wasAway && *m_weeksBegin + TimeSpan::Days(30) < clock.now;
+        m_wasAway = m_wasAway || isAwayNext;
+        return isAwayNext ? TimeSpan::Days(7) : TimeSpan::Hours(m_habits.Int(4) == 0 ? 37 : 13);
+    }
+    // What an event that is over has kept from him, and farewells from those that he took no part in.
+    std::string LooseEnds() {
+        std::string text;
+        for (events::IEvent* each : Service<events::GameBrisaEventService>().GetAllEvents()) {
+            const auto* const event = dynamic_cast<const events::Event*>(each);
+            if (!event) continue;
+            const auto* const contest = dynamic_cast<const events::LeaderboardEvent*>(event);
+            const events::EventStateCategory state = event->StateCategory();
+            if (state == events::EventStateCategory::Terminated && std::ranges::any_of(event->Rewards(), &events::Reward::IsClaimable)) {
+                text += event->GetName() + " is over with a reward in it. ";
+            }
+            if (state == events::EventStateCategory::Ending && contest && !contest->HasProgressInEvent()) {
+                text += event->GetName() + " says farewell to somebody who wasn't there. ";
+            }
+        }
+        return text;
+    }
+    void TellSitting() {
+        const int days = static_cast<int>((clock.now - *m_weeksBegin).TotalSeconds() / TimeSpan::Days(1).TotalSeconds());
+        fmt::print("week {:2} day {} | {}dice {:3} | coins {:5} | {} unasked: {}\n", days / 7 + 1, days % 7 + 1, Standings(),
+                   Game().Count(InventoryTypeEnum::Dice), Game().Count(InventoryTypeEnum::Money), m_screensOfSitting.size(),
+                   fmt::join(m_screensOfSitting, " "));
+        std::fflush(stdout);
+    }
+
+    // He puts the phone away, and starts the game again after some hours.
     void Rest() {
-        const engine::DateTime next = clock.now + TimeSpan::Hours(Place() > Level() ? 8 : 4);
+        if (m_weeksBegin) {
+            TellSitting();
+            EXPECT_EQ(LooseEnds(), "");
+        }
+        m_screensOfSitting.clear();
+        const engine::DateTime next = clock.now + Pause();
         const TimeSpan untilLife = Service<account::PlayerLivesService>().GetTimeUntilNextLifeRegeneration();
         if (m_hasNothingToDo) m_now.idleTime = m_now.idleTime + untilLife;
         Wait(0.3f);
@@ -264,11 +303,12 @@ private:
             m_takenAlong.clear();
         } else if (!m_isBoardHis && !s_parts.contains(screen) && world::WorldSceneMono::Instance()) {
             m_now.screens.push_back(screen);
+            m_screensOfSitting.push_back(screen);
         }
     }
     void NoteLevel() {
         if (m_level == Place()) return;
-        if (m_level > 0) fmt::print("{}\n", Told());
+        if (m_level > 0 && !m_weeksBegin) fmt::print("{}\n", Told());
         std::fflush(stdout);
         m_level = Place();
         m_now = {};
@@ -296,12 +336,15 @@ private:
             fmt::join(m_now.screens, " "), fmt::join(m_now.news, ", "));
     }
 
-    std::shared_ptr<qa::AutobotSettings> m_moveSettings;
-    std::optional<qa::BestMovePlayer> m_movePlayer;
+    std::optional<qa::OrdinaryPlayer> m_movePlayer;
     LevelMemory m_now;
     std::map<std::string, int> m_diceFrom, m_coinsFrom;  // over all levels
     std::set<std::string> m_known;
     std::string m_lastScreen;
+    std::optional<engine::DateTime> m_weeksBegin;  // after the first season
+    std::vector<std::string> m_screensOfSitting;   // that came by themselves
+    engine::Random m_habits{static_cast<std::uint64_t>(GetParam())};
+    bool m_wasAway = false;
     engine::Ref<match3::IMatchGameSession> m_puzzle;
     engine::DateTime m_sittingEnd;
     int m_frame = 0, m_framesShown = 0, m_level = 0;
@@ -313,12 +356,14 @@ private:
 TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     setup.seed = GetParam();
     setup.hasTutorial = setup.hasShards = setup.asksForNotifications = true;
+    clock.now = engine::DateTime::Utc(2026, 3, 15 + GetParam(), 9);  // the first on a Monday, when the season begins
     server.StartCalendar();
     if (std::getenv("PLAY_LEAGUE")) WinAllLevels();
     BeginToPlay();
     if (!IsLongRun()) return PlayUntil([&] { return Level() > 5 && Deeds() >= 6; });
 
     PlayUntil([&] { return HasSeenEndOfLeague() && Screen() == k_idle; });
+    PlayWeeks(10);
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, PlayThrough, testing::Range(1, PlayThrough::Players() + 1));

@@ -38,7 +38,7 @@ TEST(Generator, AVanDeliversWhenAnEmptiedBoardHasFilledAgain) {
     const int needed = match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter");
     PlayOneMove(match, "Swap (3,3) Right");
     EXPECT_EQ(LettersOn(match), match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter"));
-    EXPECT_EQ(needed, 14);
+    EXPECT_EQ(needed, 12);
 }
 
 // On a slow phone it is gone before they are there.

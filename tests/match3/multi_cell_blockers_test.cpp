@@ -62,7 +62,7 @@ protected:
 
     const LogLines m_log;
 
-private:
+protected:
     test::GameContent m_content;
     LevelData m_level;
     std::optional<HeadlessMatch> m_match;
@@ -174,6 +174,16 @@ public:
 private:
     MatchLife& m_match;
 };
+
+TEST_F(BlockersTest, AStationThatStillWaitsHoldsNoLevelUp) {
+    m_level.objectives = {std::make_shared<ObjectiveData>("StaticBlocker1x1", 1)};
+    Put("StaticBlocker1x1", {3, 3});
+    Put("Station", {0, 0}, R"({"Objective": {"Context": "Red", "Quantity": 18, "Priority": 0}})");
+    Start();
+    Hit({3, 3});
+    Step(120);
+    EXPECT_EQ(m_match->Outcome(), MatchOutcome::Won);
+}
 
 TEST_F(BlockersTest, ATileJoinsThoseThatAreAsThick) {
     Put("Rubble", {2, 2}, R"({"Health": 2})");

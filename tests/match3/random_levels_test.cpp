@@ -10,6 +10,7 @@
 #include "match3/core/grid/grid_connection.h"
 #include "match3/core/grid/grid_location.h"
 #include "match3/core/levels/headless_match.h"
+#include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/dynamics/moves/move_options.h"
 #include "match3/match_game.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int k_boards = 200;
 constexpr int k_framesToSettle = 60 * 30;
+constexpr int k_framesToEnd = 60 * 60 * 15;
 
 // One cell in eight holds something else than a piece of a colour, and some have something under it or over it.
 void AddBlockers(engine::Random& random, LevelData& level) {
@@ -163,10 +165,11 @@ TEST_P(ManyLevelsTest, TheGamesOwnLevelsCanBeWon) {
     for (auto index = static_cast<std::size_t>(GetParam()); index < files.size(); index += k_shares) {
         std::ifstream stream(files[index]);
         const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+        ASSERT_THAT(FindProblems(*content, level), testing::IsEmpty()) << files[index];
         bool isWon = false;
         for (std::uint64_t seed = 1; seed <= 20 && !isWon; ++seed) {
             HeadlessMatch match(*content, level, {.seed = seed});
-            while (match.Outcome() == MatchOutcome::Playing) match.RunFrame();
+            while (match.Outcome() == MatchOutcome::Playing && match.Frames() < k_framesToEnd) match.RunFrame();
             isWon = match.Outcome() == MatchOutcome::Won;
         }
         EXPECT_TRUE(isWon) << files[index];

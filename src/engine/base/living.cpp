@@ -21,4 +21,12 @@ void Living::MarkDead() {
     while (TaskFrame* task = mark.Get()->m_tasks.Take()) task->End();
 }
 
+// What ends may begin another task, which then stays.
+void Living::EndTasks() {
+    if (!m_mark.Get()) return;
+    IntrusiveQueue<TaskFrame, OwnedTasks> tasks;
+    tasks.TakeAll(m_mark.Get()->m_tasks);
+    while (TaskFrame* task = tasks.Take()) task->End();
+}
+
 }  // namespace engine

@@ -63,6 +63,8 @@ public:
     bool IsAlive() const { return !m_dead; }
 
     void MarkDead();
+    // Ends its tasks alone: what they were to do is of no use any more. One that is running ends as soon as it waits.
+    void EndTasks();
 
     // The mark that others hold. An object that is asked after its end answers with a dead one.
     MarkHandle Mark() const;

@@ -23,6 +23,7 @@ void TaskFrame::WaitIn(Queue& queue) {
 }
 
 void TaskFrame::End() {
+    m_owner = {};
     if (!m_running) m_handle.destroy();
 }
 

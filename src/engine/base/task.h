@@ -42,7 +42,7 @@ public:
     // Waits in the queue until somebody takes it out and resumes it.
     void WaitIn(Queue& queue);
 
-    // The owner has ended: drops the rest of the task, at once or, while it runs, as soon as it waits.
+    // Drops the rest of the task, at once or, while it runs, as soon as it waits.
     void End();
 
 private:

@@ -73,6 +73,7 @@ public:
         SF_INFO info{.samplerate = k_rate, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
         m_file = sf_open(path.c_str(), SFM_WRITE, &info);
         if (!m_file) throw Error("Can't write the sound to " + path + ": " + sf_strerror(nullptr));
+        sf_command(m_file, SFC_SET_UPDATE_HEADER_AUTO, nullptr, SF_TRUE);  // it can be played even when the game is broken off
     }
     ~Recorder() override { sf_close(m_file); }
 

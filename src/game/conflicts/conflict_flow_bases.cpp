@@ -1,18 +1,16 @@
 #include "game/conflicts/conflict_flow_bases.h"
 
 #include "engine/base/text.h"
+#include "game/account/account_preparation.h"
 #include "game/conflicts/conflict_views.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_stack.h"
-#include "kit/framework/roots/app_mono.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
-#include "rules/config/ftue_settings.h"
-#include "rules/experiments/game_experiments_service.h"
 #include "services/content/game_content_service.h"
 
 namespace conflicts {
@@ -136,14 +134,8 @@ engine::Task<> FSReloadAccount::Reload() {
     if (m_options.reloadState) accounts.TryLoadAccountLocal();
     if (m_options.ignoreInventoryConflict) accounts.SetIgnoreInventoryConflictLatch();
 
-    experiments::GameExperimentsService& experiments = *m_services.experimentsService;
-    experiments.RevertExperiments();
-    experiments.Init();
-    experiments.ApplyExperiments();
-    // As the start has done for the account before: the tutorial's dice are not saved.
-    auto& tutorial = *framework::AppMono::Instance()->GetServiceManager().GetService<config::FTUESettingsProviderService>();
-    tutorial.Init();
-    accounts.Account().CreateFixedFTUESequences(tutorial.GetSettings());
+    m_services.accountPreparation->Prepare();
+    m_services.accountPreparation->SetLevelsBeforeBoard();
     accounts.Account().RequestSave(true, false);
 }
 

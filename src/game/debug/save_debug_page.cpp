@@ -7,13 +7,13 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
+#include "game/account/account_preparation.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
-#include "rules/config/game_configuration_service.h"
 #include "services/debug/debug_menu_service.h"
 
 namespace debug {
@@ -83,15 +83,13 @@ private:
         UpdateInformation();
     }
 
-    // A new player begins on the board, with what every new player has.
     void OnDeleteSave() {
-        account::GameAccountService& accounts = *AppService<account::GameAccountService>();
-        accounts.DeleteAllSaveData();
+        AppService<account::GameAccountService>()->DeleteAllSaveData();
         GetEngine().GetPreferences().DeleteAll();
         GetEngine().GetPreferences().Save();
         foundation::ServiceManager::Get<DebugMenuService>()->CloseDebugMenu();
-        accounts.CreateNewAccount().OnConfigurationRefreshed(*AppService<config::GameConfigurationService>());
-        Object().GetStage().LoadScene(framework::SceneNames::k_world);
+        AppService<account::AccountPreparation>()->BeginNewGame();
+        Object().GetStage().LoadScene(AppService<framework::NextSceneProvider>()->GetFirstSceneName());
     }
 
     void SaveSnapshot() {

@@ -32,16 +32,17 @@ private:
     CreateDelegate m_createFlowState;
 };
 
-// Shows itself once, when the player comes to the board.
+// Shows itself once, when the player comes to the board. Of those that sell something he sees one in a sitting.
 class IEventIntroducable {
 public:
     virtual ~IEventIntroducable() = default;
     virtual bool CanIntroduceEvent() const = 0;
     virtual void MarkEventAsIntroduced() = 0;
     virtual const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const = 0;
+    virtual bool IsOffer() const { return false; }
 };
 
-// Shows how it has ended, likewise.
+// Hands over by itself what was won in it, at the latest when it has ended.
 class IEventConcludable {
 public:
     virtual ~IEventConcludable() = default;
@@ -55,6 +56,8 @@ class IEventNotificationsHandler {
 public:
     virtual ~IEventNotificationsHandler() = default;
     virtual std::string EventNotificationID() const = 0;
+    // An event may be active for everybody, and open to some.
+    virtual bool ConcernsPlayer() const { return true; }
 };
 
 class IProgressBarProgressProvider {

@@ -22,6 +22,7 @@
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/events/theming_event.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
+#include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/world_ui/hud/world_hud_view.h"
 #include "kit/framework/roots/app_mono.h"
@@ -133,8 +134,12 @@ void EventsRegistrar::RegisterMinigameDig() {
 
 void EventsRegistrar::RegisterSweepStake() {
     using sweepstakes::SweepStakeGMCEvent;
-    m_types.Events.Register(SweepStakeGMCEvent::TypeAndVersion,
-                            [](EventService& service) { return std::make_shared<SweepStakeGMCEvent>(service); });
+    m_types.Events.Register(SweepStakeGMCEvent::TypeAndVersion, [this](EventService& service) {
+        const auto isOpenToPlayer = [this] {
+            return AppService<sweepstakes::SweepStakeService>().SweepStakeAvailabilityController().Available();
+        };
+        return std::make_shared<SweepStakeGMCEvent>(service, isOpenToPlayer);
+    });
     RegisterView<sweepstakes::SweepStakeEventComponentView, sweepstakes::SweepStakeEventComponentProxy>();
 }
 
@@ -169,8 +174,13 @@ void EventsRegistrar::RegisterMultiplierLeaderboard() {
         return &services.life->New<FSMultiplierLeaderboardStartPopup>(services, StartPopupVariant::Start,
                                                                       dynamic_cast<MultiplierLeaderboardEvent&>(event));
     });
-    m_types.Events.Register(MultiplierLeaderboardEvent::TypeAndVersion, [this, introduction](EventService& service) {
-        return std::make_shared<MultiplierLeaderboardEvent>(service, GameServices(), introduction, Leaderboards());
+    const WorldSceneEventStateBuilder rewards([](world::WorldSceneServices& services, Event& event) -> engine::Maybe<framework::FlowState> {
+        auto& cup = dynamic_cast<MultiplierLeaderboardEvent&>(event);
+        if (cup.CanShowEventEndPopup()) return services.life->New<FSMultiplierLeaderboardEndPopup>(services, cup);
+        return services.life->New<FSMultiplierLeaderboardMainPopup>(services, cup);
+    });
+    m_types.Events.Register(MultiplierLeaderboardEvent::TypeAndVersion, [this, introduction, rewards](EventService& service) {
+        return std::make_shared<MultiplierLeaderboardEvent>(service, GameServices(), introduction, rewards, Leaderboards());
     });
     RegisterView<MultiplierLeaderboardEventComponentView, MultiplierLeaderboardEventComponentProxy>();
     m_types.SavedData.Register<MultiplierLeaderboardEventSaveData>();

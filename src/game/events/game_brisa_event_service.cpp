@@ -96,7 +96,8 @@ void GameBrisaEventService::OnDLCFileStateChange(const std::string&, dlc::DLCFil
     for (const auto underWay : {Downloading, ReadyToInstall, Installing}) {
         if (m_DLCService.HasDLCFilesForFilterAndManifestType(dlc::IDLCFileCatalog::InState(underWay), manifestType)) return;
     }
-    m_brisaEventService.RefreshEventsFromContentEngine();
+    // At a start the files are there before the account, which events read when they are made.
+    if (m_gameDataModelProvider.IsAccountAvailable()) m_brisaEventService.RefreshEventsFromContentEngine();
     OnEventDLCChanged();
 }
 

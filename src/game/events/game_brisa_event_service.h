@@ -68,6 +68,7 @@ public:
     void ForceUpdateAllIndividualEvents();
 
     // These are good until the next refresh; whoever keeps one takes a Ref, or holds it.
+    bool HasCalendar() const override { return m_brisaEventService.HasCalendar(); }
     engine::List<IEvent*> GetAllEvents() const override;
     engine::Maybe<IEvent> GetEventById(std::string_view id) const { return m_brisaEventService.GetEventById(id).get(); }
     engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const override;

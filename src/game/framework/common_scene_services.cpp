@@ -1,6 +1,7 @@
 #include "game/framework/common_scene_services.h"
 
 #include "engine/scene/scene_object.h"
+#include "game/account/account_preparation.h"
 #include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/notices/game_notice_service.h"
@@ -29,6 +30,7 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.life = scene.GetLife();
     s.stage = scene.Object().GetStage();
     s.accountService = app.GetService<account::GameAccountService>();
+    s.accountPreparation = app.GetService<account::AccountPreparation>();
     s.conflictService = app.GetService<account::GameAccountConflictMonitoringService>();
     s.transitionService = app.GetService<GameTransitionService>();
     s.nextSceneProvider = app.GetService<NextSceneProvider>();

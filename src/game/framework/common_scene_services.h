@@ -4,6 +4,7 @@
 #include "kit/framework/scenes/scene_services.h"
 
 namespace account {
+class AccountPreparation;
 class GameAccountConflictMonitoringService;
 class GameAccountService;
 }  // namespace account
@@ -55,6 +56,7 @@ class SceneMono;
 // What every scene of the game gives its flow states and views to work with.
 struct CommonSceneServices : SceneServices {
     engine::Maybe<account::GameAccountService> accountService;
+    engine::Maybe<account::AccountPreparation> accountPreparation;
     engine::Maybe<account::GameAccountConflictMonitoringService> conflictService;
     engine::Maybe<social::GameSocialService> gameSocialService;
     engine::Maybe<GameTransitionService> transitionService;

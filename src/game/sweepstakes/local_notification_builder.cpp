@@ -18,7 +18,7 @@ static engine::DateTime SaturdayOnOrAfter(engine::DateTime time) {
 
 engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
     const auto event = m_sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationOrActiveEvent();
-    if (!event) {
+    if (!event || !m_sweepstakes.SweepStakeAvailabilityController().Available()) {
         Log(m_logger, "[BuildNotifications]: no notifications were built.");
         return {};
     }
@@ -76,6 +76,7 @@ analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std:
             .Body = std::move(body),
             .FallbackBody = std::move(fallbackBody),
             .DeliveryTime = GetOffsetTime(time - m_timeProvider.UtcNow()),
+            .TryToPostpone = true,
             .Payload = analytics::LocalNotificationPayload{"General"}.ToJson()};
 }
 

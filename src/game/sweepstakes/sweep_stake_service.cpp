@@ -115,6 +115,11 @@ void SweepStakeService::RefreshStatuses() {
     m_setup.shopCoordinator.Refresh();
 }
 
+void SweepStakeService::LookForEventAgain() {
+    const sweepstakes::SweepStakesEventProvider& events = m_setup.eventProvider;
+    if (!m_setup.eventProvider.CachedCompositeEvent().IsEventValid() && !events.IsRefreshActive()) RefreshStatuses();
+}
+
 void SweepStakeService::OnGeoRestrictionChanged() {
     Log(Logger(), "The Geo Restrictions have Changed so we will refresh the promo play availability.");
     m_setup.availability.Refresh();

@@ -40,6 +40,7 @@ class SweepStakeViewThemePainter;
 class SweepStakeService : public engine::Living,
                           public framework::IService,
                           public framework::IUpdateSubscriber,
+                          public framework::IAppFocusSubscriber,
                           public config::IGameFeature,
                           public world_ui::IMedallionCreator,
                           public events::IMedallionAvailabilityNotifier {
@@ -102,6 +103,11 @@ public:
     foundation::ICustomLogger& Logger() const { return m_setup.logger; }
 
     void Update() override;
+    void AppLostFocus() override {}
+    void AppGainedFocus() override { LookForEventAgain(); }
+    void OnConnectionStatusChanged(bool isConnected) {
+        if (isConnected) LookForEventAgain();
+    }
 
 private:
     engine::Maybe<SweepStakesAccountData> AccountData() const;
@@ -110,6 +116,8 @@ private:
     void OnTokensRefreshed(bool success);
     void OnReauthenticated(bool success);
     void RefreshStatuses();
+    // The event may have been asked for in a tunnel.
+    void LookForEventAgain();
     void OnPlayStarted() { m_setup.eventProvider.RefreshEvent(); }
     void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshEvent(); }
     void OnRewardRedeemed(const std::string&) { m_setup.eventProvider.RefreshEvent(); }

@@ -259,8 +259,6 @@ void WorldSceneMono::CreateBoardService() {
     s.freeParkingService = Add<board::FreeParkingService>(accounts, board);
     AddTileInitialisers(tileInitialiser);
 
-    boardActions.GameBiasingLevel =
-        accounts.Account().Board().EndOfContentBoardActive() ? board::BiasingLevelEnum::Disabled : board::BiasingLevelEnum::Full;
     m_biasingManager = life.New<WorldSceneBiasingManager>(boardActions, *s.tileInteractionListenerService, board, *s.freeParkingService);
     m_biasingManager->Initialise();
 }

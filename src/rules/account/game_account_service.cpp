@@ -5,6 +5,7 @@
 #include "kit/foundation/log_utils.h"
 #include "rules/config/ftue_settings.h"
 #include "rules/social/player_name_provider_service.h"
+#include "services/backend/core/player_life.h"
 #include "services/inventory/item_manager.h"
 
 namespace account {
@@ -14,6 +15,14 @@ namespace {
 constexpr const char* k_accountId = "GameAccount";
 
 }  // namespace
+
+GameAccountService::GameAccountService(GamePlayerStateService& playerStateService, const GameAccountServices& services,
+                                       engine::Maybe<config::FTUESettingsProviderService> ftueSettings)
+    : m_playerStateService(playerStateService), m_services(services), m_ftueSettings(ftueSettings) {
+    backend::PlayerLife& player = services.gmInventoryService.Player();
+    player.Bind(this);
+    player.Bind(&m_remoteSaves, &RemoteSaveQueue::RestartRemoteSaveQueue);
+}
 
 bool GameAccountService::TryLoadAccountLocal() {
     const GamePlayerStateService::LoadedAccount loaded = m_playerStateService.LoadLocal();
@@ -85,7 +94,8 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
     // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
     const auto manager = m_services.gmInventoryService.ItemManager();
     if (!manager || !manager->IsReady() || m_playerStateService.IsWaitingForReload()) co_return false;
-    const auto quantities = GameAccountInventory::CreateInventoryDictionaryFromData(*clone, true);
+    const auto quantities = GameAccountInventory::PackForBackend(*clone);
+    clone->PrepareForSave();
     GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
     const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(clone, manager->GetInventoryState()->Clone());
     if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {
@@ -100,12 +110,6 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
 engine::Task<bool> GameAccountService::RequestSaveOnActiveAccount(bool local, bool remote) {
     if (!ActiveAccount()) foundation::LogUtils::ErrorLog("There is no active account to save");
     return Account().RequestSave(local, remote);
-}
-
-bool GameAccountService::ShouldEnterSaveRecoveryFlow() const {
-    if (m_playerStateService.MustSyncBeforeSaving()) return true;
-    const std::optional<std::string> pending = m_playerStateService.TryGetPendingClientSaveTag();
-    return pending && ActiveAccount() && pending == Account().ClientSaveTag().Tag();
 }
 
 }  // namespace account

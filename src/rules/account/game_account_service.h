@@ -21,8 +21,7 @@ public:
 class GameAccountService : public GameAccountProvider, public ISaveRequester, public framework::IAppQuitSubscriber {
 public:
     GameAccountService(GamePlayerStateService& playerStateService, const GameAccountServices& services,
-                       engine::Maybe<config::FTUESettingsProviderService> ftueSettings = {})
-        : m_playerStateService(playerStateService), m_services(services), m_ftueSettings(ftueSettings) {}
+                       engine::Maybe<config::FTUESettingsProviderService> ftueSettings = {});
     ~GameAccountService() override { MarkDead(); }  // saves that still wait use the members
 
     // The account of this device becomes the active one; false when there is none that can be read. What can't be read is
@@ -32,6 +31,9 @@ public:
     engine::Task<bool> TryLoadAccountRemote();
     // A new player's account becomes the active one and is saved.
     GameAccount& CreateNewAccount();
+    void LoadOrCreateAccount() {
+        if (!TryLoadAccountLocal()) CreateNewAccount();
+    }
 
     // The backend's inventory becomes what lies on the device, without asking the backend.
     engine::Task<bool> TryReloadInventoryFromLocal();
@@ -47,8 +49,6 @@ public:
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
     RemoteSaveQueue& RemoteSaves() { return m_remoteSaves; }
-    // Whether the app ended while the active account was being sent, or the backend may hold what a damaged save has lost.
-    bool ShouldEnterSaveRecoveryFlow() const;
     void SetIgnoreInventoryConflictLatch() { m_playerStateService.SetIgnoreInventoryConflictLatch(); }
     void DeleteAllSaveData() { m_playerStateService.DeleteSave(); }
 

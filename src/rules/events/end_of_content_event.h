@@ -34,6 +34,8 @@ public:
     engine::Listeners<> OnRefreshedEvents;  // there are others now
     engine::Listeners<> OnSaveDataChanged;  // the player has come further in one
 
+    // Until the calendar has come, that there is no event says nothing.
+    virtual bool HasCalendar() const = 0;
     // In whatever state.
     virtual engine::List<IEvent*> GetAllEvents() const = 0;
     virtual engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const = 0;

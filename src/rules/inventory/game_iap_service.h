@@ -20,8 +20,6 @@ public:
 
     virtual ~IGameIapService() = default;
 
-    // None for what the store doesn't sell.
-    virtual std::optional<StoreProduct> GetProduct(const std::string& productId) const = 0;
     // None without a rate between the two.
     virtual std::optional<double> ConvertCurrency(const std::string& originalType, double value,
                                                   const std::string& destinationType) const = 0;
@@ -38,7 +36,6 @@ public:
     // None until all products are fetched.
     std::optional<std::string> TryGetProductPriceString(const std::string& productID) const;
 
-    std::optional<StoreProduct> GetProduct(const std::string& productId) const override { return IapService::GetProduct(productId); }
     std::optional<double> ConvertCurrency(const std::string& originalType, double value, const std::string& destinationType) const override;
 
     void OnInitialized() override;

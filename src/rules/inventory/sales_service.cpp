@@ -122,6 +122,10 @@ std::optional<engine::TimeSpan> SalesService::TryGetRemainingTimeForSale(const s
     return FindState(saleId)->State == SaleItemStateEnum::Active ? *end - Now() : engine::TimeSpan{};
 }
 
+void SalesService::AppGainedFocus() {
+    if ((Now() - m_leftAt).TotalSeconds() >= k_minutesBetweenSittings * 60) m_hasOfferedInSitting = false;
+}
+
 bool SalesService::CanShowSalesPopup() const { return m_setup.gameIapService.AllProductsFetched(); }
 
 bool SalesService::IsSalesPopupAvailable(const std::string& saleId) const {

@@ -47,10 +47,12 @@ private:
 class SalesService : public engine::Living,
                      public framework::IService,
                      public framework::IUpdateSubscriber,
+                     public framework::IAppFocusSubscriber,
                      public config::IGameFeature,
                      public world_ui::IMedallionCreator {
 public:
     static constexpr const char* k_medallionIdentifier = "Sales";
+    static constexpr int k_minutesBetweenSittings = 30;
     static constexpr engine::DateTime k_endlessSaleEndTime{engine::DateTime::k_lastTicks, engine::DateTimeKind::Utc};
 
     struct Setup {
@@ -83,6 +85,8 @@ public:
     bool CanShowSalesPopup() const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
+    // In a sitting nothing is offered twice without being asked for. True for the first who wants to.
+    bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
     bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
@@ -99,6 +103,8 @@ public:
     engine::Listeners<const std::string&> OnSalesPopupViewedEvent, OnSalesPopupAvailableEvent;
 
     void Update() override;
+    void AppLostFocus() override { m_leftAt = Now(); }
+    void AppGainedFocus() override;
 
 private:
     void OnActiveGameAccountChanged(account::GameAccount& account);
@@ -126,6 +132,8 @@ private:
     engine::DateTime m_nextUpdateTime;
     engine::OrderedMap<std::string, bool> m_cachedSalesPopupAvailable;
     bool m_dynamicOfferEventsChangedLatch = false;
+    engine::DateTime m_leftAt;
+    bool m_hasOfferedInSitting = false;
 };
 
 // The dot on a sale's medallion: its popup is due, or its last chance has come.

@@ -139,6 +139,12 @@ AdFailure GameAdService::ShowAd(Id placementId, const std::function<void(Id)>& o
     return AdFailure::None;
 }
 
+void GameAdService::StopWaiting(Id placementId) {
+    if (!m_adService || m_adService->IsShowing(placementId)) return;
+    TakeRequest(placementId);
+    m_adService->TakeShowBack(placementId);
+}
+
 auto GameAdService::TakeRequest(Id placementId) -> OnAdCompleted {
     const OnAdCompleted* waiting = m_requests.Find(placementId);
     const OnAdCompleted taken = waiting ? *waiting : nullptr;

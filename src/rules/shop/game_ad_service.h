@@ -83,6 +83,8 @@ public:
     // One of the two is called at most once; a request that is refused has failed before this returns.
     adverts::AdFailure TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted,
                                                    std::function<void(Id)> onNoInternetConnection, std::string context);
+    // The player has given up on it. One that plays already goes on, and pays.
+    void StopWaiting(Id placementId);
     // Of the last request.
     const std::string& AdContext() const { return m_adContext; }
     // Loads one ahead of need.

@@ -83,12 +83,16 @@ struct StarterBundle : SaleBundle {
 
 // A bundle to which the partner adds sweepstakes tickets while its promotion runs. It is never read from settings.
 struct BundleShopItemWithPromoPlayExtra : Bundle {
-    BundleShopItemWithPromoPlayExtra(const Bundle& bundle, int tickets) : Bundle(bundle), m_tickets(tickets) {}
+    BundleShopItemWithPromoPlayExtra(const Bundle& bundle, int tickets, std::string event = {})
+        : Bundle(bundle), m_tickets(tickets), m_event(std::move(event)) {}
 
     std::optional<int> TryGetNumberOfTokens() const { return m_tickets > 0 ? std::optional(m_tickets) : std::nullopt; }
+    // The partner's, for which they count.
+    const std::string& Event() const { return m_event; }
 
 private:
     int m_tickets;
+    std::string m_event;
 };
 
 }  // namespace shop

@@ -1,5 +1,6 @@
 #include "rules/shop/shop_service.h"
 
+#include "engine/base/waits.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
@@ -12,6 +13,12 @@
 namespace shop {
 
 namespace {
+
+using inventory::VerificationState;
+
+constexpr int k_maxMinutesBetweenQuestions = 60;
+
+bool IsVerdict(VerificationState answer) { return answer == VerificationState::PASSED || answer == VerificationState::FAILED; }
 
 // Saved together with the goods, so an order whose confirmation got lost isn't credited again.
 std::string CreditedTag(const inventory::OrderInfo& order) { return "ORDER_" + order.TransactionId; }
@@ -54,18 +61,35 @@ std::optional<std::string> ShopService::TryGetProductPriceString(const std::stri
     return m_setup.gameIapService.TryGetProductPriceString(productId);
 }
 
-bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer) {
-    if (m_setup.gameIapService.IsPurchaseOrRestoreInProgress()) return false;
-    m_purchase = {shopItem, context, observer};
+bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer,
+                                  std::optional<SellingOffer> offer) {
+    const std::string productId = ProductID(*shopItem);
+    const auto product = m_setup.gameIapService.GetProduct(productId);
+    if (!product || m_setup.gameIapService.IsPurchaseOrRestoreInProgress()) return false;
+
+    account::GameAccount& account = m_setup.gameAccountService.Account();
+    OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
+    note.offer = std::move(offer);
+    Notes().notes.Add(std::move(note));
+    account.RequestSave(true, true);  // the order may be paid in another run
+
+    m_purchase = {productId, context, observer};
     const bool hasBegun = m_setup.gameIapService.PurchaseProduct(
-        ProductID(*shopItem), context.DeferredInventoryContext,
+        productId, context.DeferredInventoryContext,
         {{this, &ShopService::OnPurchaseCompleted}, {this, &ShopService::OnPurchaseFailed}, {this, &ShopService::OnPurchaseDeferred}});
-    if (!hasBegun) m_purchase.reset();
+    if (!hasBegun) {
+        m_purchase.reset();
+        Notes().Remove(productId, {});
+    }
     return hasBegun;
 }
 
 void ShopService::StopObservingPurchase() {
     if (m_purchase) m_purchase->observer = nullptr;
+}
+
+void ShopService::Open() {
+    if (!std::exchange(m_isOpen, true)) AskForOpenTickets();
 }
 
 ShopItemPtr ShopService::FindItem(const std::string& productId) const {
@@ -77,66 +101,120 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
     return {};
 }
 
-// The price has to be known, for the history.
-bool ShopService::CanCredit(const std::string& productId) const {
-    return IsUnderWay(productId) || (m_isOpen && m_setup.gameIapService.AllProductsFetched() && FindItem(productId));
+OrderNotes& ShopService::Notes() const { return m_setup.gameAccountService.Account().Saved<OrderNotes>(); }
+
+std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
+    std::optional<OrderNote> note;
+    if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
+        note = *known;
+    } else if (const ShopItemPtr item = FindItem(product.Definition.Id)) {
+        note = OrderNote::Of(*item, product, account::RewardHandlingContext::k_purchaseContext);
+        note->order.PromotionalEvent.reset();
+    }
+    if (note) note->order = {order.TransactionId, order.Receipt, order.AppleSignedTransaction, note->order.PromotionalEvent};
+    return note;
 }
 
-bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) {
-    const std::string& productId = paid.Product.Definition.Id;
+std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
+                                                           const inventory::OrderInfo& order) const {
+    if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};
+    if (m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order))) return order;
+    const std::optional<OrderNote> note = NoteOf(product, order);
+    return note ? std::optional(note->order) : std::nullopt;
+}
+
+bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, VerificationState verdict) {
     account::GameAccount& account = m_setup.gameAccountService.Account();
     if (account.Tags().Contains(CreditedTag(paid.OrderInfo))) {
         Save();
         return true;
     }
-
-    const bool isUnderWay = IsUnderWay(productId);
-    Purchase purchase = isUnderWay ? *m_purchase : Purchase{FindItem(productId), account::RewardHandlingContext::PurchaseContext};
-    const bool isRefused = verdict == inventory::VerificationState::FAILED;
-    if (isRefused) {
-        // The partner judges the tickets that come with a bundle. The bundle itself is paid for.
-        const auto* const bundle = dynamic_cast<const Bundle*>(purchase.item.get());
-        purchase.item = bundle ? std::make_shared<Bundle>(*bundle) : nullptr;
-    }
-    if (!purchase.item) return false;
-    // Throws before anything is granted, and the order waits for better settings.
-    m_setup.converter.ConvertToPayoutItems(*purchase.item);
+    std::optional<OrderNote> note = NoteOf(paid.Product, paid.OrderInfo);
+    if (!note) return false;
+    // The partner judges the tickets. All else is paid for.
+    const bool hasTickets = note->tickets > 0 && verdict == VerificationState::PASSED;
+    const ShopItemPtr item = note->Item(hasTickets);
+    // Throws before anything is granted, and the order waits for a game that knows these goods.
+    m_setup.converter.ConvertToPayoutItems(*item);
 
     // From here on the order counts as credited, whatever fails: a second attempt would grant some of it twice.
-    if (isUnderWay) m_purchase.reset();
     account.Tags().Add(CreditedTag(paid.OrderInfo));
-    if (!isRefused) engine::Guarded("Recording a purchase", [&] { Record(purchase, paid); });
-    engine::Guarded("Paying out a purchase", [&] { CreditPayouts(purchase); });
+    Notes().Close(paid.Product.Definition.Id, paid.OrderInfo.TransactionId);
+    note->isDelivered = true;
+    if (note->tickets > 0 && !IsVerdict(verdict)) Notes().notes.Add(*note);
+
+    Purchase purchase{.context = account::RewardHandlingContext::PurchaseContext};
+    if (IsUnderWay(paid.Product.Definition.Id)) purchase = *std::exchange(m_purchase, std::nullopt);
+    engine::Guarded("Recording a purchase", [&] { Record(*note); });
+    engine::Guarded("Paying out a purchase", [&] { PayOut(*item, purchase.context); });
     if (purchase.observer) {
-        purchase.observer->OnPurchaseSucceeded(purchase.item);
+        purchase.observer->OnPurchaseSucceeded(item);
     } else {
         account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(purchase.context.DeferredInventoryContext);
     }
-    OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *purchase.item);
+    OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *item);
+    if (hasTickets) OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note->tickets);
     Save();
     return true;
 }
 
-void ShopService::Record(const Purchase& purchase, const inventory::IapProductCallbackData& paid) {
-    const std::string &packId = purchase.item->packID, &context = purchase.context.AnalyticsContext;
-    const std::string &productId = paid.Product.Definition.Id, &transactionId = paid.OrderInfo.TransactionId;
-    m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, productId, transactionId);
+void ShopService::Record(const OrderNote& note) {
+    const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
+    m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
 
-    const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = paid.Product.IsoCurrencyCode;
-    const double localPrice = paid.Product.LocalizedPrice;
+    const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
+    const double localPrice = note.product.LocalizedPrice;
     const std::optional<double> dollars = m_setup.gameIapService.ConvertCurrency(localCurrency, localPrice, usd);
     const std::string& currency = dollars ? usd : localCurrency;
     const double price = dollars.value_or(localPrice);
-    m_setup.signals.Fire(analytics::RevenueSignal{productId, context, localCurrency, localPrice, 1, currency, price, transactionId, packId,
-                                                  GetCoinsAdded(*purchase.item), paid.OrderInfo.Receipt});
+    m_setup.signals.Fire(analytics::RevenueSignal{productId, note.place, localCurrency, localPrice, 1, currency, price, transactionId,
+                                                  packId, GetCoinsAdded(note.goods), note.order.Receipt});
     m_setup.signals.Fire(
         analytics::PurchaseSignal{transactionId, dollars.value_or(0), dollars ? std::optional(usd) : std::nullopt, productId, packId});
-    m_setup.signals.Fire(analytics::StorePurchaseSignal{productId, context, currency, price, 1, transactionId});
+    m_setup.signals.Fire(analytics::StorePurchaseSignal{productId, note.place, currency, price, 1, transactionId});
+    if (const auto& offer = note.offer) {
+        m_setup.signals.Fire(analytics::OfferPopupShownSignal{offer->context, "PurchaseSucceeded", offer->name, offer->secondsLeft,
+                                                              productId, offer->secondsTaken});
+    }
 }
 
-void ShopService::CreditPayouts(const Purchase& purchase) {
-    if (!m_setup.payoutHandler.TryHandleShopItemPayout(*purchase.item, purchase.context))
+void ShopService::PayOut(const ShopItem& item, const account::RewardContextProvider& context) {
+    if (!m_setup.payoutHandler.TryHandleShopItemPayout(item, context))
         foundation::LogUtils::ErrorLog("Could not handle paying out all of shop item!");
+}
+
+// The partner may be busy, or the player out of his reach for weeks. The question is put again until it has an answer.
+engine::Task<> ShopService::AskForOpenTickets() {
+    for (int minutes = 1;; minutes = std::min(2 * minutes, k_maxMinutesBetweenQuestions)) {
+        bool isAnyOpen = false;
+        const engine::List<OrderNote> notes = Notes().notes;
+        for (const OrderNote& note : notes) {
+            if (!note.isDelivered) continue;
+            const VerificationState verdict = co_await m_setup.gameIapService.AskForVerdict(note.product, note.order);
+            if (IsVerdict(verdict)) {
+                engine::Guarded("Settling tickets", [&] { SettleTickets(note, verdict); });
+            } else {
+                isAnyOpen = true;
+            }
+        }
+        if (!isAnyOpen) minutes = 1;
+        co_await engine::Delay(m_setup.clock, engine::TimeSpan::Minutes(minutes));
+    }
+}
+
+void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict) {
+    account::GameAccount& account = m_setup.gameAccountService.Account();
+    const std::string& productId = note.product.Definition.Id;
+    const auto own = Notes().Find(productId, note.order.TransactionId);
+    if (!own || !own->isDelivered) return;  // somebody else plays now
+    Notes().Remove(productId, note.order.TransactionId);
+    if (verdict == VerificationState::PASSED) {
+        const auto& context = account::RewardHandlingContext::PurchaseContext;
+        PayOut(BundleShopItemWithPromoPlayExtra({}, note.tickets), context);
+        account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(context.DeferredInventoryContext);
+        OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note.tickets);
+    }
+    Save();
 }
 
 // Throws unless the account has reached the device.
@@ -145,6 +223,13 @@ void ShopService::Save() {
     account.RequestSave(true, false).Result();
     m_setup.savedGames.WaitForDevice();
     account.RequestSave(false, true);
+}
+
+// What the store calls an error may have been paid for all the same.
+void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
+                                inventory::PurchaseFailureReason reason) {
+    using enum inventory::PurchaseFailureReason;
+    if (reason != StoreNotConnected && reason != Unknown) Notes().Remove(product.Definition.Id, order.TransactionId);
 }
 
 // A purchase that is still here was paid and couldn't be credited. Its order stays open for the next start.
@@ -158,7 +243,9 @@ void ShopService::OnPurchaseFailed(const inventory::IapProductWithReasonCallback
     if (purchase && purchase->observer) purchase->observer->OnPurchaseFailed(data.Reason);
 }
 
-void ShopService::OnPurchaseDeferred(const inventory::IapProductCallbackData&) {
+void ShopService::OnPurchaseDeferred(const inventory::IapProductCallbackData& data) {
+    if (const auto note = Notes().Find(data.Product.Definition.Id, data.OrderInfo.TransactionId))
+        note->order.TransactionId = data.OrderInfo.TransactionId;
     if (m_purchase && m_purchase->observer) m_purchase->observer->OnPurchaseDeferred();
     StopObservingPurchase();
 }

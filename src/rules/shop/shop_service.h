@@ -4,11 +4,16 @@
 #include "rules/account/game_account_provider.h"
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/shop/buying/payout_handlers.h"
+#include "rules/shop/order_notes.h"
 #include "rules/shop/shop_settings_model.h"
 #include "services/inventory/store/iap_service.h"
 
 namespace conditions {
 class PrerequisitePackageProviderService;
+}
+
+namespace engine {
+class IDeviceClock;
 }
 
 namespace foundation {
@@ -40,8 +45,8 @@ public:
     virtual void OnPurchaseDeferred() = 0;
 };
 
-// What the shop sells now, and the buying of it. It credits every paid order exactly once, whether or not the screen that began
-// the purchase is still there, or the run.
+// What the shop sells now, and the buying of it. A paid order brings what was promised when it was begun, exactly once, whether or
+// not the screen that began it is still there, or the run, or the offer.
 class ShopService : public engine::Living, public framework::IService, public config::IGameFeature, public inventory::IOrderRecipient {
 public:
     struct Setup {
@@ -53,6 +58,7 @@ public:
         account::GameAccountProvider& gameAccountService;
         const foundation::StagedFileSystem& savedGames;
         framework::SignalService& signals;
+        const engine::IDeviceClock& clock;
     };
 
     explicit ShopService(const Setup& setup);
@@ -65,41 +71,51 @@ public:
     bool DoesProductExist(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 
-    // False, and nobody hears anything, when it can't begin.
-    bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer);
+    // False, and nobody hears anything, when it can't begin. A popup that sells it tells of itself.
+    bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer,
+                         std::optional<SellingOffer> offer = {});
     // The purchase goes on; what it brings is then counted without a ceremony.
     void StopObservingPurchase();
     engine::Listeners<const ShopItem&> OnPurchaseSucceededEvent;
+    // So many, once the partner has given them. They may come later than what was bought with them.
+    engine::Listeners<int> OnTicketsBoughtEvent;
 
-    // A feature that sells items of its own lists all of them, on offer or not, so that an order of an earlier run finds its goods.
-    // Of two items of one product the later source's counts.
+    // A feature that sells items of its own lists all of them, on offer or not, for orders of which this account has no note: from
+    // another device, or begun in the store. Of two items of one product the later source's counts.
     void AddItemSource(std::function<engine::List<ShopItemPtr>()> source) { m_itemSources.Add(std::move(source)); }
     // From now on the account is the one that is played, and can be credited.
-    void Open() { m_isOpen = true; }
+    void Open();
 
     const shop::ShopItemToItemBaseConverter& ShopItemToItemBaseConverter() const { return m_setup.converter; }
     const std::shared_ptr<framework::NotificationEvaluator> NotificationEvaluator = std::make_shared<framework::NotificationEvaluator>();
 
-    bool CanCredit(const std::string& productId) const override;
+    std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;
     bool TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) override;
+    void OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
+                       inventory::PurchaseFailureReason reason) override;
 
 private:
+    // The one that a screen has begun.
     struct Purchase {
-        ShopItemPtr item;
+        std::string productId;
         account::RewardContextProvider context;
         engine::Ref<IPurchaseObserver> observer;
     };
 
     void CacheShopSettingsModel();
-    bool IsUnderWay(const std::string& productId) const { return m_purchase && ProductID(*m_purchase->item) == productId; }
+    bool IsUnderWay(const std::string& productId) const { return m_purchase && m_purchase->productId == productId; }
     ShopItemPtr FindItem(const std::string& productId) const;
-    void Record(const Purchase& purchase, const inventory::IapProductCallbackData& paid);
-    void CreditPayouts(const Purchase& purchase);
+    OrderNotes& Notes() const;
+    std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
+    void Record(const OrderNote& note);
+    void PayOut(const ShopItem& item, const account::RewardContextProvider& context);
+    engine::Task<> AskForOpenTickets();
+    void SettleTickets(const OrderNote& note, inventory::VerificationState verdict);
     void Save();
 
     void OnPurchaseCompleted(const inventory::IapProductCallbackData&);
     void OnPurchaseFailed(const inventory::IapProductWithReasonCallbackData& data);
-    void OnPurchaseDeferred(const inventory::IapProductCallbackData&);
+    void OnPurchaseDeferred(const inventory::IapProductCallbackData& data);
 
     const Setup m_setup;
     ShopSettingsModel m_shopSettingsModel;

@@ -134,21 +134,37 @@ bool GameSocialService::IsSwitchingUser() const {
 
 engine::Task<SocialLinkResult> GameSocialService::SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider,
                                                          bool continuation) {
+    const std::stop_source cancellation = m_cancellation.emplace();
+    const auto turn = co_await m_signingIn.Take();
+    const auto linking = LinkAccount(network, identityProvider, continuation, cancellation.get_token());
+    co_await engine::WhenAny(linking);
+    // No guard does this: a game that is ended meanwhile must leave its attempt for the next run. So must one that was given up,
+    // if the next has begun.
+    if (m_cancellation == cancellation) {
+        m_cancellation.reset();
+        m_setup.socialLoginAttemptContext.ClearContext();
+    }
+    co_return linking.Result();
+}
+
+engine::Task<SocialLinkResult> GameSocialService::LinkAccount(backend::SocialNetwork network, ZendryIdentityProvider identityProvider,
+                                                              bool continuation, std::stop_token cancellation) {
     m_socialLinkResult.reset();
     if (IsSocialNetworkLinked()) co_return Conclude({SocialLinkResultEnum::Success});
     const auto provider = TryGetSocialLinkingProvider(network);
     if (!provider) co_return Conclude({SocialLinkResultEnum::SocialNetworkUnsupported});
+    if (cancellation.stop_requested()) co_return Conclude({SocialLinkResultEnum::Cancelled});
 
     if (!continuation) m_providers->logger.ClearLastReceivedToken();
-    BeginRelink(identityProvider);
-    // No guard cleans up: a game that is ended meanwhile must leave its attempt for the next run.
-    const auto relinking = provider->RelinkPlayer();
+    BeginRelink(identityProvider, cancellation);
+    const auto relinking = provider->RelinkPlayer(cancellation);
     co_await engine::WhenAny(relinking);
-    EndRelink();
+    m_setup.partner.input.DeepLinkOpened().Remove(this, &GameSocialService::OnDeepLinkOpened);
 
     const backend::RelinkingPlayerResult outcome = relinking.Result();
     const SocialLinkResult result = ClassifyRelink(outcome);
     m_socialLinkResult = result;
+    if (cancellation.stop_requested() && result.ResultEnum != SocialLinkResultEnum::Success) ClearAuthTokens();
     const bool wasAbandoned = result.ResultEnum == SocialLinkResultEnum::Cancelled &&
                               outcome.RelinkResult.resultType != backend::ConnectWithSocialResultType::Error;
     if (wasAbandoned) {
@@ -161,9 +177,9 @@ engine::Task<SocialLinkResult> GameSocialService::SignIn(backend::SocialNetwork 
     co_return result;
 }
 
-void GameSocialService::BeginRelink(ZendryIdentityProvider identityProvider) {
+void GameSocialService::BeginRelink(ZendryIdentityProvider identityProvider, std::stop_token cancellation) {
     m_providers->logger.SetIdentityProvider(identityProvider);
-    m_providers->logger.Authenticator().SetCancellationToken(m_cancellation.emplace().get_token());
+    m_providers->logger.Authenticator().SetCancellationToken(std::move(cancellation));
     m_setup.partner.cache.SetCacheContext(promo_play::ZendryAuthenticationCache::SocialLinkContext);
     m_lostFocus = m_gainedFocus = {};
     m_deepLinkDetectedDuringRelink = false;
@@ -171,12 +187,6 @@ void GameSocialService::BeginRelink(ZendryIdentityProvider identityProvider) {
     m_deepLinkDetectionTime = {};
     m_setup.partner.input.DeepLinkOpened().Add(this, &GameSocialService::OnDeepLinkOpened);
     m_relinkStartTime = Now();
-}
-
-void GameSocialService::EndRelink() {
-    m_setup.partner.input.DeepLinkOpened().Remove(this, &GameSocialService::OnDeepLinkOpened);
-    m_cancellation.reset();
-    m_setup.socialLoginAttemptContext.ClearContext();
 }
 
 void GameSocialService::OnDeepLinkOpened(const std::string& url) {

@@ -9,7 +9,7 @@
 #include "engine/base/date_time.h"
 #include "engine/base/listeners.h"
 #include "engine/base/ref.h"
-#include "engine/base/task.h"
+#include "engine/base/waits.h"
 #include "kit/framework/services/service.h"
 #include "rules/social/login_continuation.h"
 #include "services/backend/core/contracts.h"
@@ -173,8 +173,9 @@ private:
         std::string ToString() const;
     };
 
-    void BeginRelink(ZendryIdentityProvider identityProvider);
-    void EndRelink();
+    engine::Task<SocialLinkResult> LinkAccount(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation,
+                                               std::stop_token cancellation);
+    void BeginRelink(ZendryIdentityProvider identityProvider, std::stop_token cancellation);
     void OnDeepLinkOpened(const std::string& url);
     engine::Task<backend::ResponseType> SwitchPlayer(engine::Task<backend::ResponseType> providersSwitch);
     SocialLinkResult Conclude(SocialLinkResult result);
@@ -183,7 +184,8 @@ private:
 
     const Setup m_setup;
     const std::unique_ptr<Providers> m_providers;
-    std::optional<std::stop_source> m_cancellation;  // while a sign-in waits
+    engine::TaskLock m_signingIn;                    // one that was given up may end later than the next begins
+    std::optional<std::stop_source> m_cancellation;  // of the last sign-in, while it is under way
     std::optional<SocialLinkResult> m_socialLinkResult;
     backend::ResponseType m_conflictResolutionResult{};
 

@@ -7,6 +7,7 @@
 #include "rules/social/game_social_service.h"
 #include "rules/social/image_downloader.h"
 #include "rules/social/player_name_provider_service.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/player_data/player_profile_service.h"
 #include "services/promo_play/zendry_social_store_service.h"
 
@@ -15,14 +16,18 @@ namespace social {
 static std::optional<std::string> NoneIfEmpty(std::string text) { return text.empty() ? std::nullopt : std::optional(std::move(text)); }
 
 PlayerProfileService::PlayerProfileService(backend::GMPlayerProfileService& brisaProfileService, account::GameAccountProvider& accounts,
-                                           GameSocialService& gameSocialService, IImageDownloader& imageDownloader)
+                                           GameSocialService& gameSocialService, IImageDownloader& imageDownloader,
+                                           backend::PlayerLife& player)
     : m_brisaProfileService(brisaProfileService),
       m_gameAccountService(accounts),
       m_gameSocialService(gameSocialService),
       m_imageDownloaderService(imageDownloader) {
     accounts.ActiveGameAccountChanged.Add(this, &PlayerProfileService::OnActiveAccountChanged);
     gameSocialService.SocialProfileRequestCompletedEvent.Add(this, &PlayerProfileService::OnSocialProfileRequestCompleted);
+    player.Bind(this, &PlayerProfileService::ForgetPlayer);
 }
+
+void PlayerProfileService::ForgetPlayer() { m_brisaProfile = {}; }
 
 void PlayerProfileService::OnActiveAccountChanged(account::GameAccount& account) {
     if (m_playerProfile) m_playerProfile->ProfileChangedEvent.Remove(this, &PlayerProfileService::OnProfileChanged);

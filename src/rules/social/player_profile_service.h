@@ -14,7 +14,8 @@ struct SaveRemoteResult;
 
 namespace backend {
 class GMPlayerProfileService;
-}
+class PlayerLife;
+}  // namespace backend
 
 namespace engine {
 class Value;
@@ -33,7 +34,7 @@ class IImageDownloader;
 class PlayerProfileService : public engine::Living, public framework::IService {
 public:
     PlayerProfileService(backend::GMPlayerProfileService& brisaProfileService, account::GameAccountProvider& accounts,
-                         GameSocialService& gameSocialService, IImageDownloader& imageDownloader);
+                         GameSocialService& gameSocialService, IImageDownloader& imageDownloader, backend::PlayerLife& player);
 
     const social::BrisaProfile& BrisaProfile() const { return m_brisaProfile; }
     // Whether the backend has taken it. The first of a run begins with what the backend holds.
@@ -45,6 +46,7 @@ public:
     engine::Task<> RetrySocialProfileRequest();
 
 private:
+    void ForgetPlayer();
     void OnActiveAccountChanged(account::GameAccount& account);
     void OnProfileChanged(account::ProfileDataTypeEnum changed);
     void OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile);

@@ -59,6 +59,8 @@ public:
     // True when it has begun to show.
     virtual bool CheckAndShowRewardedAd(const MaybePlacement& placement) = 0;
     virtual void RequestAndShowRewardedAd(const MaybePlacement& placement) = 0;
+    // One that has been asked for and doesn't show yet won't show by itself any more. It goes on loading.
+    virtual void TakeShowBack(const MaybePlacement& placement) = 0;
     virtual bool IsAvailable(const MaybePlacement& placement) const = 0;
     virtual bool IsRequesting(const MaybePlacement& placement) const = 0;
     virtual bool IsShowing(const MaybePlacement& placement) const = 0;

@@ -98,7 +98,8 @@ std::string AdService::ProviderString() const { return engine::FullTypeName(type
 
 std::string AdService::IdOf(const MaybePlacement& placement) const {
     if (!placement) throw engine::Error("The advert has no placement");
-    return m_placements.GetPlacementIdFromPlacement(*placement);
+    const std::string id = m_placements.GetPlacementIdFromPlacement(*placement);
+    return id.empty() && m_lastShown.first == placement ? m_lastShown.second : id;
 }
 
 AdFailure AdService::ReportFailure(AdFailure failure) const {
@@ -114,6 +115,7 @@ AdFailure AdService::ReportFailure(AdFailure failure) const {
 void AdService::OnShow(const MaybePlacement& placement, const Impression& impression) {
     m_sound.SetGivingWay(true);
     const std::string placementId = IdOf(placement);
+    m_lastShown = {placement, placementId};
     impression->SetGamePlacementId(placementId);
     onShow(placementId, impression);
 }

@@ -34,6 +34,7 @@ public:
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(Map(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(Map(placementId)); }
+    void TakeShowBack(Id placementId) { m_provider.TakeShowBack(Map(placementId)); }
     // Whichever of these fits. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
 
@@ -80,6 +81,7 @@ private:
     const settings::IConnectivityService& m_connectivity;
     engine::Sound& m_sound;
     bool m_isInitialised = false;
+    std::pair<MaybePlacement, std::string> m_lastShown;  // new settings may name it otherwise, or not at all
 };
 
 }  // namespace adverts

@@ -37,6 +37,7 @@ public:
     void RequestRewardedAd(const MaybePlacement& placement) override { FakeRequest(placement); }
     bool CheckAndShowRewardedAd(const MaybePlacement& placement) override;
     void RequestAndShowRewardedAd(const MaybePlacement& placement) override { FakeRequestAndShow(placement); }
+    void TakeShowBack(const MaybePlacement&) override {}  // it shows only what is loaded
     bool IsAvailable(const MaybePlacement&) const override { return m_isAvailable; }
     bool IsRequesting(const MaybePlacement&) const override { return m_isRequesting; }
     bool IsShowing(const MaybePlacement&) const override { return m_isShowing; }

@@ -101,6 +101,8 @@ std::string GameManagerService::DeviceId() const { return m_authData->Get().devi
 
 std::string GameManagerService::HttpDomain() const { return m_session->service.HttpDomain(); }
 
+PlayerLife& GameManagerService::Player() const { return m_session->player; }
+
 bool GameManagerService::IsOffline() const { return m_session->responses.OfflineMode; }
 
 void GameManagerService::EnterOfflineMode() { m_session->responses.OfflineMode = true; }
@@ -115,23 +117,27 @@ bool GameManagerService::AuthenticatedAndOnline() const {
     return m_setup.connectivity.ConnectionStatus() && !IsOffline() && Authenticated();
 }
 
-Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode) {
+Task<ResponseType> GameManagerService::Connect(bool forceOfflineMode, std::function<void()> whenPlayerIsRead) {
     ResponseType result = ResponseType::Offline;
-    if (!m_connectTestController->AllowConnect()) {
-        co_await Refresh();
-        result = ResponseType::Success;
-    } else if (!forceOfflineMode && m_setup.connectivity.ConnectionStatus()) {
-        result = co_await ConnectOnline();
+    try {
+        if (!m_connectTestController->AllowConnect()) {
+            co_await Refresh();
+            result = ResponseType::Success;
+        } else if (!forceOfflineMode && m_setup.connectivity.ConnectionStatus()) {
+            result = co_await ConnectOnline(whenPlayerIsRead);
+        }
+    } catch (const engine::Cancelled&) {
+        // The player has signed out meanwhile.
     }
     if (result == ResponseType::Offline || result == ResponseType::OfflinePlayerDeleted) {
         m_session->responses.PlayerID = Id();
         EnterOfflineMode();
     }
-    OnConnectResult(result);
+    OnConnectResult.RaiseEach("A listener to the connect's result", result);
     co_return result;
 }
 
-Task<ResponseType> GameManagerService::ConnectOnline() {
+Task<ResponseType> GameManagerService::ConnectOnline(std::function<void()> whenPlayerIsRead) {
     // Two at once would make two players on a new device.
     const auto held = co_await m_connecting.Take();
     // A renewal under way may be the former player's.
@@ -153,9 +159,11 @@ Task<ResponseType> GameManagerService::ConnectOnline() {
     const std::optional<ResponseLinks> player = co_await ReadPlayer();
     if (!player) co_return ResponseType::Offline;
     m_session->AddInventoryRoute(*player);
+    m_session->responses.OfflineMode = false;
+    if (whenPlayerIsRead) whenPlayerIsRead();
+    AnnounceId(UserIdEventType::UserIdUpdated);
     std::vector<Task<>> tasks;
     if (!FindHref(player->links, "social-networks").empty()) tasks.push_back(m_socialService->GetSocialLinks());
-    m_session->responses.OfflineMode = false;
 
     // A login has carried the token already.
     const std::string& token = m_playerDevicesService->RemoteNotificationsToken();
@@ -179,7 +187,6 @@ Task<std::optional<ResponseLinks>> GameManagerService::ReadPlayer() {
     AuthData stored = m_authData->Get();
     stored.playerId = m_session->responses.PlayerID = player->playerId;
     m_authData->Set(stored);
-    AnnounceId(UserIdEventType::UserIdUpdated);
     co_return answer;
 }
 
@@ -262,7 +269,7 @@ std::unique_ptr<PlayerSession> GameManagerService::OpenSession(const LoginRespon
     return session;
 }
 
-Task<ResponseType> GameManagerService::AssumePlayer(AuthData player) {
+Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::function<void()> takeOverData) {
     // The former player's next secret is to be stored before it is put aside.
     while (m_isRenewing) co_await engine::NextFrame();
     GMCAuthenticator& session = m_session->authenticator;
@@ -274,12 +281,16 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player) {
 
     // No service sends anything while id and session don't belong together.
     EnterOfflineMode();
-    m_authData->Set(player);
+    m_authData->TryOut(player);
     m_session->responses.PlayerID = player.playerId;
-    const ResponseType result = co_await Connect();
+    const ResponseType result = co_await Connect(/*forceOfflineMode*/ false, [this, takeOverData] {
+        m_authData->KeepTried();
+        m_session->player.End();
+        takeOverData();
+    });
     if (result == ResponseType::Success) co_return result;
 
-    m_authData->Set(former);
+    m_authData->DropTried();
     session.SetSession(former.sessionId, former.sessionSecret);
     session.SetSessionToken(formerToken, formerExpiry);
     Base().Routes() = formerRoutes;
@@ -289,7 +300,6 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player) {
 }
 
 void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink) {
-    InvalidateAndRefresh();
     m_inventoryService->SwitchPlayerWithRemoteState(relink.localAuth.playerId, relink.remoteAuth.playerId,
                                                     relink.remoteInventoryState ? relink.remoteInventoryState->InventoryState : nullptr);
     m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
@@ -298,8 +308,10 @@ void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingP
 }
 
 Task<> GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink) {
-    InvalidateAndRefresh();
-    const auto inventory = m_inventoryService->UseLocalStateWithRemotePlayer(relink.remoteAuth.playerId, relink.localInventoryState);
+    // Only the game is the device's.
+    m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
+    const auto inventory = m_inventoryService->UseLocalStateWithRemotePlayer(relink.remoteAuth.playerId, relink.localInventoryState,
+                                                                             relink.remoteInventoryVersion);
     const auto state = m_playerStateService->UseLocalStateWithRemotePlayer(relink.localPlayerState);
     m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
     m_playerService->AssociatePlayer(Id(), relink.localAuth.playerId);
@@ -316,8 +328,8 @@ Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessio
                      .deviceId = DeviceId(),
                      .deviceSecret = m_authData->Get().deviceSecret});
     m_session->responses.PlayerID = playerId;
+    m_session->player.End();
     AnnounceId(UserIdEventType::UserIdSwitched);
-    m_secretService->Invalidate();
     co_await Connect();
     co_await m_inventoryService->SwitchPlayer(playerId);
     co_await m_consentService->SwitchPlayer();
@@ -328,20 +340,16 @@ Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessio
 void GameManagerService::Reset() {
     const std::string formerId = Id();
     m_authData->Delete();
-    m_secretService->Invalidate();
+    m_session->responses.PlayerID.clear();
+    m_session->player.End();
     m_inventoryService->Reset(formerId);
     m_consentService->Reset();
     m_playerStateService->Reset();
     m_playerProfileService->Reset();
-    m_session->responses.PlayerID.clear();
+    AnnounceId(UserIdEventType::UserIdSwitched);
 }
 
 Task<> GameManagerService::Refresh() { return engine::WhenAll(m_secretService->Refresh(), m_consentUrlService->Refresh()); }
-
-Task<> GameManagerService::InvalidateAndRefresh() {
-    m_secretService->Invalidate();
-    return Refresh();
-}
 
 void GameManagerService::OnConnectionStatusChanged(bool hasConnectivity) {
     if (hasConnectivity) Refresh();

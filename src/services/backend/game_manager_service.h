@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -112,7 +113,7 @@ public:
 
     // Logs a new device in or renews the stored session, and reads the player. Whatever else happens leaves the client offline,
     // with the player that the device knows.
-    engine::Task<ResponseType> Connect(bool forceOfflineMode = false);
+    engine::Task<ResponseType> Connect(bool forceOfflineMode = false) { return Connect(forceOfflineMode, {}); }
     void EnterOfflineMode();
     engine::Listeners<ResponseType> OnConnectResult;
     void SetConnectTestController(std::unique_ptr<ConnectTestController> gate) { m_connectTestController = std::move(gate); }
@@ -122,6 +123,7 @@ public:
     bool IsOffline() const override;
     bool Authenticated() const override;
     bool AuthenticatedAndOnline() const override;
+    PlayerLife& Player() const override;
     std::string HttpDomain() const;
     const IGMConfigProvider& GetConfigProvider() const override { return m_setup.config; }
 
@@ -161,14 +163,15 @@ public:
     // For the services of the areas.
     PlayerSession& Session() { return *m_session; }
     ServiceBase& Base();
-    AuthDataStore& Credentials() { return *m_authData; }
+    AuthDataStore& Credentials() const { return *m_authData; }
     foundation::DataStoreManager& PersistentDataStore() { return *m_persistentDataStore; }
 
     // A session beside this device's own, to act as the player who has just logged in. It is never renewed.
     std::unique_ptr<PlayerSession> OpenSession(const LoginResponseModel& login);
-    // The device becomes another player. Unless the connect succeeds, it is in every respect the one that it was.
-    engine::Task<ResponseType> AssumePlayer(AuthData player);
-    // After that: the services take over the other player's data, or give that player their own.
+    // The device becomes another player. Unless the connect succeeds, it is in every respect the one that it was. The data are
+    // taken over in the very moment of the change, so that nobody sees the one player with the other's.
+    engine::Task<ResponseType> AssumePlayer(AuthData player, std::function<void()> takeOverData);
+    // Two ways to do that: the services take over the other player's data, or give that player their own.
     void SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink);
     // Done when game and inventory have been sent: a save before that would meet them as a conflict.
     engine::Task<> SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
@@ -179,12 +182,12 @@ public:
 
     // Fetches the player's secret and the consent page's address, where they are missing.
     engine::Task<> Refresh();
-    engine::Task<> InvalidateAndRefresh();
 
     void HandleUpdate(float) override {}
 
 private:
-    engine::Task<ResponseType> ConnectOnline();
+    engine::Task<ResponseType> Connect(bool forceOfflineMode, std::function<void()> whenPlayerIsRead);
+    engine::Task<ResponseType> ConnectOnline(std::function<void()> whenPlayerIsRead);
     engine::Task<std::optional<ResponseLinks>> ReadPlayer();
     engine::Task<ResponseType> PerformFirstLaunch();
     engine::Task<ResponseType> FetchNewAccessToken();

@@ -35,6 +35,7 @@ bool EventService::RefreshEventsFromContentEngine() {
     m_assetsManager.Update(catalog);
     m_textManager.Update(catalog);
     RefreshEvents(catalog);
+    m_hasCalendar = true;
     m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id) { return content.EventCatalog.IsListed(id); });
     UpdateEvents();
     return true;
@@ -72,6 +73,7 @@ void EventService::PurgeEvent(const std::string& id) {
 }
 
 void EventService::Reset() {
+    m_hasCalendar = false;
     for (const auto& [id, event] : std::exchange(m_eventsById, {})) event->Release();
     m_assetsManager.Clear();
     m_textManager.Clear();

@@ -50,6 +50,8 @@ public:
     // No event is updated before.
     void CompleteInitialisation();
     bool IsInitialised() const { return m_permitEventUpdates; }
+    // The backend has told which events this player has.
+    bool HasCalendar() const { return m_hasCalendar; }
     // False, and the events stay as they are, when the catalog isn't the backend's.
     bool RefreshEventsFromContentEngine();
     // Not while the catalog may be out of date, on the player's return.
@@ -111,6 +113,7 @@ private:
     engine::OrderedMap<std::string, std::string> m_reportedProblems;  // by content id
     std::string m_contentUserId;                                      // whose events these are
     bool m_permitEventUpdates = false;
+    bool m_hasCalendar = false;
 };
 
 }  // namespace events

@@ -44,12 +44,10 @@ engine::Task<InventoryStatePtr> GMInventoryProvider::LoadInventory() {
 
 // What is pending is replayed on the first state that is ever fetched. A later one comes from another device, and wins.
 engine::Task<> GMInventoryProvider::TakeOverNewerState() {
-    const std::stop_token player = m_inventoryService.WhilePlayerStays();
     const RefreshInventoryResult remote = co_await m_inventoryService.RefreshInventory(false, false);
     if (!remote.state) co_return;
     const MergeResult merged = co_await MergeState(remote.state, remote.isLocalVersionOutdated);
     const bool isFixed = co_await ValidateAndFixState(merged.state);
-    if (player.stop_requested()) co_return;
 
     DropQueue();  // the file that was merged holds all of it
     SaveLocalInventory(*merged.state);
@@ -106,10 +104,9 @@ engine::Task<GMInventoryProvider::InventoryProcessQueueResult> GMInventoryProvid
 }
 
 engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedState) {
-    const std::stop_token player = m_inventoryService.WhilePlayerStays();
     try {
         const UpdateInventoryResult result = co_await m_inventoryService.UpdateInventory(queuedState, *this, false);
-        if (result.Updated && !player.stop_requested()) Apply(result);
+        if (result.Updated) Apply(result);
         co_return;
     } catch (const backend::GMVersionConflictException&) {
         // Another device was quicker.
@@ -117,9 +114,7 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
         s_providerDebug.Error("Generic exception saving inventory to GM", error);
         co_return;
     }
-    if (player.stop_requested()) co_return;
-    const InventoryStatePtr reloaded = co_await LoadInventory();
-    if (!player.stop_requested()) SaveInventory(reloaded);
+    if (co_await m_inventoryService.FollowLowerVersion()) SaveInventory(co_await LoadInventory());
 }
 
 // The version is recorded only once the device's state holds all that the backend's does: otherwise the next upload would

@@ -82,6 +82,7 @@ GMInventoryService::GMInventoryService(backend::ServiceBase& service, const back
       m_resourceLoader(resourceLoader),
       m_clock(clock) {
     m_dataStoreManager.RegisterDeviceStorage<InventoryData>();
+    Player().Bind(this, &GMInventoryService::ForgetPlayer);
 }
 
 GMInventoryService::~GMInventoryService() = default;
@@ -94,6 +95,8 @@ void GMInventoryService::Create(bool allowNullPlayer) {
     auto provider = std::make_unique<GMInventoryProvider>(playerId, *this, m_fileSystem, m_resourceLoader, m_clock);
     m_provider = *provider;
     m_itemManager = std::make_unique<inventory::ItemManager>(std::move(provider), true, m_clock);
+    Player().Bind(m_provider.Get());
+    Player().Bind(m_itemManager.get());
     foundation::ServiceManager::Add(*m_itemManager);
 }
 
@@ -127,10 +130,8 @@ bool GMInventoryService::ShouldRefreshCatalog() const { return (m_clock.UtcNow()
 
 engine::Task<CatalogStatePtr> GMInventoryService::RefreshCatalog() {
     if (!ShouldRefreshCatalog() || !m_authenticator.AuthenticatedAndOnline()) co_return nullptr;
-    const std::stop_token player = WhilePlayerStays();
     const auto [response, model] = co_await Fetch(m_service, RouteKeys::GetInventoryDefinitions, &backend::DataStore::InventoryDefinition);
     if (!model) throw backend::GMAPIException(response.ErrorMessage, response.StatusCode);
-    if (player.stop_requested()) co_return nullptr;
     AddInventoryRoutes(m_service.Routes(), response);
     m_lastCatalogRefresh = m_clock.UtcNow();
     co_return CatalogOf(*model);
@@ -145,11 +146,9 @@ bool GMInventoryService::CanReachInventory() const { return m_authenticator.Auth
 
 engine::Task<RefreshInventoryResult> GMInventoryService::RefreshInventory(bool putLocalData, bool skipVersionCheck) {
     if (!CanReachInventory()) co_return {};
-    const std::stop_token player = WhilePlayerStays();
     const IsLocalVersionOutdatedResult local = co_await IsLocalVersionOutdated();
     if (!skipVersionCheck && !local.isLocalVersionOutdated) co_return {};
     const RemoteInventoryState remote = co_await GetRemoteInventory();
-    if (player.stop_requested()) co_return {};
     if (remote.IsNullData()) throw backend::GMAPIException(remote.ResponseLinks.ErrorMessage, remote.ResponseLinks.StatusCode);
     if (putLocalData) RecordVersion(remote.Version);
     co_return {remote.InventoryState, local.isLocalVersionOutdated && local.hasBeenFetched, remote.Version};
@@ -168,7 +167,18 @@ engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backen
 engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
     if (!SyncRecord()->HasBeenFetched()) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
     const std::int64_t remote = co_await GetRemoteInventoryVersion();
+    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
     co_return {.hasBeenFetched = true, .isLocalVersionOutdated = SyncRecord()->InventoryVersion() < remote};
+}
+
+engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {
+    if (!m_unansweredUpload || m_unansweredUpload->version != version) co_return false;
+    const RemoteInventoryState held = co_await GetRemoteInventory();
+    const auto upload = std::exchange(m_unansweredUpload, std::nullopt);
+    co_return upload&& held.InventoryState&& std::ranges::all_of(upload->items, [&](const auto& item) {
+        const ItemInstancePtr there = held.InventoryState->Find(item.itemId);
+        return there && there->RawQuantity == item.quantity;
+    });
 }
 
 engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion() {
@@ -197,6 +207,12 @@ void GMInventoryService::MarkLocalVersionOutdated() {
     if (SyncRecord()->HasBeenFetched()) RecordVersion(-1);
 }
 
+engine::Task<bool> GMInventoryService::FollowLowerVersion() {
+    const std::int64_t remote = co_await GetRemoteInventoryVersion();
+    if (remote != k_unknownVersion && remote < GetCurrentLocalVersion()) RecordVersion(remote);
+    co_return remote != k_unknownVersion;
+}
+
 engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool forceRemoteFetch) {
     inventory::ItemManager& manager = *ItemManager();
     co_await manager.WaitForPendingTransactionsCompleteAsync();
@@ -210,9 +226,7 @@ engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool f
 
 engine::Task<> GMInventoryService::UpdateInventory(InventoryStatePtr state, bool stateFromResult, bool forceOffline) {
     GMInventoryProvider& provider = *m_provider;
-    const std::stop_token player = WhilePlayerStays();
     const UpdateInventoryResult result = co_await UpdateInventory(state, provider, forceOffline);
-    if (player.stop_requested()) co_return;
     if (result.Updated && stateFromResult) state = result.state;
     if (result.Updated) state->Transactions.clear();
     provider.SaveInventory(state);
@@ -224,7 +238,6 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
                                                                         bool forceOffline) {
     UpdateInventoryResult result{.state = state, .uploaded = state->Transactions};
     if (forceOffline || !CanReachInventory() || !performMerge) co_return result;
-    const std::stop_token player = WhilePlayerStays();
     if ((co_await IsLocalVersionOutdated()).isLocalVersionOutdated) {
         const RefreshInventoryResult remote = co_await RefreshInventory(false, true);
         if (!remote.state || !performMerge) co_return result;
@@ -234,11 +247,10 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
             result = {.state = merged.state, .version = remote.version, .wasMerged = true, .uploaded = merged.replayed};
         }
     }
-    if (player.stop_requested()) co_return result;
-
     InventoryRequestModel request = GetInventoryModelForState(*result.state);
     if (result.version) request.version = NextVersion(*result.version);
     const InventoryModel answer = co_await PatchInventory(request);
+    m_unansweredUpload = answer.StatusCode == 0 ? std::optional(request) : std::nullopt;
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();
     result.Updated = !answer.WasError;
     if (result.Updated) result.version = answer.version;
@@ -297,7 +309,6 @@ void GMInventoryService::PerformMerge() {
 
 engine::Task<> GMInventoryService::SwitchPlayer(std::string playerId) {
     DeleteData(playerId);
-    LeavePlayer();
     const bool wasInitialised = m_initialised;
     m_service.DataStore().PlayerID = playerId;
     Create(false);
@@ -312,20 +323,20 @@ void GMInventoryService::SwitchPlayerWithRemoteState(const std::string& localPla
     BecomePlayer(remotePlayerId, remoteState ? remoteState : std::make_shared<InventoryState>());
 }
 
-engine::Task<> GMInventoryService::UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState) {
+engine::Task<> GMInventoryService::UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState,
+                                                                 std::int64_t remoteVersion) {
     BecomePlayer(remotePlayerId, localState);
+    if (remoteVersion != k_unknownVersion) RecordVersion(remoteVersion);  // in place of the former player's
     if (!m_initialised) co_return;
-    const std::stop_token player = WhilePlayerStays();
     co_await m_provider->LoadCatalog();
     const std::int64_t version = co_await GetRemoteInventoryVersion();
-    if (version == k_unknownVersion || player.stop_requested()) co_return;
+    if (version == k_unknownVersion) co_return;
     RecordVersion(version);
     co_await UpdateInventory(localState, false, false);
 }
 
 void GMInventoryService::BecomePlayer(const std::string& playerId, const InventoryStatePtr& state) {
     OfflineInventoryProvider::SaveInventoryUninitialised(*engine::Maybe(state.get()), playerId, m_fileSystem);
-    LeavePlayer();
     m_service.DataStore().PlayerID = playerId;
     if (!m_itemManager) return;
     m_provider->UpdatePlayerId(playerId);
@@ -334,7 +345,6 @@ void GMInventoryService::BecomePlayer(const std::string& playerId, const Invento
 
 void GMInventoryService::Reset(const std::string& playerId) {
     DeleteData(playerId);
-    LeavePlayer();
     m_initialised = false;
     if (!m_itemManager) return;
     // A new account takes its first quantities from the manager, which must hold nothing of the former player's by then.
@@ -342,8 +352,8 @@ void GMInventoryService::Reset(const std::string& playerId) {
     m_itemManager->ResetInventoryToDefault();
 }
 
-void GMInventoryService::LeavePlayer() {
-    std::exchange(m_player, {}).request_stop();
+void GMInventoryService::ForgetPlayer() {
+    m_unansweredUpload.reset();
     m_lastCatalogRefresh = {};  // the catalog names the next player's addresses
     if (m_provider) m_provider->DropQueue();
 }

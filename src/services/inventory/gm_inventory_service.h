@@ -3,7 +3,6 @@
 #include <limits>
 #include <memory>
 #include <optional>
-#include <stop_token>
 
 #include "engine/base/task.h"
 #include "services/backend/core/contracts.h"
@@ -83,6 +82,9 @@ public:
                        const engine::IDeviceClock& clock);
     ~GMInventoryService() override;
 
+    // Whose inventory it is.
+    backend::PlayerLife& Player() const { return m_authenticator.Player(); }
+
     // While it is off, loads read the device's file only and nothing is uploaded.
     bool performMerge = true;
 
@@ -111,6 +113,9 @@ public:
     void RecordVersion(std::int64_t version);
     // The device's file is lost: the backend's state is to be taken as it is.
     void MarkLocalVersionOutdated();
+    // After a refused upload. The device may be ahead of the backend, too, and would then be refused for ever. False when the
+    // backend's version can't be had.
+    engine::Task<bool> FollowLowerVersion();
 
     // Whether another device has changed the inventory and the two count differently. The first form always has both states.
     engine::Task<MergeConflictData> GetMergeConflictData() { return MergeConflictDetected(true); }
@@ -135,14 +140,13 @@ public:
     engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
     // The device has got this id; whatever it held under it before goes.
     engine::Task<> SwitchPlayer(std::string playerId);
-    // The device becomes the other player, with that one's inventory (empty when they have none) or with its own.
+    // The device becomes the other player, with that one's inventory (empty when they have none) or with its own. The latter
+    // replaces the version that the backend was seen to hold.
     void SwitchPlayerWithRemoteState(const std::string& localPlayerId, const std::string& remotePlayerId, InventoryStatePtr remoteState);
-    engine::Task<> UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState);
+    engine::Task<> UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState, std::int64_t remoteVersion);
     // As on a new device, once the credentials are gone.
     void Reset(const std::string& playerId);
     bool DeleteData(const std::string& playerId);
-    // Is stopped at the next change of player: what was begun for this one must go no further then.
-    std::stop_token WhilePlayerStays() const { return m_player.get_token(); }
 
 private:
     bool CanReachInventory() const;
@@ -152,7 +156,8 @@ private:
     engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> Fetch(backend::ServiceBase& asPlayer, backend::RouteKeys key,
                                                                                   std::shared_ptr<Model> backend::DataStore::* stored);
     engine::Task<InventoryModel> PatchInventory(InventoryRequestModel data);
-    void LeavePlayer();
+    engine::Task<bool> HoldsUnansweredUpload(std::int64_t version);
+    void ForgetPlayer();
     void BecomePlayer(const std::string& playerId, const InventoryStatePtr& state);
 
     backend::ServiceBase& m_service;
@@ -167,7 +172,7 @@ private:
     engine::Maybe<GMInventoryProvider> m_provider;  // the manager's
     bool m_initialised = false;
     engine::DateTime m_lastCatalogRefresh;
-    std::stop_source m_player;
+    std::optional<InventoryRequestModel> m_unansweredUpload;  // the backend may have taken it
 };
 
 }  // namespace inventory

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kit/framework/time/time_provider.h"
+#include "services/backend/core/player_life.h"
 
 namespace leaderboards {
 
@@ -29,12 +30,15 @@ static void AppendPlayerClanIfNotFound(const std::string& clanUuid, ClanLeaderbo
     board.ranks->scores.emplace_back(*board.data->clanRank).bucket.clear();
 }
 
-LeaderboardsService::LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService)
+LeaderboardsService::LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService,
+                                         backend::PlayerLife& player)
     : m_provider(provider),
       m_timeService(timeService),
       m_clanProvider(dynamic_cast<IClanLeaderboardProvider*>(&provider)),
       m_leagueProvider(dynamic_cast<ILeagueProvider*>(&provider)),
-      m_cachingProvider(dynamic_cast<ICachingLeaderboardProvider*>(&provider)) {}
+      m_cachingProvider(dynamic_cast<ICachingLeaderboardProvider*>(&provider)) {
+    player.Bind(this, &LeaderboardsService::ClearServiceAndProviderCaches);
+}
 
 void LeaderboardsService::SetLeaderboardsRegion(const std::optional<std::string>& countryCode) {
     if (!countryCode || countryCode == m_countryCode) return;

@@ -7,6 +7,10 @@
 #include "services/leaderboards/leaderboard_cache.h"
 #include "services/leaderboards/leaderboard_providers.h"
 
+namespace backend {
+class PlayerLife;
+}
+
 namespace framework {
 class ITimeProvider;
 }
@@ -19,7 +23,7 @@ class LeaderboardsService : public engine::Living, public foundation::IService {
 public:
     static constexpr int defaultExpirySeconds = 300;
 
-    LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService);
+    LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService, backend::PlayerLife& player);
 
     void SetLeaderboardsRegion(const std::optional<std::string>& countryCode);
     // For what is read from now on; 0 and less are ignored.

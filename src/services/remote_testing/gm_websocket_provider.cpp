@@ -31,8 +31,9 @@ void GmWebsocketProvider::OnClosed(backend::CloseStatusCode) {
     if (!m_reconnecting.IsTaken()) m_connected = false;
 }
 
-void GmWebsocketProvider::RefreshConnection(const std::string&) {
-    if (m_connected) DisconnectAndReconnect();
+// Without an id there is nobody yet whom another line could be for.
+void GmWebsocketProvider::RefreshConnection(const std::string& playerId) {
+    if (m_connected && !playerId.empty()) DisconnectAndReconnect();
 }
 
 Task<> GmWebsocketProvider::DisconnectAndReconnect() {

@@ -96,7 +96,7 @@ engine::Task<> StandInStore::AskHowItGoes(std::string productId) {
 }
 
 engine::Task<> StandInStore::AskForApproval(Record order) {
-    co_await engine::GameSeconds(k_secondsUntilApproval);
+    co_await engine::Delay(m_engine.Clock(), timeUntilApproval);
     const std::string outcome =
         co_await m_sheets.Show({"Store", order.productId + " waits for an approval", k_noMoneyMoves, {"Approve", "Reject"}});
     if (outcome == "Approve") {

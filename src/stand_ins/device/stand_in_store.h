@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/base/date_time.h"
 #include "engine/base/ordered.h"
 #include "services/inventory/store/store_platform.h"
 
@@ -18,8 +19,6 @@ class TestSheets;
 // stand_in_content/store/, and its orders in a file beside the player's folder, so that they outlast the game.
 class StandInStore : public engine::Living, public inventory::IStorePlatform {
 public:
-    static constexpr float k_secondsUntilApproval = 10;
-
     enum class OrderState { Deferred, Paid, Confirmed };
 
     struct Record {
@@ -37,6 +36,7 @@ public:
     // For tests.
     bool failsToFetchProducts = false;
     bool losesConfirmations = false;
+    engine::TimeSpan timeUntilApproval = engine::TimeSpan::Seconds(10);
 
     engine::Task<> InitialiseCloudServices(std::string environment) override;
     engine::Task<> Connect() override;

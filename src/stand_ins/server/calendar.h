@@ -17,7 +17,7 @@ struct EventRun {
     int iteration = 0;
     engine::DateTime start, end;
     engine::DateTime listedFrom;   // so that its files are there when it starts
-    engine::DateTime listedUntil;  // so that players can fetch their final ranks
+    engine::DateTime listedUntil;  // so that players who come back later get their prizes
     Value document;                // event.json
 
     // "Race-17"

@@ -10,7 +10,12 @@
 #include "kit/foundation/json.h"
 #include "log_lines.h"
 #include "rules/config/version_number.h"
+#include "rules/inventory/play_on_settings.h"
+#include "rules/shop/sales_settings_model.h"
+#include "rules/shop/shop_settings_model.h"
+#include "services/adverts/ad_placement.h"
 #include "services/settings/remote_settings_service.h"
+#include "stand_ins/server/content_files.h"
 #include "test_engine.h"
 
 namespace bootstrap {
@@ -78,6 +83,31 @@ TEST(BuiltInSettings, AreReadToTheLastMember) {
         const auto model = modelClass.create();
         EXPECT_NO_THROW(foundation::Json::Populate(*json, *model, {.failOnUnknownMembers = true})) << modelClass.name;
         EXPECT_TRUE(model->IsValid()) << modelClass.name;
+    }
+}
+
+// A build for another store would sell and show nothing, and nobody would hear why.
+TEST(BuiltInSettings, NameWhatIsSoldAndShownAsEveryStoreKnowsIt) {
+    using enum foundation::StoreVendor;
+    const TempFolder folder;
+    engine::Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true});
+    settings::RemoteSettingsService settings({}, RemoteSettingsDataModels::DataModels(),
+                                             foundation::EngineResourceLoader(engine.GetAssets()), "Settings/GameSettings");
+    engine::List<shop::ShopItemPtr> items = settings.GetDataModelCopy<shop::ShopSettingsModel>()->GetAllShopItems();
+    const auto sales = settings.GetDataModelCopy<shop::SalesSettingsModel>();
+    for (const shop::SaleBundle* sale : sales->GetAllSaleBundles()) items.Add(std::make_shared<shop::SaleBundle>(*sale));
+    const auto playOn = engine.GetAssets().Load<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn");
+    for (const inventory::PlayOnItem& item : playOn->PlayOnItems) items.Add(std::make_shared<inventory::PlayOnBundle>(item.PlayOnBundle));
+    const engine::Value catalogue =
+        engine::ParseJson(*engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/store/catalogue.json"));
+    for (const shop::ShopItemPtr& item : items) {
+        for (const auto vendor : {Apple, GooglePlay, Amazon, BrowserZENDRY})
+            EXPECT_TRUE(catalogue.Find("prices")->Find(item->ProductID(vendor))) << item->packID << " at " << engine::EnumName(vendor);
+    }
+    const auto adverts = settings.GetDataModelCopy<adverts::AdServiceSettingsDataModel>();
+    for (const auto& [id, placement] : adverts->data.placements) {
+        for (const auto vendor : {Apple, GooglePlay, Amazon})
+            EXPECT_NE(adverts::TypedAdPlacement::For(placement, vendor).adId, "") << id << " at " << engine::EnumName(vendor);
     }
 }
 

@@ -157,20 +157,6 @@ TEST_F(StartUpJourney, NewTermsAreAskedForWithoutABox) {
     EXPECT_TRUE(Reaches(SceneNames::k_matchGame));
 }
 
-TEST_F(StartUpJourney, LevelsWonWhileThereWasNoBoardCountTowardsIt) {
-    constexpr auto k_left = framework::NextSceneProvider::k_diversionsKey;
-    PlayOnce();
-    EXPECT_EQ(Account().Ints().GetValueOrDefault(k_left), 3);
-
-    for (const auto& [saved, left] : {std::pair(999'999, 2), {1, 1}, {999'980, 0}}) {
-        Account().Ints().Set(k_left, saved);
-        Account().RequestSave(true, false);
-        Start();
-        ASSERT_TRUE(Reaches(left > 0 ? SceneNames::k_matchGame : SceneNames::k_world)) << saved;
-        EXPECT_EQ(Account().Ints().GetValueOrDefault(k_left), left);
-    }
-}
-
 TEST_F(StartUpJourney, AFirstStartThatIsCutShortSpoilsNothing) {
     for (const int frames : {1, 2, 4, 6, 9, 13, 18, 25}) {
         SCOPED_TRACE(frames);

@@ -39,6 +39,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::LookAway},
     {3, &ClumsyPlayer::HastenTheLevel},
     {1, &ClumsyPlayer::FollowALink},
+    {1, &ClumsyPlayer::ChangeWhoPlays},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
@@ -224,6 +225,17 @@ void ClumsyPlayer::FollowALink() {
     RunFrames(1);
 }
 
+// Signs out or in, as far as he gets.
+void ClumsyPlayer::ChangeWhoPlays() {
+    if (Screen() != k_idle) return;
+    Note("changes who plays");
+    const char* const account = Draw(3) ? "Anna" : "Ben";
+    const char* const game = Draw(2) ? "Option0" : "Option1";
+    for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed", "Save", "SignInWithGoogle", account,
+                               game, "OK", "Continue"})
+        Journey::Tap(button, 30);
+}
+
 void ClumsyPlayer::LoseOrFindTheNetwork() {
     const bool isOnline = Draw(3) > 0;
     Note(isOnline ? "is online" : "is offline");
@@ -254,6 +266,7 @@ void ClumsyPlayer::EndTheTrouble() {
     server.ClearFaults();
     Game().Network().SetOnline(true);
     Game().Device().store.losesConfirmations = Game().Device().store.failsToFetchProducts = false;
+    Game().Device().store.timeUntilApproval = TimeSpan::Seconds(10);
     Game().Device().adverts.outcome = {};
 }
 
@@ -261,9 +274,11 @@ void ClumsyPlayer::TroubleTheStore() {
     stand_ins::StandInDevice& device = Game().Device();
     device.store.losesConfirmations = Draw(2);
     device.store.failsToFetchProducts = Draw(2);
+    device.store.timeUntilApproval = Draw(2) ? TimeSpan::Seconds(10) : TimeSpan::Hours(1 + Draw(48));
     device.adverts.outcome = m_chance.Choose(engine::EnumValues<stand_ins::StandInAdverts::Outcome>());
-    Note(fmt::format("meets trouble: adverts {}, {} confirmations, {} products", engine::EnumName(device.adverts.outcome),
-                     device.store.losesConfirmations ? "no" : "with", device.store.failsToFetchProducts ? "no" : "with"));
+    Note(fmt::format("meets trouble: adverts {}, {} confirmations, {} products, approvals after {} h",
+                     engine::EnumName(device.adverts.outcome), device.store.losesConfirmations ? "no" : "with",
+                     device.store.failsToFetchProducts ? "no" : "with", device.store.timeUntilApproval.TotalSeconds() / 3600));
 }
 
 // The sweepstakes' partner sends some to all who play.
@@ -364,6 +379,7 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
         m_promises.ExpectAllOrdersDelivered(Game());
     }
     m_promises.ExpectNoOrderDeliveredTwice();
+    m_promises.ExpectEveryPlayerToHaveHisOwn(server.Db());
 }
 
 void ClumsyPlayer::Note(const std::string& deed) {

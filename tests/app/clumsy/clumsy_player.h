@@ -38,6 +38,7 @@ private:
     void LookAway();
     void HastenTheLevel();
     void FollowALink();
+    void ChangeWhoPlays();
 
     // What befalls him.
     void LoseOrFindTheNetwork();

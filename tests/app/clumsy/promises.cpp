@@ -1,5 +1,6 @@
 #include "app/clumsy/promises.h"
 
+#include "game/shop/cards/shop_item_monos.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "rules/shop/shop_service.h"
@@ -115,6 +116,8 @@ void Promises::OnAccountLoaded(GameAccount& account) {
 }
 
 void Promises::OnMessage(const framework::InputFlowMessage& message) {
+    if (const auto* const price = dynamic_cast<const shop::FIPurchaseButtonMessage*>(&message))
+        m_offers[price->ShopItem->packID].insert(foundation::Json::Serialize(price->ShopItem->payouts));
     const bool choosesGame = Top().ends_with("ConflictResolutionConfirmation") && message.AsString() == "OK";
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
     m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
@@ -122,6 +125,13 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
         m_choosers.insert(m_device);
         m_hasEverChosen = true;
     }
+}
+
+void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
+    ++m_deliveries;
+    const auto offers = m_offers.find(item.packID);
+    const std::string goods = foundation::Json::Serialize(item.payouts);
+    if (offers != m_offers.end()) EXPECT_TRUE(offers->second.contains(goods)) << item.packID << " was not offered with " << goods;
 }
 
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
@@ -138,6 +148,22 @@ void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
 
 void Promises::ExpectNoOrderDeliveredTwice() const {
     if (!m_hasEverChosen && !m_hasDeleted) EXPECT_EQ(m_deliveries, m_confirmed);
+}
+
+void Promises::ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const {
+    for (const auto& [account, name] : {std::pair("anna", "Anna"), {"ben", "Ben"}}) {
+        const auto isOthers = [&](const stand_ins::Row& row) {
+            return !servers.First("SELECT 1 FROM social_links WHERE player = ? AND account = ?", {row.Text("player"), account});
+        };
+        for (const stand_ins::Row& row : servers.All("SELECT player, data FROM player_states")) {
+            if (row.Text("data").find(fmt::format(R"("{}")", account)) != std::string::npos) EXPECT_FALSE(isOthers(row)) << account;
+        }
+        for (const stand_ins::Row& row : servers.All("SELECT player, data FROM profiles")) {
+            const engine::Value profile = row.Json("data");
+            const engine::Value* const shown = profile.IsObject() ? profile.Find("SocialFirstName") : nullptr;
+            if (shown && *shown == engine::Value(name)) EXPECT_FALSE(isOthers(row)) << name;
+        }
+    }
 }
 
 }  // namespace clumsy

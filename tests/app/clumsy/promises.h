@@ -21,8 +21,9 @@ namespace clumsy {
 // What every player can rely on, whatever he presses and whatever breaks:
 // - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
-// - What he has paid for is his exactly once.
+// - What he has paid for is his exactly once, and as it was offered when he tapped the price.
 // - No reward of an event can be claimed twice.
+// - Nobody else is given his game, or shown under his name and picture: not even the next one who plays on his phone.
 // - All of that holds whenever the battery dies, also between two saves of one frame.
 class Promises : public engine::Living {
 public:
@@ -32,6 +33,8 @@ public:
     void ExpectAllOrdersDelivered(GameOnDevice& game);
     // When that holds for every device.
     void ExpectNoOrderDeliveredTwice() const;
+    // As the servers know them.
+    void ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const;
     // Of an event that is taken back, the game forgets all.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
@@ -55,16 +58,17 @@ private:
     void ExpectNoRewardTwice(const Saved& now) const;
     void OnStartingSave(foundation::IAccount& account);
     void OnAccountLoaded(account::GameAccount& account);
-    void OnPurchaseSucceeded(const shop::ShopItem&) { ++m_deliveries; }
+    void OnPurchaseSucceeded(const shop::ShopItem& item);
 
     std::string m_device;
     engine::Ref<stand_ins::StandInStore> m_store;
     engine::IDeviceClock* m_clock = nullptr;
     std::set<std::string> m_withdrawnEvents;
-    std::set<std::string> m_orders;        // of both devices
-    std::map<std::string, Saved> m_saved;  // by device
-    std::set<std::string> m_choosers;      // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
-    bool m_hasOtherGame = false;           // since the start, by his choice; the events may still show the former one's rewards
+    std::set<std::string> m_orders;                         // of both devices
+    std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped
+    std::map<std::string, Saved> m_saved;                   // by device
+    std::set<std::string> m_choosers;  // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
+    bool m_hasOtherGame = false;       // since the start, by his choice; the events may still show the former one's rewards
     bool m_hasEverChosen = false;
     bool m_hasDeleted = false;              // his account, so nothing is promised any more
     int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices

@@ -7,6 +7,7 @@
 #include "game/framework/game_transition_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
+#include "rules/account/saving/player_state_service.h"
 #include "services/backend/game_manager_service.h"
 
 namespace conflicts::journey_test {
@@ -109,7 +110,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     ASSERT_TRUE(Tap(k_keepDevice));
     ASSERT_TRUE(Tap("Cancel"));
     ASSERT_TRUE(Tap(k_keepCloud));
-    ASSERT_TRUE(WaitFor("FSConcurrentPlayConflictResolutionConfirmation"));
+    ASSERT_TRUE(WaitFor("FSSaveRecoveryConflictResolutionConfirmation"));
     EXPECT_TRUE(Sees("4321") && Sees("The one on this device will be lost"));
     ASSERT_TRUE(Tap("OK"));
     // What the old game saves in its last moments goes nowhere.
@@ -118,10 +119,6 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), k_onTablet);
     ExpectLasting(phone, k_onTablet);
-
-    StartOn(tablet);
-    ASSERT_TRUE(Choose(k_keepCloud));
-    ASSERT_TRUE(IsOnBoard());
     ExpectLasting(tablet, k_onTablet);
 }
 
@@ -131,10 +128,6 @@ TEST_F(StartUpJourneyOfTwoDevices, HeKeepsThePhonesAndTheTabletFollows) {
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), k_onPhone);
     ExpectLasting(phone, k_onPhone);
-
-    StartOn(tablet);
-    ASSERT_TRUE(Choose(k_keepCloud));
-    ASSERT_TRUE(IsOnBoard());
     ExpectLasting(tablet, k_onPhone);
 }
 
@@ -149,14 +142,16 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     AllowError(R"("status":500)");
     PlayOnTablet();
     PlayOnPhoneWithoutNetwork();
-    server.AddFault({.path = "/player-state", .method = "GET", .times = 3, .status = 500});
+    constexpr int k_tries = 3, k_looks = 3;  // at the start, after a save that met something, and for the two games
+    server.AddFault({.path = "/player-state", .method = "GET", .times = k_tries * k_looks, .status = 500});
     StartOn(phone);
+    const int calls = server.CountCalls("GET", "/player-state");
     ASSERT_TRUE(ClaimUntil([&] { return Screen() == k_idle && Monitor().ConflictState() == State::ConflictResolutionOptionsFailed; }));
     ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
     const Progress meanwhile{8, 999};
     Reach(meanwhile);
     Wait(10);
-    EXPECT_EQ(server.CountCalls("GET", "/player-state"), 3);
+    EXPECT_EQ(server.CountCalls("GET", "/player-state"), calls + k_tries * k_looks);
 
     // The second time it is his choice that doesn't get through.
     Game().Sleep(engine::TimeSpan::Minutes(1));
@@ -247,10 +242,93 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsk
     Account().RequestSave(true, true);
     ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
 
+    ExpectLasting(phone, k_onPhone);
+}
+
+// What becomes of the answer to a save that the backend takes.
+struct LostAnswer {
+    const char* name;
+    stand_ins::Delivery delivery;
+};
+
+class TwoDevicesJourney : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<LostAnswer> {
+protected:
+    // He is never asked on the way to the board, and finds all that he had.
+    void Sit(const TempFolder& device, Progress& progress) {
+        StartOn(device);
+        ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
+        ASSERT_FALSE(CanTap(k_keepDevice)) << Situation();
+        ASSERT_EQ(Shown(), progress);
+    }
+    void PlayOn(Progress& progress) {
+        Reach(progress = {progress.level + 1, progress.money + 150});
+        Await(Account().RequestSave(true, true));
+    }
+};
+
+TEST_P(TwoDevicesJourney, AWeekByTurnsWithoutAQuestionOrALoss) {
+    Progress progress = k_atFirst;
+    for (int sitting = 0; sitting < 14; ++sitting) {
+        SCOPED_TRACE(sitting);
+        ASSERT_NO_FATAL_FAILURE(Sit(sitting % 2 == 0 ? phone : tablet, progress));
+        PlayOn(progress);
+        // In every third the tunnel comes while he plays, and in every fifth as he leaves.
+        if (sitting % 3 == 1) server.AddFault({.path = "/player-state", .method = "PUT", .delivery = GetParam().delivery});
+        PlayOn(progress);
+        PlayOn(progress);
+        ASSERT_TRUE(Until([&] { return !Service<account::GamePlayerStateService>().HasUnsentPlay(); }));
+        if (sitting % 5 != 4) continue;
+        const int puts = server.CountCalls("PUT", "/player-state");
+        server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+        Reach(progress = {progress.level + 1, progress.money + 150});
+        Account().RequestSave(true, true);
+        ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, TwoDevicesJourney,
+                         testing::Values(LostAnswer{"BrokenOff", {.trouble = stand_ins::Trouble::BreakOff}},
+                                         LostAnswer{"Stalled", {.trouble = stand_ins::Trouble::Stall}},
+                                         LostAnswer{"Late", {.delaySeconds = 8}}),
+                         [](const auto& each) { return each.param.name; });
+
+// He only looks at the game on the phone, without a network; that is nothing to ask about.
+TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
+    ExpectLasting(phone, k_atFirst);
+    setup.isOnline = false;
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(server.CountCalls("GET", "/player-state"), 1);
-    ExpectLasting(phone, k_onPhone);
+    Wait(3);
+    setup.isOnline = true;
+    PlayOnTablet();
+    ExpectLasting(phone, k_onTablet);
+}
+
+// The phone was only put away, and the tablet has gone on meanwhile.
+TEST_F(StartUpJourneyOfTwoDevices, WhoComesBackToTheAppFindsWhatHeDidElsewhere) {
+    constexpr const char* k_swap = "UPDATE player_states SET data = ?, tag = ?, modified = ?";
+    const auto saved = [this] {
+        const auto row = server.Db().First("SELECT * FROM player_states").value();
+        return std::array{row.Text("data"), row.Text("tag"), row.Text("modified")};
+    };
+    // Two games can't run at a time, so the tablet plays first, and its save comes to the backend while the phone is put away.
+    const auto before = saved();
+    PlayOnTablet();
+    SwitchOff();
+    const auto after = saved();
+    server.Db().Run(k_swap, {before[0], before[1], before[2]});
+
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    EXPECT_EQ(Shown().level, k_atFirst.level);
+    Game().Engine().GetStage().NotifyFocused(false);
+    Game().Sleep(engine::TimeSpan::Minutes(90));
+    server.Db().Run(k_swap, {after[0], after[1], after[2]});
+    Game().Engine().GetStage().NotifyFocused(true);
+    ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; })) << "before he does anything";
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
 }
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.

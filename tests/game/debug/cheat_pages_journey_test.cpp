@@ -8,7 +8,6 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
-#include "game/world/introductions/board_token_selection_view.h"
 #include "kit/debug/debug_menu_page.h"
 #include "rules/account/facets/purchase_history.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -142,13 +141,9 @@ TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
     Account().MatchGameProgress().SetLevelIndex(9);
     ASSERT_TRUE(Open("Account", "Saved game"));
     ASSERT_TRUE(Tap("DangerDeleteSave"));
-    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == "FSBoardTokenSelect"; }));
-    Wait(0.5f);
-    TapAt(OnScreen(World().stage->Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
-    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return Screen() == "FSMatchGameSession"; })) << "where every new player begins";
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 1);
     EXPECT_GT(Game().Count(Lives), 0);
-    ASSERT_TRUE(PlayTurn(5));
 }
 
 TEST_F(CheatPagesJourney, ATesterSetsThePlayersProgress) {

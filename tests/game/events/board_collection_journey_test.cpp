@@ -112,8 +112,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     CollectUpTo(54);
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     ASSERT_TRUE(Until([&] { return TilesWithTokens().empty(); }));
-    ASSERT_TRUE(Tap("OpenCollection"));
-    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; }));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards; })) << "by itself";
     ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }));
     ASSERT_TRUE(FinishTurn());
     for (const char* once : {"Dice 3", "Money 250", "Dice 6"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
@@ -139,7 +138,6 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaits
     CollectUpTo(54);
     TheEvent().TryConsumeProgressChangeMessage();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
-    WinLevel();
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(FinishTurn());
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 250"}));
@@ -149,10 +147,26 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
     BeginHunt();
     CollectUpTo(6);
     PassTime(engine::TimeSpan::Days(3));
-    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
-    WinLevel();
-    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return !granted.empty(); }));
+    ASSERT_TRUE(Until([&] { return !granted.empty(); }));
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWord) {
+    BeginHunt();
+    CollectUpTo(6);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(Until([&] { return !granted.empty() && Screen() == k_idle; }));
+    PassTime(engine::TimeSpan::Days(3));
+    const auto hunt = Hold(TheEvent());
+    ASSERT_EQ(hunt->StateCategory(), EventStateCategory::Ending);
+    WinLevel();
+    std::set<std::string> screens;
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
+        screens.insert(Screen());
+        return hunt->StateCategory() == EventStateCategory::Terminated && Screen() == k_idle && CanTap("Roll");
+    }));
+    EXPECT_FALSE(screens.contains(k_rewards));
     EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 

@@ -10,6 +10,7 @@
 #include "game/events/dig/minigame_dig_top_panel.h"
 #include "game/events/minigames/token_event_services.h"
 #include "game/events/ui/reward_tiers_display.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_observer.h"
 
 namespace events {
@@ -176,6 +177,29 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
     EXPECT_THAT(granted, testing::IsEmpty());
+}
+
+TEST_F(LiveEventJourneyOfDig, TheWayToTheNextBoardKeepsTheLastChance) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    PassTime(engine::TimeSpan::Days(3));
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+    Wait(1);
+    Open();
+    EXPECT_TRUE(Sees("The dig is over"));
+}
+
+TEST_F(LiveEventJourneyOfDig, TimeThatRunsOutWhileHeDigsLeavesNothingBehind) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    const auto event = Hold(TheEvent());
+    Open();
+    PassTime(engine::TimeSpan::Days(3));
+    EXPECT_EQ(event->StateCategory(), EventStateCategory::Ending);
+    EXPECT_TRUE(Sees("The dig is over"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    EXPECT_FALSE(CanTap("OpenDig"));
 }
 
 TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndGivesTheLastChanceUpAndPaysNothing) {

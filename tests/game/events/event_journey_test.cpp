@@ -394,11 +394,6 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     clock.Advance(TimeSpan::Days(3));  // the day before it starts
     server.StartCalendar();
     StartOnBoard();
-    Wait(3);
-    EXPECT_FALSE(Find("SeasideFair")) << "its pictures are installed after a level";
-    EnterLevel();
-    Game().ReachObjectives();
-    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     const auto star = [&] { return Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopTitleDecalImageRel"); };
     ASSERT_TRUE(WaitUntilIn("SeasideFair", Loading));
     Start();

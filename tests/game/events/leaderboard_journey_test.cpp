@@ -35,10 +35,9 @@ class LeaderboardJourney : public EventJourney, public engine::Living {
 protected:
     LeaderboardJourney(std::string name, const char* button) : medallion(button), m_name(std::move(name)) {}
 
-    // On a Tuesday, when last week's run is no longer listed.
-    void StartAtLevel(int level) {
+    void StartAtLevel(int level, TimeSpan afterMonday = TimeSpan::Days(1)) {
         GoToNextMonday();
-        clock.Advance(TimeSpan::Days(1));
+        clock.Advance(afterMonday);
         StartOnBoard([&](account::GameAccount& account) {
             account.MatchGameProgress().SetLevelIndex(level);
             const std::string path = "events/" + m_name + "/event.json";
@@ -58,10 +57,10 @@ protected:
     EventType& TheEvent() { return *engine::Maybe(Find<EventType>(m_name).get()); }
     testing::AssertionResult WaitUntil(EventStateCategory category) { return WaitUntilIn(m_name, category); }
     TimeSpan TimeLeft() { return TheEvent().EndTime() - server.Now(); }
-    testing::AssertionResult EndIsReported() {
-        return Until([&] {
-            return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {TheEvent().PlayerData().CollectableItemId}).empty();
-        });
+    testing::AssertionResult EndIsReported() { return EndIsReported(TheEvent()); }
+    testing::AssertionResult EndIsReported(const Event& event) {
+        return Until(
+            [&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {event.PlayerData().CollectableItemId}).empty(); });
     }
 
     // Wins the level that has been entered, and comes back as far as the board or the popup that stops him.
@@ -86,8 +85,11 @@ protected:
         Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();
         Wait(1.1f);
     }
+    // One that has something to give comes by itself.
     testing::AssertionResult Open(std::string_view popup) {
-        if (const auto tapped = Tap(medallion); !tapped) return tapped;
+        if (!Until([&] { return Screen() == popup; }, 30)) {
+            if (const auto tapped = Tap(medallion); !tapped) return tapped;
+        }
         const auto opened = WaitFor(popup);
         Wait(0.6f);
         return opened;
@@ -160,11 +162,12 @@ protected:
     const char* const medallion;
     std::vector<std::string> granted;  // by the event, over all starts; of a pouch not its cards
 
-private:
     void OnStarted() {
         ASSERT_TRUE(WaitForEvents());
         Service<account::RewardHandler>().RewardHandled.Add(this, &LeaderboardJourney::OnRewardHandled);
     }
+
+private:
     void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items) {
         if (!context.DeferredInventoryContext.starts_with(EventType::EventName)) return;
         for (const auto& item : items) {
@@ -578,6 +581,34 @@ TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
     EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
 }
 
+TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) {
+    StartWithCups(900);
+    PassTime(TimeLeft() - TimeSpan::Minutes(30));
+    for (const int days : {5, 0}) {
+        Account().RequestSave(true, false);
+        SwitchOff();
+        clock.Advance(TimeSpan::Days(days));
+        Start();
+        OnStarted();
+        if (days > 0) {
+            ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close"}, [&] { return Screen() == k_end; })) << "by itself";
+        }
+        ASSERT_TRUE(TapThrough({"ClaimReward", "Claim", "ContinueTapDetected", "Continue", "Close"},
+                               [&] { return Screen() == k_idle && CanTap("Roll"); }));
+        Wait(3);
+    }
+    EXPECT_EQ(std::ranges::count(granted, "Money 1000"), 1);
+    EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the last reward on the way";
+}
+
+TEST_F(MultiplierLiveEventJourney, WhoMissedItIsNotToldOfItsEnd) {
+    StartAtLevel(26, TimeSpan());  // last week's cup has just ended
+    ASSERT_TRUE(WaitUntil(Terminated));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(CanTap(medallion));
+    EXPECT_TRUE(EndIsReported());
+}
+
 class UpheavalMultiplierLiveEventJourney : public MultiplierLiveEventJourney, public testing::WithParamInterface<Upheaval> {};
 
 TEST_P(UpheavalMultiplierLiveEventJourney, ComesWhileEachPopupIsOpenAndATaskUnderWay) {
@@ -742,7 +773,7 @@ TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {
     ASSERT_TRUE(Open(k_start));
     EXPECT_TRUE(Sees("is over"));
     ASSERT_TRUE(Tap("Okay"));
-    ASSERT_TRUE(Until([&] { return CountEndReports("TycoonLeague") == 1; }));
+    ASSERT_TRUE(EndIsReported(*season));
     EXPECT_EQ(season->StateCategory(), Terminated);
 }
 

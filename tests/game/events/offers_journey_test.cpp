@@ -52,11 +52,21 @@ protected:
         ASSERT_TRUE(
             TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     }
+    // Each sitting brings one offer.
+    testing::AssertionResult IsOfferedInTime(const std::function<bool()>& isShown) {
+        constexpr int k_sittings = 4;
+        for (int sitting = 0; sitting < k_sittings; ++sitting) {
+            const auto next = TapThrough({"Claim", "Close"}, [&] { return isShown() || (Screen() == k_idle && CanTap("Roll")); });
+            if (!next || isShown()) return next;
+            TakeBreak();
+            WinALevel();
+        }
+        return testing::AssertionFailure() << "other offers came";
+    }
     testing::AssertionResult Open(const std::string& name) {
         m_name = name;
         if (const auto running = WaitUntilIn(name, EventStateCategory::Active); !running) return running;
-        WinALevel();
-        return Reach(k_popup);
+        return IsOfferedInTime([&] { return Screen() == k_popup; });
     }
     int Progress() { return Find<ChainOfferEvent>(m_name)->GetCurrentProgress(); }
     // When the track has come to rest.
@@ -163,6 +173,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     SavePicture("ChainMedallion");
 
     PassTime(TimeSpan::Days(3));
+    TakeBreak();
     WinALevel();
     ASSERT_TRUE(Reach(k_popup));
     EXPECT_TRUE(Sees("Last chance"));
@@ -211,21 +222,17 @@ TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAnd
 
     // It comes by itself once a day.
     const auto chain = Find<ChainOfferEvent>("GoldenStairs");
-    WinALevel();
-    ASSERT_TRUE(Reach(k_popup));
+    ASSERT_TRUE(IsOfferedInTime([&] { return Screen() == k_popup; }));
     ASSERT_TRUE(Reach(k_idle));
-    PassTime(TimeSpan::Hours(23));
+    PassTime(TimeSpan::Hours(20));
     EXPECT_FALSE(chain->CanIntroduceEvent());
-    PassTime(TimeSpan::Hours(2));
+    PassTime(TimeSpan::Hours(5));
     EXPECT_TRUE(chain->CanIntroduceEvent());
 }
 
 TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     Run("LanternNight", 38);
-    WinALevel();
-    ASSERT_TRUE(WaitUntilIn("LanternNight", EventStateCategory::Active));
-    WinALevel();
-    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == "FSSalesPopup" && Sees("Lantern Night"); }));
+    ASSERT_TRUE(IsOfferedInTime([&] { return Screen() == "FSSalesPopup" && Sees("Lantern Night"); }));
     using enum IDynamicOfferEvent::Picture;
     DynamicOfferEventComponentProxy art(*Find("LanternNight"));
     art.SetResourceCache(std::make_shared<EventResourceCache>("LanternNight"));

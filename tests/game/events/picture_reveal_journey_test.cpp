@@ -15,11 +15,9 @@ class LiveEventJourneyOfPictureReveal : public CalendarEventJourney<PictureRevea
 protected:
     static constexpr const char* k_gallery = "FSPictureRevealMainPopup";
 
-    // Its pictures are installed after a level.
     void BeginAndEnter(int tokensInInventory) {
         Schedule("GrandGallery");
         Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
-        WinLevel();
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
         ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenPictures"}, [&] { return CanTap("OK"); }));
         EXPECT_TRUE(Sees("Three paintings wait"));

@@ -71,6 +71,7 @@ protected:
         // The first level doesn't wait for the catalogue.
         ASSERT_TRUE(game.WaitForLevel());
         ASSERT_TRUE(game.RunUntil([] { return foundation::ServiceManager::Get<events::EventService>()->IsInitialised(); }));
+        ASSERT_TRUE(game.RunUntil([this] { return !game.Level().transitionService->IsLoading(); }));
         const engine::Ref<MatchGameSceneMono> first = MatchGameSceneMono::Instance().Get();
         game.Level().transitionService->LoadSceneWithTransition(game.Engine().GetStage().SceneName());
         ASSERT_TRUE(game.RunUntil([&] { return !first; }));

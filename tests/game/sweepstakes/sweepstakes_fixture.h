@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "engine/app/screen.h"
 #include "engine/draw/text/label.h"
 #include "engine/ui/text_field.h"
 #include "event_journey.h"
@@ -41,6 +42,7 @@ protected:
     void StartAsPlayerWhoKnowsIt() {
         StartOnBoard();
         Settle();
+        ASSERT_TRUE(Until([&] { return !Data().ZENDRYEventId().empty(); }));  // with another event the account forgets the rest
         Data().SetInfoSeenFlag(true);
         WaiveLevel();
         Data().SetEventSeenFlag(true);
@@ -64,6 +66,35 @@ protected:
         SignIn();
         Sweepstakes().SweepStakeTermsController().TryApproveTerms();
         ASSERT_TRUE(Until([&] { return Event().TryGetPromoPlayEvent() != nullptr; }));
+    }
+
+    int Tickets() { return Event().GetCurrent(SweepStakeEventObservablesEnum::Token); }
+    int Coins() { return Game().Count(account::InventoryTypeEnum::Money); }
+    testing::AssertionResult OpenShop() {
+        const auto tapped = Tap("AddMoneyButtonPressed");
+        return tapped ? Until([&] { return Screen() == "FSWorldShop" && CanTap("Home"); }) : tapped;
+    }
+    // Scrolls the shop until the card can be reached.
+    testing::AssertionResult TapInShop(const char* card) {
+        Wait(1);
+        if (!CanTap(card) && CanTap("MoreOffersButtonPressed") && Tap("MoreOffersButtonPressed")) Wait(1);
+        const glm::vec2 size = Game().Engine().GetScreen().Size();
+        for (int swipe = 0; swipe < 12 && !CanTap(card); ++swipe) {
+            Swipe(size * glm::vec2(0.02f, 0.4f), size * glm::vec2(0.02f, 0.55f));
+            Wait(1);
+        }
+        SavePicture(std::string("Shop_") + card);
+        return Tap(card);
+    }
+
+    // The game is closed and opened again; the board has not shown anything yet.
+    void Restart() {
+        Account().RequestSave(true, false);
+        Wait(0.2f);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        Settle();
+        WaiveLevel();
     }
 
     template <class State, class... Args>

@@ -30,7 +30,6 @@ protected:
     static constexpr const char* k_buy = "IAPOfferPopup_PurchaseSucceeded";
 
     SweepstakesJourney() {
-        server.SetSwitch("partner-token-seconds", 40 * 86400);
         setup.afterFrame = [this] { clock.Advance(TimeSpan::Seconds(m_hurries ? 0.5 : 0)); };
     }
 
@@ -53,8 +52,6 @@ protected:
 
     bool ShowsFailure() const { return Screen() == "FSEndPointFailure" || Screen() == "FSNoInternetConnectionPopup"; }
 
-    int Tickets() { return Event().GetCurrent(SweepStakeEventObservablesEnum::Token); }
-    int Coins() { return Game().Count(account::InventoryTypeEnum::Money); }
     bool SeesText(const char* key) { return Sees(World().localisationService->GetLocalisedTextFromKey(key)); }
     bool SeesSetComplete() { return SeesText("Info[Sweepstake_SetComplete]"); }
 
@@ -69,23 +66,6 @@ protected:
         const auto tapped = Tap(k_medallion);
         return tapped ? IsOnMainScreen() : tapped;
     }
-    testing::AssertionResult OpenShop() {
-        const auto tapped = Tap("AddMoneyButtonPressed");
-        return tapped ? Until([&] { return Screen() == "FSWorldShop" && CanTap("Home"); }) : tapped;
-    }
-    // Scrolls the shop until the card can be reached.
-    testing::AssertionResult TapInShop(const char* card) {
-        Wait(1);
-        if (!CanTap(card) && CanTap("MoreOffersButtonPressed") && Tap("MoreOffersButtonPressed")) Wait(1);
-        const glm::vec2 size = Game().Engine().GetScreen().Size();
-        for (int swipe = 0; swipe < 12 && !CanTap(card); ++swipe) {
-            Swipe(size * glm::vec2(0.02f, 0.4f), size * glm::vec2(0.02f, 0.55f));
-            Wait(1);
-        }
-        SavePicture(std::string("Shop_") + card);
-        return Tap(card);
-    }
-
     // Touches a slot, counted from 1, and gives the partner time to answer.
     void Scratch(int slot) {
         for (auto* entry : Game().Engine().GetStage().FindAll<presentation::CardPickerEntryMono>()) {
@@ -111,15 +91,6 @@ protected:
     // Starting a card goes by the same route.
     int Moves() { return server.CountCalls("POST", "/scratch/v1/play"); }
 
-    // The game is closed and opened again; the board has not shown anything yet.
-    void Restart() {
-        Account().RequestSave(true, false);
-        Wait(0.2f);
-        Start();
-        ASSERT_TRUE(FinishTurn());
-        Settle();
-        WaiveLevel();
-    }
     // Goes through what the board shows by itself, as after a level.
     testing::AssertionResult ShowsByItself(const char* popup) {
         if (const auto idle = WaitFor(k_idle); !idle) return idle;
@@ -229,18 +200,34 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
             {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
         ASSERT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
         Wait(7);  // longer than a link waits for the event
-        EXPECT_EQ(Screen() == k_main, opens) << Screen();
+        // Who was abroad meanwhile is told anew what it is.
+        EXPECT_EQ(Screen() == k_main || Screen() == "FSSweepStakesInfoPopup", opens) << Screen();
     }
 }
 
 TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {
     StartAsPlayerWhoKnowsIt();
+    ASSERT_TRUE(Until([&] { return Sweepstakes().CanShowMedallion(); }));
+    Wait(2.2f);  // events come up once a second
     Game().Engine().GetStage().NotifyFocused(false);
     const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     const std::string payload = analytics::LocalNotificationPayload{"SweepStakeEventEventEnded"}.ToJson();
     const auto ended = std::ranges::find(scheduled, payload, [](const auto& one) { return one.record.intentData; });
     ASSERT_NE(ended, scheduled.end());
-    EXPECT_NEAR((ended->record.fireTime - clock.UtcOffset() - engine::DateTime::Utc(2026, 4, 6, 0)).TotalSeconds(), 0, 2);
+    EXPECT_NEAR((ended->record.fireTime - engine::DateTime::Utc(2026, 4, 6, 9)).TotalSeconds(), 0, 2) << "not at midnight, when it ends";
+}
+
+TEST_F(SweepstakesJourney, AfterATunnelAtTheStartItOpensAllTheSame) {
+    StartAsPlayerWhoKnowsIt();
+    Account().RequestSave(true, false);
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    WaiveLevel();
+    Wait(3);
+    ASSERT_FALSE(Provider().TryGetActiveCachedCompositeEvent());
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return Provider().TryGetActiveCachedCompositeEvent().Get() != nullptr; }));
 }
 
 TEST_F(SweepstakesJourney, WhoDeclinesTheTermsIsBackOnTheBoard) {
@@ -458,15 +445,14 @@ TEST_F(SweepstakesJourney, APaidOrderWithoutAVerdictBringsItsTicketsInTheNextRun
     ASSERT_TRUE(Tap(k_buy));
     server.AddFault({"/purchases/", "POST", -1, 503});
     ASSERT_TRUE(Tap("Pay"));
-    ASSERT_TRUE(SitOutTrouble([&] { return CanTap("OnContinueButtonPressed"); }));
-    ASSERT_EQ(Coins(), coins);
+    ASSERT_TRUE(SitOutTrouble([&] { return CanTap("OK"); }));
+    EXPECT_GT(Coins(), coins) << "they need no verdict";
+    EXPECT_EQ(Tickets(), 0);
 
     server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 4}});
     Restart();
-    PassTime(TimeSpan::Minutes(1));
-    ASSERT_TRUE(Until([&] { return Coins() > coins; }));
-    Provider().RefreshEvent();
-    EXPECT_TRUE(Until([&] { return Tickets() == 3; }, 120));
+    EXPECT_TRUE(Until([&] { return Tickets() == 3; }));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "IAP", "token_amount": 3)"));
 }
 
 TEST_F(SweepstakesJourney, WhateverAScratchIsAnsweredTheCardGoesOnForTheSameTicket) {
@@ -530,6 +516,7 @@ TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
     server.AddFault(troubles.front());
     Restart();
     Data().SetEventSeenFlag(true);
+    Provider().EventChanged(Event());
     for (const stand_ins::Fault& fault : troubles) {
         SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
         server.AddFault(fault);

@@ -162,28 +162,27 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
 }
 
-TEST_F(PropertyJourney, AFullBoardThatWasLeftBeforeItsCeremonyIsCompletedAtTheNextStreet) {
+TEST_F(PropertyJourney, AFullBoardThatWasLeftBeforeItsCeremonyIsCompletedAtTheNextStart) {
     StartBeforeTheLastStreetOf(1, 0, -1);
-    ASSERT_TRUE(Roll(k_street));
-    ASSERT_TRUE(WaitFor("FSCollectionComplete"));
+    EXPECT_TRUE(Until([&] { return Portfolio().GetBoardLevel(Board()) == 1; }));
     ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Portfolio().GetBoardLevel(Board()), 1);
+    EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 0);
 }
 
 TEST_F(PropertyJourney, AGameThatEndsDuringATiersCeremonyGivesItsPrizeOnce) {
-    StartBeforeTheLastStreetOf(1, 0, -1);
+    StartBeforeTheLastStreetOf(1, 0);
     const int before = Game().Count(InventoryTypeEnum::Money);
     ASSERT_TRUE(Roll(k_street));
-    ASSERT_TRUE(WaitFor("FSCollectionComplete"));
+    ASSERT_TRUE(Reach("FSCollectionComplete"));
     const int withPrize = Game().Count(InventoryTypeEnum::Money);
     EXPECT_GT(withPrize, before);
     Account().RequestSave(true, false);
 
     Start();
     ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), withPrize);
     ASSERT_TRUE(PlayTurn(3));
     EXPECT_EQ(Portfolio().GetBoardLevel(Board()), 1);
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), withPrize);
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
 }
 

@@ -419,10 +419,9 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
     EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(last), 1);
     Account().PropertyPortfolio().TryAddProperty(*last.TryGetPropertyInfo(39), "test");
 
-    ASSERT_TRUE(Tap("Roll"));
-    ASSERT_TRUE(WaitFor("FSBoardsContentCompleted"));
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
-    World().boardService->NotifyBoardsContentCompleted();
+    ASSERT_TRUE(WaitFor("FSBoardComplete"));  // by itself
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == "FSBoardsContentCompleted"; }));
+    const int dice = Game().Count(InventoryTypeEnum::Dice);
     ASSERT_TRUE(Tap("Close"));
     Wait(0.25f);
     SavePicture("NewBoardCover");
@@ -434,7 +433,7 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
 
     ASSERT_TRUE(Roll(10));
     ASSERT_TRUE(Until([&] { return Screen() != "FSRolling"; }));
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice - 1) << "gold dice are for the event";
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1) << "gold dice are for the event";
 }
 
 TEST_F(WorldJourney, APouchGoesWhenItIsReachedAndComesBackSomeTilesLater) {

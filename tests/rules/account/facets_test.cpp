@@ -188,8 +188,8 @@ TEST_F(Facets, PurchasesCountInDollars) {
     PurchaseHistory* history = &Account().PurchaseHistory();
     history->AddTestEntry("Starter", "id", 10);
     device.clock.Pass(TimeSpan::Days(2));
-    history->AddEntry("Dice", "dollars", "tx");
-    history->AddEntry("Dice", "of a currency without a rate", "tx");
+    history->AddEntry("Dice", {"USD", 4.5}, "tx");
+    history->AddEntry("Dice", {"XTS", 4.5}, "tx");  // has no rate
 
     history = &Reloaded().PurchaseHistory();
     EXPECT_EQ(history->GetNumPurchases(), 3);

@@ -106,6 +106,7 @@ class Events : public events::IGameBrisaEventService {
 public:
     mutable Event event;
     bool isThere = true;
+    bool HasCalendar() const override { return true; }
     engine::List<events::IEvent*> GetAllEvents() const override { return {&event}; }
     engine::Maybe<events::IEndOfContentEvent> GetEarliestEndOfContentEvent() const override { return isThere ? &event : nullptr; }
 };

@@ -47,9 +47,6 @@ public:
 
 class Store : public inventory::IGameIapService {
 public:
-    std::optional<inventory::StoreProduct> GetProduct(const std::string& productId) const override {
-        return inventory::StoreProduct{productId == "dollars" ? "USD" : "XTS", 4.5};
-    }
     std::optional<double> ConvertCurrency(const std::string& from, double value, const std::string& to) const override {
         return from == to ? std::optional(value) : std::nullopt;
     }

@@ -25,6 +25,9 @@ public:
     void SaveLocal(backend::PlayerState&) override {}
     void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
     engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
+    engine::Task<std::optional<backend::PlayerStateMergeOperation>> Compare(backend::PlayerStateFactory) override {
+        co_return std::nullopt;
+    }
     engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
     std::string GetLocalETag() override { return {}; }
     std::string GetRemoteETag() const override { return {}; }
@@ -112,8 +115,12 @@ TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {
     EXPECT_EQ(broken.Status(), engine::TaskStatus::Failed);
     EXPECT_TRUE(next.Result());
     EXPECT_THAT(backend.levels, ElementsAre(2));
-    // The mark of a save that never had its answer.
-    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value());
+    EXPECT_FALSE(playerState.TryGetPendingClientSaveTag().has_value()) << "the second stands for both";
+
+    backend.answers = {PutPlayerStateResult::Failure};
+    SaveLevel(3);
+    RunFrames();
+    EXPECT_TRUE(playerState.TryGetPendingClientSaveTag().has_value()) << "it may have arrived";
 }
 
 }  // namespace

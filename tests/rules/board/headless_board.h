@@ -28,7 +28,6 @@ T& AppService() {
 // What the board's scene builds, over the real app and its content, with views that show nothing.
 struct HeadlessScene {
     explicit HeadlessScene(engine::Engine& engine) : engine(engine) {
-        actions.GameBiasingLevel = current.IsEndOfContentBoardInPlay() ? board::BiasingLevelEnum::Disabled : board::BiasingLevelEnum::Full;
         actions.InitialiseTileInteraction(tiles);
         actions.SetFreeParkingService(pot);
         actions.SetBoardService(service);

@@ -144,8 +144,7 @@ private:
         if (portfolio.PropertiesUntilCompletion(info) > 0) return portfolio.ConsolidateCompletedBoard(info);
 
         m_isBoardComplete = true;
-        if (m_game.Service().IsOnLastBoard()) return m_game.Service().NotifyBoardsContentCompleted();
-        m_game.Service().SetBoardIndexAndStartNewBoardSave(m_game.Scene().current.NextBoardIndex(), info);
+        m_game.Service().TryLeaveCompletedBoard();
     }
 
     void Grant(const engine::List<inventory::ItemPtr>& items, const account::RewardContextProvider& context) {

@@ -7,6 +7,7 @@
 #include "services/backend/player_data/gettable_data.h"
 #include "services/backend/player_data/player_profile_service.h"
 #include "services/backend/player_data/player_state_service.h"
+#include "services/backend/social/social_service.h"
 
 namespace backend::player_data_test {
 
@@ -142,19 +143,49 @@ TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {
     EXPECT_EQ(LevelAtBackend(), 7);
 }
 
+// Also when it is taken or refused, and whoever asked for it would keep it for a later try.
 TEST_F(PlayerData, WhatAnswersForTheFormerPlayerIsNotTakenByTheNext) {
-    Save(tablet, 5);
-    server.AddFault({.path = "/player-state", .times = 2, .delivery = {.delaySeconds = 2}});
-    const auto loading = phone->PlayerStateService().Load(NewPlayerState<Game>, {});
-    const auto saving = phone->PlayerStateService().SaveRemote(std::make_shared<Game>(6));
-    Wait(0.5);
-    phone->Reset();
-    Connect(phone);
+    constexpr auto k_ads = ConsentCategory::TARGETED_ADS;
+    for (const int status : {0, 500}) {
+        SCOPED_TRACE(status);
+        const std::string anna = phone->Id();
+        server.Db().Run("INSERT INTO social_links (player, network, account) VALUES (?, 'zendry', 'anna')", {anna});
+        Await(phone->SocialService().GetSocialLinks());
+        Await(phone->PlayerProfileService().InitialiseAsync());
+        Await(phone->ConsentService().Initialise());
+        phone->ConsentService().Save(k_ads, ConsentType::Given);
+        Wait(1);
 
-    EXPECT_FALSE(Await(loading).state);
-    EXPECT_EQ(Await(saving), Failure);
-    EXPECT_EQ(phone->PlayerStateService().GetRemoteETag(), "");
-    EXPECT_EQ(Save(phone, 1), Succuss);
+        server.AddFault({.path = "/", .times = -1, .status = status, .delivery = {.delaySeconds = 2}});
+        const auto loading = phone->PlayerStateService().Load(NewPlayerState<Game>, {});
+        const auto saving = phone->PlayerStateService().SaveRemote(std::make_shared<Game>(6));
+        const auto publishing = phone->PlayerProfileService().TrySaveRemoteAsync("Anna");
+        const auto asking = phone->ConsentService().Update();
+        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Given);
+        phone->ConsentService().Save(ConsentCategory::TERMS_OF_SERVICE, ConsentType::Denied);  // waits for the first
+        phone->SocialService().GetSocialLinks();
+        Wait(0.5);
+        server.ClearFaults();
+        phone->Reset();
+        EXPECT_FALSE(phone->SocialService().IsSocialNetworkLinked(SocialNetwork::Zendry));
+        phone->ConsentService().Save(k_ads, ConsentType::Denied);
+        Connect(phone);
+        Await(phone->ConsentService().Update());
+        Wait(10);
+
+        for (const auto& outcome : {loading.Outcome(), saving.Outcome(), publishing.Outcome(), asking.Outcome()})
+            EXPECT_EQ(outcome->Status(), engine::TaskStatus::Cancelled);
+        EXPECT_FALSE(phone->SocialService().IsSocialNetworkLinked(SocialNetwork::Zendry));
+        EXPECT_TRUE(phone->PlayerProfileService().GetData().IsNull());
+        EXPECT_EQ(Consent(phone, ConsentCategory::TERMS_OF_SERVICE), ConsentType::Unset);
+        const auto answers = server.Db().All("SELECT category, version, given FROM consents WHERE player = ?", {phone->Id()});
+        ASSERT_EQ(answers.size(), 1u);
+        EXPECT_EQ(std::tuple(answers[0].Text("category"), answers[0].Text("version"), answers[0].Integer("given")),
+                  std::tuple(std::string(k_ads), std::string("v1"), std::int64_t{0}));
+        EXPECT_EQ(phone->PlayerStateService().GetRemoteETag(), "");
+        EXPECT_EQ(Save(phone, 1), Succuss);
+        server.Db().Run("DELETE FROM social_links");
+    }
 }
 
 struct Events : IPlayerStateProvider {

@@ -145,6 +145,30 @@ TEST_F(BackendSession, ARefusedRenewalLeavesTheDeviceOfflineWithItsPlayer) {
     Connect(phone);
 }
 
+TEST_F(BackendSession, AListenersErrorLeavesTheConnectItsResult) {
+    struct Listener : engine::Living {
+        void Break(ResponseType) { throw engine::Error("It breaks"); }
+    } listener;
+    phone->OnConnectResult.Add(&listener, &Listener::Break);
+    Connect(phone);
+}
+
+TEST_F(BackendSession, ASignOutDuringAConnectLeavesTheNextOneFree) {
+    for (const char* path : {"/players/login", "/players/", "/session/", "/player-summary/"}) {
+        SCOPED_TRACE(path);
+        server.AddFault({.path = path, .delivery = {.delaySeconds = 3}});
+        const auto connecting = phone->Connect();
+        Wait(1);
+        phone->Reset();
+        Connect(phone);
+        EXPECT_TRUE(connecting.IsCompleted());
+        EXPECT_FALSE(phone->IsOffline());
+        server.ClearFaults();
+        phone.Restart();
+        Connect(phone);
+    }
+}
+
 TEST_F(BackendSession, ARefusedLoginAfterASignOutHasNoSessionToRenew) {
     Connect(phone);
     phone->Reset();

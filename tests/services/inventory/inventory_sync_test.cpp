@@ -216,9 +216,29 @@ TEST_F(InventorySync, RelinkingKeepsTheChosenInventory) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(40, 40));
 
     ChangeOnServer(41);
-    Await(Service(a).UseLocalStateWithRemotePlayer(player, own));
+    Await(Service(a).UseLocalStateWithRemotePlayer(player, own, GMInventoryService::k_unknownVersion));
     Settle(a);
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(100, 100));
+}
+
+// As after a sign-in during which the backend stumbled: the device holds the number of the former player's inventory.
+TEST_F(InventorySync, ADeviceThatIsAheadOfTheBackendCatchesItUp) {
+    Service(a).RecordVersion(50);
+    const int before = Patches();
+    Spend(a, 30);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(70, 70));
+    EXPECT_EQ(Patches(), before + 2);
+
+    Service(a).RecordVersion(50);
+    server.AddFault({.path = "/inventory/version", .times = -1, .status = 503});
+    Spend(a, 1);
+    for (int frame = 0; frame < 1200; ++frame) Frame();
+    EXPECT_EQ(Patches(), before + 3) << "it waits for the next save";
+    server.ClearFaults();
+    Spend(a, 1);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(68, 68));
 }
 
 TEST_F(InventorySync, PendingAmountsAreSummedAndBounded) {

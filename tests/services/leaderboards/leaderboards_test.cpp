@@ -33,7 +33,7 @@ protected:
     }
 
     GmLeaderboardProvider provider{phone->LeaderboardService(), phone->ClansLeaderboardsService(), phone->LeaguesService()};
-    LeaderboardsService boards{provider, phone.client->time};
+    LeaderboardsService boards{provider, phone.client->time, phone->Player()};
 };
 
 TEST_F(LeaderboardsTest, APlayerIsRegisteredSeesHisRowAndMovesWithHisScore) {
@@ -78,6 +78,21 @@ TEST_F(LeaderboardsTest, ASendDropsWhatItMayHaveMovedAlsoWhenItFails) {
     EXPECT_TRUE(boards.Cache().AllItems().empty());
     EXPECT_TRUE(Await(boards.SendScores({{"weekly", 2}})));
     EXPECT_THAT(boards.LastAcceptedScores(), ElementsAre(Pair("weekly", 2)));
+}
+
+TEST_F(LeaderboardsTest, TheNextPlayerSendsTheSameScoresAndSeesHisOwnRow) {
+    Await(boards.SendScores({{"weekly", 5000}}));
+    EXPECT_EQ(OwnRow(*Await(boards.GetGlobalLeaderboardRanks(true))).rank, 1);
+    server.AddFault({.path = "/player-scores/", .method = "PUT", .delivery = {.delaySeconds = 2}});
+    const auto underWay = boards.SendScores({{"weekly", 6000}});
+    Wait(0.5);
+    phone->Reset();
+    Connect(phone);
+    EXPECT_EQ(OwnRow(*Await(boards.GetGlobalLeaderboardRanks(true))).rankedScore, 0);
+    Wait(3);
+    EXPECT_EQ(underWay.Status(), engine::TaskStatus::Cancelled);
+    EXPECT_TRUE(Await(boards.SendScores({{"weekly", 6000}})));
+    EXPECT_THAT(*Await(boards.GetScores()), ElementsAre(Pair("weekly", 6000)));
 }
 
 TEST(LeaderboardCache, AnItemGoesAtItsExpiryAndStaysWhenAnotherClassIsAskedFor) {

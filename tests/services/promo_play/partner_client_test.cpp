@@ -3,6 +3,7 @@
 
 #include "kit/foundation/codecs/url.h"
 #include "services/backend/core/contracts.h"
+#include "services/backend/core/player_life.h"
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 #include "services/promo_play/partner_test.h"
 #include "services/promo_play/promotional_play_service.h"
@@ -25,10 +26,10 @@ protected:
 
     std::string Id() const override { return playerId; }
     bool AuthenticatedAndOnline() const override { return true; }
+    backend::PlayerLife& Player() const override { return life; }
 
     void NewClient() {
-        client.emplace(
-            ZendryPromotionalPlayAdaptor::Setup{phone->context.configuration, *phone->build, sender, phone->tokens, *this, *this});
+        client.emplace(ZendryPromotionalPlayAdaptor::Setup{phone->context, sender, *this, *this});
         client->SetEventId(k_event);
     }
 
@@ -57,18 +58,19 @@ protected:
         return calls;
     }
 
-    std::pair<VerificationState, int> Verify(const std::string& product, const std::string& order) {
+    VerificationState Verify(const std::string& product, const std::string& order, std::optional<std::string> event = {}) {
         const auto text = [](engine::Value::Object members) { return engine::WriteJson(std::move(members)); };
         const std::string receipt =
             text({{"Payload", text({{"json", text({{"purchaseToken", order}, {"productId", product}, {"packageName", "game"}})}})}});
-        std::vector<std::pair<VerificationState, int>> verdicts;
-        Await(client->VerifyPurchase({.Definition = {product, product}}, {order, receipt},
-                                     [&](auto state, int code) { verdicts.emplace_back(state, code); }));
+        std::vector<VerificationState> verdicts;
+        Await(client->VerifyPurchase({.Definition = {product, product}}, {order, receipt, {}, std::move(event)},
+                                     [&](auto state, int) { verdicts.push_back(state); }));
         EXPECT_EQ(verdicts.size(), 1);
         return verdicts.at(0);
     }
 
     std::string playerId = "player";
+    mutable backend::PlayerLife life;
     DefaultRetryWaiterController waiter{clock};
     RateLimiter limiter;
     HttpRequestRetryController sender{phone->requests, waiter, limiter, clock};
@@ -206,19 +208,19 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
                                           {410, nullptr, FailedEventNotFound},
                                           {422, nullptr, FailedNoEventActive}})},
         {"GET", "/orchestrator/", resultOf(&Client::TryGetEntryTokenBalance), FailedServerError, FailedInvalidState,
-         with(with(ofEvents, ofEntries), {{401, nullptr, FailedUnauthorised},
+         with(with(ofEvents, ofEntries), {{401, nullptr, FailedUnauthorised, 2},
                                           {410, nullptr, None},
                                           {422, nullptr, None, 4},
                                           {412, nullptr, FailedTermsAndConditions},
                                           {412, "UNKNOWN_ERROR", FailedInvalidState}})},
         {"GET", "/amoe/", resultOf(&Client::TryGetAMOEStatus), FailedServerError, FailedInvalidState,
-         with(ofEvents, {{401, nullptr, FailedUnauthorised},
+         with(ofEvents, {{401, nullptr, FailedUnauthorised, 2},
                          {403, "EVENT_VPN_BLOCKED", FailedGeoBlocked},
                          {404, nullptr, FailedPlayerNotFound},
                          {422, "AMOE_LIMIT_EXCEEDED", FailedNoEventActive},
                          {400, nullptr, None, 4}})},
         {"POST", "/amoe/", resultOf(&Client::TryAMOERequest, "Shop"), FailedToGrantFreeEntries, FailedInvalidState,
-         with(ofEvents, {{401, nullptr, FailedUnauthorised},
+         with(ofEvents, {{401, nullptr, FailedUnauthorised, 2},
                          {403, nullptr, FailedGeoBlocked},
                          {404, nullptr, FailedPlayerNotFound},
                          {422, "AMOE_LIMIT_EXCEEDED", FailedLimitExceeded},
@@ -235,7 +237,7 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
                          {422, "MISSING_PLAYER_EMAIL", FailedMissingPlayerEmail},
                          {422, "INVALID_EVENT_CONFIGURATION", FailedInvalidEventConfiguration},
                          {422, "VALIDATION_ERROR", None},
-                         {401, nullptr, FailedUnauthorised},
+                         {401, nullptr, FailedUnauthorised, 2},
                          {409, nullptr, FailedEventNotActive},
                          {410, nullptr, FailedEventNotFound},
                          {504, nullptr, FailedUnknown}}),
@@ -253,12 +255,12 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
           {422, "PLAYER_ALREADY_HAS_EMAIL", FailedPlayerAlreadyHasEmail},
           {409, "UNKNOWN_ERROR", None},
           {409, nullptr, FailedUnknown},
-          {401, nullptr, FailedUnauthorised}}},
+          {401, nullptr, FailedUnauthorised, 2}}},
         {"GET", "/purchases/", resultOf(&Client::TryGetPurchaseRestrictions), FailedServerError, FailedInvalidState,
          with(ofEvents, {{400, "VALIDATION_ERROR", FailedValidationError},
                          {403, "ENTRY_GEO_BLOCKED", FailedUnknown},
                          {400, nullptr, FailedBadRequest},
-                         {401, nullptr, FailedUnauthorised},
+                         {401, nullptr, FailedUnauthorised, 2},
                          {403, nullptr, FailedForbidden},
                          {404, nullptr, FailedNoEventActive}})},
         {"POST", "/purchases/",
@@ -270,14 +272,14 @@ TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards)
                          {410, "PURCHASE_IS_CANCELLED", FailedPurchaseIsCancelled},
                          {409, "PURCHASE_IS_PENDING", FailedUnknown},
                          {403, "PURCHASE_MISSING_ACCOUNT_LINK", FailedForbidden},
-                         {401, nullptr, FailedUnauthorised}})},
+                         {401, nullptr, FailedUnauthorised, 2}})},
         {"POST", "/legal/", [&] { return Await(client->TryApproveDocuments({"terms-1"})); }, FailedUnknown, Success,
          with(ofEvents, {{400, "VALIDATION_ERROR", FailedValidationError},
                          {422, "DOCUMENTS_NOT_MARKED_AS_REQUIRED", FailedDocumentsNotMarkedAsRequired},
                          {422, "DOCUMENTS_APPROVAL_FAILED", FailedDocumentApprovalFailed},
                          {403, "ENTRY_GEO_BLOCKED", FailedUnknown},
                          {400, nullptr, FailedBadRequest},
-                         {401, nullptr, FailedUnauthorised},
+                         {401, nullptr, FailedUnauthorised, 2},
                          {403, nullptr, FailedForbidden}})},
         {"POST",
          "/scratch/v1/init",
@@ -339,7 +341,7 @@ TEST_F(PartnerClient, FollowsTheEventThroughItsPhases) {
     clock.now = phases[0].from;
     RateLimiter unlimited(1000);  // the usual one has seen a later time
     HttpRequestRetryController earlier(phone->requests, waiter, unlimited, clock);
-    ZendryPromotionalPlayAdaptor traveller({phone->context.configuration, *phone->build, earlier, phone->tokens, *this, *this});
+    ZendryPromotionalPlayAdaptor traveller({phone->context, earlier, *this, *this});
     PromotionalPlayService service(traveller, *this);
     service.SetEventId(k_event);
     for (const Phase& phase : phases) {
@@ -356,35 +358,67 @@ TEST_F(PartnerClient, FollowsTheEventThroughItsPhases) {
     EXPECT_EQ(Await(service.TryApproveDocuments({})), Failed);
 }
 
-TEST_F(PartnerClient, APaidBundleCountsOnceAndStaysOpenWhileThePartnerHasNotJudgedIt) {
+TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
     constexpr const char *k_small = "com.quorvel.game.bundle_small", *k_large = "com.quorvel.game.bundle_large";
-    const std::pair passed{VerificationState::PASSED, 0}, refused{VerificationState::FAILED, 0};
-    const std::pair open{VerificationState::FAILED, inventory::IiapReceiptVerificator::k_noConnectionCode};
+    using enum VerificationState;
     Join();
-    EXPECT_EQ(Verify(k_small, "unlisted"), passed);
+    EXPECT_EQ(Verify(k_small, "unlisted"), PASSED);
     EXPECT_EQ(Balance(), 0);
 
     client->SetIapProductIds({k_small, k_large});
-    EXPECT_EQ(Verify(k_small, "1"), passed);
-    EXPECT_EQ(Verify(k_small, "1"), passed);
-    EXPECT_EQ(Verify(k_large, "above the limit"), refused);
-    EXPECT_EQ(Verify(k_small, ""), refused);
+    EXPECT_EQ(Verify(k_small, "begun without tickets", ""), PASSED);
+    EXPECT_EQ(Verify(k_small, "1"), PASSED);
+    EXPECT_EQ(Verify(k_small, "1"), PASSED);
+    EXPECT_EQ(Verify(k_large, "above the limit"), FAILED);
+    EXPECT_EQ(Verify(k_small, ""), FAILED);
     EXPECT_EQ(Balance(), 3);
     const RestrictionsResponse restrictions = Await(client->TryGetPurchaseRestrictions()).value.value();
     EXPECT_THAT((std::array{restrictions.grantedTotal, restrictions.limit}), ElementsAre(3, 20));
 
-    for (const int status : {401, 503}) {
-        Answer("/purchases/", status);
-        EXPECT_EQ(Verify(k_small, "2"), open) << status;
+    struct Case {
+        int status;
+        const char* body;
+        VerificationState verdict;
+        std::size_t questions = 1;
+    };
+    for (const Case& c : {Case{401, "", NOT_VERIFIED},
+                          {429, "", NOT_VERIFIED},
+                          {503, "", NOT_VERIFIED, 4},
+                          {200, "<html>", NOT_VERIFIED},
+                          {403, R"({"error": "ENTRY_GEO_BLOCKED"})", NOT_VERIFIED},
+                          {200, R"({"status": "PURCHASE_IS_PENDING"})", NOT_VERIFIED},
+                          {409, R"({"error": "PURCHASE_MODIFIED", "isRetryable": true})", NOT_VERIFIED, 4},
+                          {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED},
+                          {429, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", FAILED},
+                          {400, "", FAILED}}) {
+        SCOPED_TRACE(fmt::format("{} {}", c.status, c.body));
+        Answer("/purchases/", c.status, c.body);
+        TakeCalls();
+        EXPECT_EQ(Verify(k_small, "2"), c.verdict);
+        EXPECT_EQ(std::ranges::count(TakeCalls(), "approval"), c.questions + (c.status == 401)) << "a renewed token is tried once";
     }
-    Answer("/purchases/", 200, R"({"status": "PURCHASE_IS_CANCELLED"})");
-    EXPECT_EQ(Verify(k_small, "2"), refused);
-    Answer("/purchases/", 409, R"({"error": "PURCHASE_MODIFIED", "isRetryable": true})");
-    TakeCalls();
-    EXPECT_EQ(Verify(k_small, "2"), refused);
-    EXPECT_EQ(TakeCalls().size(), 4);
     phone->network.SetOnline(false);
-    EXPECT_EQ(Verify(k_small, "2"), open);
+    EXPECT_EQ(Verify(k_small, "2"), NOT_VERIFIED);
+}
+
+TEST_F(PartnerClient, AnOrderIsJudgedByTheEventItWasBegunIn) {
+    constexpr const char* k_small = "com.quorvel.game.bundle_small";
+    Join();
+    client->SetEventId("");  // where the player is now there is none
+    EXPECT_EQ(Verify(k_small, "1", k_event), VerificationState::PASSED);
+    client->SetEventId(k_event);
+    EXPECT_EQ(Balance(), 3);
+}
+
+TEST_F(PartnerClient, ATokenThatHasRunOutIsRenewedOnceForAllWhoAsk) {
+    Join();
+    clock.now = clock.now + engine::TimeSpan::Hours(2);
+    TakeCalls();
+    const auto event = client->TryGetActiveEvent();
+    const auto freeEntries = client->TryGetAMOEStatus();
+    EXPECT_EQ(Await(event).result, Success);
+    EXPECT_EQ(Await(freeEntries).result, Success);
+    EXPECT_EQ(std::ranges::count(TakeCalls(), "token"), 1);
 }
 
 TEST_F(PartnerClient, IdsCannotSteerARequestAndTheRecordHoldsNoPlayToken) {
@@ -426,7 +460,7 @@ TEST_F(PartnerClient, TheFacadeAsksAnAdapterThatIsNotReadyOnlyToPlayAndToApprove
         bool IsInitialised() const override { return false; }
     };
     ASSERT_TRUE(SignIn());
-    Unready adapter({phone->context.configuration, *phone->build, sender, phone->tokens, *this, *this});
+    Unready adapter({phone->context, sender, *this, *this});
     PromotionalPlayService service(adapter, *this);
     service.SetEventId(k_event);
     TakeCalls();
@@ -453,7 +487,7 @@ TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
                                 phone->engine.GetInput(),     browser,       browser};
     ZendryAuthenticator authenticator(context, false);
     HttpRequestRetryController farSender(requests, waiter, limiter, clock);
-    ZendryPromotionalPlayAdaptor player({context.configuration, *phone->build, farSender, phone->tokens, *this, *this});
+    ZendryPromotionalPlayAdaptor player({context, farSender, *this, *this});
     player.SetEventId(k_event);
 
     // Answers take the machine's time.

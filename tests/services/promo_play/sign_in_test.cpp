@@ -199,6 +199,10 @@ TEST_F(PartnerSignIn, ARefreshKeepsWhatItDoesNotReplaceAndABadOneChangesNothing)
         EXPECT_FALSE(Await(phone->authenticator.RefreshTokens())) << body;
         EXPECT_EQ(phone->tokens.AccessToken(), second);
     }
+    Answer("/oauth2/token", 200, R"({"access_token": "third"})");
+    EXPECT_TRUE(Await(phone->authenticator.RefreshTokens()));
+    EXPECT_EQ(phone->tokens.AccessToken(), "third");
+    EXPECT_TRUE(logger.IsLoggedIn()) << "an answer needs no new identity";
 
     server.ClearFaults();
     const auto late = phone->authenticator.RefreshTokens();

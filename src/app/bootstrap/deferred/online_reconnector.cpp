@@ -11,20 +11,12 @@ static constexpr int k_firstRetrySeconds = 10;
 static constexpr int k_longestRetrySeconds = 120;
 
 OnlineReconnector::OnlineReconnector(Setup setup, account::DeferredGameManagerService& firstConnect)
-    : m_setup(setup),
-      m_reconnect(setup.gmService, setup.signals),
-      m_freshConnect(setup.gmService, setup.signals),
-      m_inventory(setup.gmService, setup.accounts) {
+    : m_setup(setup), m_reconnect(setup.gmService, setup.signals), m_inventory(setup.gmService, setup.accounts) {
     firstConnect.OnlineConnectionFailedEvent.Add(this, &OnlineReconnector::OnOnlineConnectionFailed);
-    Follow(m_reconnect);
-    Follow(m_freshConnect);
+    m_reconnect.OnlineConnectionFailedEvent.Add(this, &OnlineReconnector::OnOnlineConnectionFailed);
+    m_reconnect.DeferredCompletedEvent.Add(&m_inventory, &framework::BaseDeferredInitialiseService::Start);
     setup.gmService.OnConnectResult.Add(this, &OnlineReconnector::OnConnectResult);
     setup.connectivity.OnConnectionStatusChanged.Add(this, &OnlineReconnector::OnConnectionStatusChanged);
-}
-
-void OnlineReconnector::Follow(account::DeferredGameManagerService& connect) {
-    connect.OnlineConnectionFailedEvent.Add(this, &OnlineReconnector::OnOnlineConnectionFailed);
-    connect.DeferredCompletedEvent.Add(&m_inventory, &framework::BaseDeferredInitialiseService::Start);
 }
 
 void OnlineReconnector::OnConnectResult(backend::ResponseType result) {

@@ -37,13 +37,12 @@ public:
 
     OnlineReconnector(Setup setup, account::DeferredGameManagerService& firstConnect);
 
-    // What needs the backend runs again after each of these attempts, however it ended.
+    // What needs the backend runs again after each attempt, however it ended.
     engine::Listeners<>& ReconnectCompletedEvent() { return m_reconnect.DeferredCompletedEvent; }
-    // After a sign-out: a connect, and the inventory after it.
-    void DeferredGameManagerConnect() { m_freshConnect.Start(); }
+    // After a sign-out.
+    void DeferredGameManagerConnect() { m_reconnect.Start(); }
 
 private:
-    void Follow(account::DeferredGameManagerService& connect);
     void OnConnectResult(backend::ResponseType result);
     void OnOnlineConnectionFailed();
     void OnConnectionStatusChanged(bool connected);
@@ -51,7 +50,7 @@ private:
     void DeferredGameManagerReconnect();
 
     const Setup m_setup;
-    account::DeferredGameManagerService m_reconnect, m_freshConnect;
+    account::DeferredGameManagerService m_reconnect;
     account::DeferredGameManagerInventoryService m_inventory;
     std::stop_source m_retry;
     bool m_isWaiting = false;

@@ -5,6 +5,7 @@
 #include "app/bootstrap/startup/save_recovery_conflict.h"
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
+#include "game/account/account_preparation.h"
 #include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/compliance/permission_service.h"
@@ -35,6 +36,7 @@
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace bootstrap {
 
@@ -52,7 +54,7 @@ FSAwaitContent::FSAwaitContent(StartupSceneServices& services)
           "ContentGater") {}
 
 void FSLoadSave::Step() {
-    if (!m_services.accountService->TryLoadAccountLocal()) m_services.accountService->CreateNewAccount();
+    m_services.accountService->LoadOrCreateAccount();
     SwapTo<FSAwaitGeoLocation>();
 }
 
@@ -82,9 +84,7 @@ void FSLandingScreen::StateEntry_Initializing() {
                                                             *m_services.accountService, m_services.stage->GetEngine().Random());
 }
 
-// The experiments decide which variant of the game the player gets; what follows them goes by that.
 void FSLandingScreen::InitialiseServices() {
-    account::GameAccount& account = m_services.accountService->Account();
     m_services.graphicsQualityService->Init();
     m_services.levelLibraryService->MainLevelLibrary().Initialise();
     analytics::GameLocalNotificationService& notifications = *m_services.localNotificationService;
@@ -95,12 +95,8 @@ void FSLandingScreen::InitialiseServices() {
     if (const auto frameRates = foundation::ServiceManager::Get<profiling::PerformanceTrackerService>())
         frameRates->OnApplicationLoadingComplete();
 
-    m_services.experimentsService->Init();
-    m_services.experimentsService->ApplyExperiments();
-    account.OnConfigurationRefreshed(*m_services.gameConfigurationService);
+    m_services.accountPreparation->Prepare();
     m_services.ftueService->Init();
-    m_services.ftueSettingsProviderService->Init();
-    account.CreateFixedFTUESequences(m_services.ftueSettingsProviderService->GetSettings());
 }
 
 void FSLandingScreen::StartAnalytics() {
@@ -112,20 +108,15 @@ void FSLandingScreen::StartAnalytics() {
 void FSLandingScreen::Step() { SwapTo<FSSaveRecovery>(); }
 
 void FSSaveRecovery::Step() {
-    if (!m_saveTask) {
-        if (!m_services.accountService->ShouldEnterSaveRecoveryFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
-        if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
-        m_saveTask = m_services.accountService->RequestSaveOnActiveAccount(false, true);
-    }
-    if (!m_saveTask->IsCompleted()) return;
-    if (m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
-    Exit();
-}
+    const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
+    m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
+    if (!isOnline || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
 
-void FSSaveRecovery::Exit() {
-    foundation::LogUtils::WarningLog("Clearing pending save tag because we failed to act on it and do not want to retry");
-    m_services.playerStateService->ClearPendingClientSaveTag();
-    SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
+    if (!m_look) m_look = m_services.conflictService->LookAtBackend();
+    if (!m_look->IsCompleted()) return;
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (m_services.accountService->RemoteSaves().ReadyForRemoteSave()) SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
 }
 
 framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services) {
@@ -135,7 +126,6 @@ framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services)
 static PermissionsPopupState MissingConsent(const analytics::GdprService& gdpr) {
     using enum PermissionsPopupState;
     if (!gdpr.ConsentGivenOnFirstLaunch()) return FirstLaunch;
-    if (!gdpr.ConsentsLoaded()) return None;
     if (!gdpr.TermsConsentGiven()) return gdpr.PrivacyConsentGiven() ? TermsUpdated : TermsAndPrivacyUpdated;
     return gdpr.PrivacyConsentGiven() ? None : PrivacyUpdated;
 }
@@ -148,7 +138,8 @@ void FSCheckPermissions::Step() {
 
 void FSCheckTrackingPermission::StateUpdate_Active() {
     if (!IsPermissionSettled()) return;
-    PrepareAccount();
+    m_services.accountPreparation->SetLevelsBeforeBoard();
+    m_services.accountService->Account().RequestSave(true, false);
     m_services.analyticsService->PostConsentInitialise();
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {
         SwapTo<FSLoginContinuation>();
@@ -170,21 +161,6 @@ bool FSCheckTrackingPermission::IsPermissionSettled() {
     m_services.netActiveTimeSinceStartupProvider->Unpause();
     m_askingPermission = false;
     return true;
-}
-
-// Once for each account. The builds that had no board began this count at a million: the levels won there count.
-static void SetLevelsBeforeBoard(account::GameAccount& account, int levels) {
-    constexpr int k_startWithoutBoard = 1'000'000;
-    constexpr auto k_key = framework::NextSceneProvider::k_diversionsKey;
-    const int left = account.Ints().TryGetValue(k_key).value_or(k_startWithoutBoard);
-    if (left > k_startWithoutBoard / 2) account.Ints().Set(k_key, std::max(levels - (k_startWithoutBoard - left), 0));
-}
-
-void FSCheckTrackingPermission::PrepareAccount() {
-    account::GameAccount& account = m_services.accountService->Account();
-    SetLevelsBeforeBoard(
-        account, m_services.gameConfigurationService->Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
-    account.RequestSave(true, false);
 }
 
 void FSLoginContinuation::StateUpdate_Active() {
@@ -210,7 +186,7 @@ framework::FlowState& FSLoginContinuation::NextState() {
         flow.options =
             account::GameAccountConflictOptions::TryCreateConflictOptions(*result->GetRelinkingPlayersResult, *m_services.accountService);
     }
-    if (flow.options) return NewState<conflicts::FSSocialLinkingConflictResolutionConfirmation>(flow);
+    if (flow.options) return NewState<conflicts::FSSocialLinkingConflictResolution>(flow);
     return NewState<conflicts::FSReEnterGame>(flow, conflicts::ReloadOptions{.reloadInventory = false});
 }
 

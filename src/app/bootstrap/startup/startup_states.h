@@ -64,7 +64,8 @@ private:
     void StartAnalytics();
 };
 
-// Sends the account again when the last run ended while it was being sent; a conflict with the backend's is resolved first.
+// Another device may have gone on with the game: that one is loaded before the player can act, or he chooses. Without a network, or
+// with a slow one, he isn't kept waiting.
 class FSSaveRecovery : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;
@@ -73,9 +74,10 @@ protected:
     void Step() override;
 
 private:
-    void Exit();
+    static constexpr float k_patienceSeconds = 5;
 
-    std::optional<engine::Task<bool>> m_saveTask;
+    std::optional<engine::Task<>> m_look;
+    float m_waitedSeconds = 0;
 };
 
 // Where the chain goes on when the save has been recovered, in whatever way.
@@ -100,7 +102,6 @@ protected:
 
 private:
     bool IsPermissionSettled();
-    void PrepareAccount();
 
     bool m_askingPermission = false;
 };

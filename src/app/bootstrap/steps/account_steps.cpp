@@ -1,5 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
+#include "game/account/account_preparation.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
@@ -63,12 +64,14 @@ static void CreateExperiments(Composition& c) {
     auto& settings = c.Keep<experiments::ExperimentsSettingsProvider>(remote, c.Get<content::GameContentService>().CAS());
     auto& picker = c.Keep<experiments::ExperimentGroupPickerMinuteSplitter>(c.Engine().Random());
     c.Add<experiments::GameExperimentsService>(remote, accounts, settings, picker, packages, configuration);
+    c.Add<account::AccountPreparation>(accounts, c.Get<experiments::GameExperimentsService>(), configuration,
+                                       c.Get<config::FTUESettingsProviderService>());
 }
 
 static void CreatePlayerProfileService(Composition& c) {
-    auto& profiles = c.Add<social::PlayerProfileService>(c.Get<backend::GameManagerService>().PlayerProfileService(),
-                                                         c.Get<account::GameAccountService>(), c.Get<social::GameSocialService>(),
-                                                         c.Get<social::ImageDownloaderService>());
+    auto& profiles = c.Add<social::PlayerProfileService>(
+        c.Get<backend::GameManagerService>().PlayerProfileService(), c.Get<account::GameAccountService>(),
+        c.Get<social::GameSocialService>(), c.Get<social::ImageDownloaderService>(), c.Get<backend::GameManagerService>().Player());
     c.Get<account::GamePlayerStateService>().SaveRemoteResultEvent.Add(&profiles, &social::PlayerProfileService::OnSavedRemote);
 }
 

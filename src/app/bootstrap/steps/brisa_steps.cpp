@@ -18,6 +18,7 @@
 #include "rules/config/gm_config.h"
 #include "rules/inventory/game_iap_service.h"
 #include "services/backend/core/base_url.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/backend/transport/curl_transport.h"
@@ -143,7 +144,7 @@ static void CreateLeaderboardService(Composition& c) {
     auto& gm = c.Get<backend::GameManagerService>();
     auto& provider =
         c.Keep<leaderboards::GmLeaderboardProvider>(gm.LeaderboardService(), gm.ClansLeaderboardsService(), gm.LeaguesService());
-    c.AddCore<leaderboards::LeaderboardsService>(provider, c.Get<settings::TimeService>());
+    c.AddCore<leaderboards::LeaderboardsService>(provider, c.Get<settings::TimeService>(), gm.Player());
 }
 
 static void CreateEventService(Composition& c) {
@@ -187,7 +188,8 @@ static void CreatePartnerServices(Composition& c) {
     constexpr int k_profileCacheSeconds = 300;
     c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, requests, records);
     c.AddCore<promo_play::ZendryPlayerDeletionService>(configuration, build, requests, time);
-    c.AddCore<promo_play::ZendrySocialStoreService>(configuration, build, requests, time, k_profileCacheSeconds);
+    auto& profiles = c.AddCore<promo_play::ZendrySocialStoreService>(configuration, build, requests, time, k_profileCacheSeconds);
+    c.Get<backend::GameManagerService>().Player().Bind(&profiles);
 
     const OutsideWorld& outside = c.Outside();
     if (outside.webViews) c.AddCore<web_view::WebViewService>(*outside.webViews);

@@ -36,6 +36,7 @@ static void CreateShopService(Composition& c) {
         .gameAccountService = c.Get<account::GameAccountService>(),
         .savedGames = c.Get<foundation::StagedFileSystem>(),
         .signals = c.Get<framework::SignalService>(),
+        .clock = c.Engine().Clock(),
     });
     shop.AddItemSource(
         [&service = c.Get<events::GameBrisaEventService>().BrisaEventService()] { return events::ChainOfferEvent::PaidTiers(service); });

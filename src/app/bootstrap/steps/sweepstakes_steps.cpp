@@ -19,6 +19,7 @@
 #include "services/backend/game_manager_service.h"
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
+#include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -26,13 +27,13 @@ namespace bootstrap {
 
 static sweepstakes::GamePromotionalPlayService& CreateGamePromotionalPlayService(Composition& c, foundation::ICustomLogger& logger,
                                                                                  const sweepstakes::SweepStakeSettings& settings) {
-    const auto& partner = c.Get<promo_play::ZendrySignInContext>();
+    auto& partner = c.Get<promo_play::ZendrySignInContext>();
     const auto& time = c.Get<settings::TimeService>();
     auto& requests =
         c.Keep<promo_play::HttpRequestRetryController>(partner.requests, c.Keep<promo_play::DefaultRetryWaiterController>(partner.clock),
                                                        c.Keep<promo_play::RateLimiter>(), partner.clock);
-    auto& adaptor = c.Keep<promo_play::ZendryPromotionalPlayAdaptor>(promo_play::ZendryPromotionalPlayAdaptor::Setup{
-        partner.configuration, partner.build, requests, partner.tokens, time, c.Get<backend::GameManagerService>()});
+    auto& adaptor = c.Keep<promo_play::ZendryPromotionalPlayAdaptor>(
+        promo_play::ZendryPromotionalPlayAdaptor::Setup{partner, requests, time, c.Get<backend::GameManagerService>()});
     c.Get<inventory::GameIapService>().RegisterReceiptVerificator(adaptor);
 
     auto& facade = c.AddCore<promo_play::PromotionalPlayService>(adaptor, time);
@@ -66,6 +67,7 @@ void CreatePromotionalPlayService(Composition& c) {
         SweepStakesEventProvider::Setup{c.Get<events::GameBrisaEventService>(), promotionalPlay, availability, time, clock, logger});
     if (bundled.EmbeddedClientEventModel.Enabled) eventProvider.CachedCompositeEvent().Set(bundled.EmbeddedClientEventModel);
 
+    auto& analyticsManager = c.Keep<analytics::PromoPlayAnalyticsManager>(c.Get<framework::SignalService>(), promotionalPlay, accounts);
     auto& service = c.Add<SweepStakeService>(SweepStakeService::Setup{
         .promotionalPlay = promotionalPlay,
         .accounts = accounts,
@@ -73,8 +75,8 @@ void CreatePromotionalPlayService(Composition& c) {
         .geoInformation = geoInformation,
         .timeProvider = time,
         .logger = logger,
-        .shopCoordinator = c.Keep<SweepStakeShopCoordinator>(
-            SweepStakeShopSetup{promotionalPlay, availability, terms, login, eventProvider, accounts, time, configuration, logger}),
+        .shopCoordinator = c.Keep<SweepStakeShopCoordinator>(SweepStakeShopSetup{promotionalPlay, availability, terms, login, eventProvider,
+                                                                                 accounts, time, configuration, logger, analyticsManager}),
         .availability = availability,
         .terms = terms,
         .geoRestriction = geoRestriction,
@@ -82,9 +84,10 @@ void CreatePromotionalPlayService(Composition& c) {
         .eventProvider = eventProvider,
         .settings = settingsProvider,
         .prizeMonitor = c.Keep<SweepStakePrizeMonitor>(eventProvider, promotionalPlay),
-        .analyticsManager = c.Keep<analytics::PromoPlayAnalyticsManager>(c.Get<framework::SignalService>(), promotionalPlay, accounts),
+        .analyticsManager = analyticsManager,
     });
     settingsProvider.UpdateSettingsFromRemote();
+    c.Get<settings::ConnectivityService>().OnConnectionStatusChanged.Add(&service, &SweepStakeService::OnConnectionStatusChanged);
 
     auto& notifications = c.Get<analytics::GameLocalNotificationService>();
     notifications.AddBuilder(std::make_shared<PromoPlayLocalNotificationBuilder>(notifications.LocalNotificationService(), service,

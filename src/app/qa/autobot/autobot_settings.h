@@ -19,12 +19,7 @@ struct ScoreWeights {
     int DistanceToObjectiveModifer = 0;  // taken off for each cell
 
     void Describe(engine::Fields& f);
-
-    // An ordinary player sees a large match sooner than the one that serves the level best.
-    static const ScoreWeights k_ordinaryPlayer;
 };
-inline constexpr ScoreWeights ScoreWeights::k_ordinaryPlayer{
-    .SpecialActivation = 3, .ObjectiveProgress = 1, .SpecialCreation = 6, .RegularTokenMatch = 2};
 
 // Types of the special pieces whose effects the bot knows, and of all special pieces.
 struct SpecialTokenIDs {

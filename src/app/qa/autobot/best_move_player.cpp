@@ -31,6 +31,8 @@ std::vector<match3::IMoveOption*> BestMovePlayer::TryGetValidMoves(match3::IMatc
     std::erase_if(moves, [this](const match3::IMoveOption* move) { return m_executedMoves.Contains(move); });
     // The board would wait for ever for one of the others.
     if (moves.empty() && session.GridHasSettled()) m_executedMoves.Clear();
+    constexpr int k_percentSeen = 35;
+    if (m_eyes) std::erase_if(moves, [this](const match3::IMoveOption*) { return m_eyes->Int(100) >= k_percentSeen; });
     return moves;
 }
 

@@ -10,26 +10,36 @@ namespace qa {
 
 namespace {
 
-// Gives the panels their services: the game's own to two, and one with the scripted provider to the third.
+// Gives the panels their services: the game's own to two, if the device has adverts, and one with the scripted provider to the
+// others.
 class AdTestScene : public engine::Component {
 public:
-    void Describe(engine::Fields& f) override { f("Rewarded", m_rewarded)("Interstitial", m_interstitial)("Scripted", m_scripted); }
+    void Describe(engine::Fields& f) override {
+        f("Rewarded", m_rewarded)("Interstitial", m_interstitial);
+        f("ScriptedRewarded", m_scriptedRewarded)("ScriptedInterstitial", m_scriptedInterstitial);
+    }
 
 protected:
     void OnStarted() override {
         using foundation::ServiceManager;
         m_placements.emplace(*ServiceManager::Get<settings::RemoteSettingsService>(), nullptr, foundation::StoreVendor::GooglePlay);
         m_scriptedService.emplace(m_provider, *m_placements, *ServiceManager::Get<settings::ConnectivityService>(), GetEngine().GetSound());
-        m_scripted->OnAdServiceCreated(*m_scriptedService);
+        m_scriptedRewarded->OnAdServiceCreated(*m_scriptedService);
+        m_scriptedInterstitial->OnAdServiceCreated(*m_scriptedService);
 
-        adverts::AdService& service = *ServiceManager::Get<adverts::AdService>();
-        m_rewarded->OnAdServiceCreated(service);
-        m_interstitial->OnAdServiceCreated(service);
+        const auto service = ServiceManager::Get<adverts::AdService>();
+        if (service) {
+            m_rewarded->OnAdServiceCreated(*service);
+            m_interstitial->OnAdServiceCreated(*service);
+        } else {
+            m_rewarded->Object().SetActive(false);
+            m_interstitial->Object().SetActive(false);
+        }
     }
 
 private:
-    engine::Ref<adverts::AdServiceDebug> m_rewarded;
-    engine::Ref<adverts::InterstitialAdsUI> m_interstitial, m_scripted;
+    engine::Ref<adverts::AdServiceDebug> m_rewarded, m_scriptedRewarded;
+    engine::Ref<adverts::InterstitialAdsUI> m_interstitial, m_scriptedInterstitial;
     adverts::EditorAdProvider m_provider{adverts::EditorAdProvider::Requester::Delaying};
     std::optional<adverts::AdPlacementsProvider> m_placements;
     std::optional<adverts::AdService> m_scriptedService;

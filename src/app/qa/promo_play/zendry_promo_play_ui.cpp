@@ -66,8 +66,8 @@ void ZENDRYPromoPlayUI::OnStarted() {
     const auto& time = *ServiceManager::Get<settings::TimeService>();
     auto& requests = m_life.New<HttpRequestRetryController>(signIn.requests, m_life.New<DefaultRetryWaiterController>(signIn.clock),
                                                             m_life.New<RateLimiter>(), signIn.clock);
-    auto& adaptor = m_life.New<ZendryPromotionalPlayAdaptor>(ZendryPromotionalPlayAdaptor::Setup{
-        signIn.configuration, build, requests, signIn.tokens, time, *ServiceManager::Get<backend::GameManagerService>()});
+    auto& adaptor = m_life.New<ZendryPromotionalPlayAdaptor>(
+        ZendryPromotionalPlayAdaptor::Setup{signIn, requests, time, *ServiceManager::Get<backend::GameManagerService>()});
     m_promotionalPlayService = m_life.New<PromotionalPlayService>(adaptor, time);
 }
 

@@ -18,36 +18,22 @@ static constexpr const char* k_documentationSite = "https://pages.quorvel.invali
 
 GdprService::GdprService(account::GameAccountProvider& gameAccountService, backend::GMConsentService& consentService,
                          const engine::Screen& screen)
-    : m_gameAccountService(gameAccountService), m_consentService(consentService), m_screen(screen) {
-    m_consentService.OnInitialised.Add(this, &GdprService::LoadConsents);
+    : m_gameAccountService(gameAccountService),
+      m_consentService(consentService),
+      m_screen(screen),
+      m_announcedAdsConsent(LoadConsent(ConsentCategory::TARGETED_ADS)) {
+    m_consentService.OnChanged().Add(this, &GdprService::OnConsentsChanged);
 }
 
 engine::Task<> GdprService::Initialise() {
-    LoadConsents();
-    if (m_consentService.Initialised()) co_return;
     m_consentService.SetDefaultConsentVersionForCategory(ConsentCategory::ZENDRY_TERMS_OF_SERVICE, k_defaultTermsVersion);
     m_consentService.SetDefaultConsentVersionForCategory(ConsentCategory::ZENDRY_PRIVACY_POLICY, k_defaultPrivacyVersion);
-    co_await m_consentService.Initialise();
+    return m_consentService.Initialise();
 }
 
-engine::Task<> GdprService::Update() {
-    if (m_consentService.Initialised()) co_await m_consentService.Update();
-    LoadConsents();
-}
-
-void GdprService::LoadConsents() {
-    m_terms = LoadDocument(ConsentCategory::ZENDRY_TERMS_OF_SERVICE, "terms");
-    m_privacy = LoadDocument(ConsentCategory::ZENDRY_PRIVACY_POLICY, "privacy");
-    m_targetedAdsConsent = LoadConsent(ConsentCategory::TARGETED_ADS);
-    m_consentsLoaded = true;
-}
-
-GdprService::Document GdprService::LoadDocument(const char* category, const std::string& defaultPage) const {
-    Document document{LoadConsent(category), m_consentService.GetInformationLinkByCategory(category),
-                      m_consentService.GetChangesLinkByCategory(category)};
-    if (document.url.empty()) document.url = k_documentationSite + defaultPage + "/";
-    if (document.changesUrl.empty()) document.changesUrl = k_documentationSite + defaultPage + "-update/";
-    return document;
+void GdprService::OnConsentsChanged() {
+    const ConsentType present = LoadConsent(ConsentCategory::TARGETED_ADS);
+    if (std::exchange(m_announcedAdsConsent, present) != present) TargetedAdsConsentChangedEvent(present == ConsentType::Given);
 }
 
 ConsentType GdprService::LoadConsent(const char* category) const {
@@ -59,9 +45,9 @@ bool GdprService::ConsentGivenOnFirstLaunch() const {
     return m_gameAccountService.Account().Bools().GetValueOrDefault(k_GDPRConsentGivenKey);
 }
 
-bool GdprService::TermsConsentGiven() const { return m_terms.consent == ConsentType::Given; }
+bool GdprService::TermsConsentGiven() const { return LoadConsent(ConsentCategory::ZENDRY_TERMS_OF_SERVICE) == ConsentType::Given; }
 
-bool GdprService::PrivacyConsentGiven() const { return m_privacy.consent == ConsentType::Given; }
+bool GdprService::PrivacyConsentGiven() const { return LoadConsent(ConsentCategory::ZENDRY_PRIVACY_POLICY) == ConsentType::Given; }
 
 void GdprService::SetTermsAndPrivacyConsent(bool consentGiven) {
     m_gameAccountService.Account().Bools().Set(k_GDPRConsentGivenKey, consentGiven);
@@ -70,18 +56,25 @@ void GdprService::SetTermsAndPrivacyConsent(bool consentGiven) {
     m_consentService.Save(ConsentCategory::ZENDRY_PRIVACY_POLICY, type);
 }
 
+void GdprService::ShowTerms(bool changesOnly) const { OpenDocument(ConsentCategory::ZENDRY_TERMS_OF_SERVICE, changesOnly, "terms"); }
+
+void GdprService::ShowPrivacyPolicy(bool changesOnly) const {
+    OpenDocument(ConsentCategory::ZENDRY_PRIVACY_POLICY, changesOnly, "privacy");
+}
+
+void GdprService::OpenDocument(const char* category, bool changesOnly, const std::string& defaultPage) const {
+    const std::string url =
+        changesOnly ? m_consentService.GetChangesLinkByCategory(category) : m_consentService.GetInformationLinkByCategory(category);
+    OpenUrl(url.empty() ? k_documentationSite + defaultPage + (changesOnly ? "-update/" : "/") : url);
+}
+
 void GdprService::OpenUrl(const std::string& url) const { m_screen.OpenPage(backend::HttpRequestBuilder::ApplyUrlRewrites(url)); }
 
-bool GdprService::HasUserGivenConsentForTargetedAds() const { return TryGetCachedTargetedAdsConsentType() == ConsentType::Given; }
-
-std::optional<ConsentType> GdprService::TryGetCachedTargetedAdsConsentType() const {
-    return m_consentsLoaded ? std::optional(m_targetedAdsConsent) : std::nullopt;
-}
+bool GdprService::HasUserGivenConsentForTargetedAds() const { return LoadConsent(ConsentCategory::TARGETED_ADS) == ConsentType::Given; }
 
 void GdprService::SetTargetedAdsConsentGiven(bool given) {
     m_gameAccountService.Account().Bools().Set(k_targetedAdsConsentGivenKey, given);
-    m_targetedAdsConsent = given ? ConsentType::Given : ConsentType::Denied;
-    m_consentService.Save(ConsentCategory::TARGETED_ADS, m_targetedAdsConsent);
+    m_consentService.Save(ConsentCategory::TARGETED_ADS, given ? ConsentType::Given : ConsentType::Denied);
 }
 
 engine::Task<ConsentType> GdprService::GetTargetedAdsConsentType() {

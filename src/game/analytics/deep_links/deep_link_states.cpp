@@ -101,6 +101,9 @@ protected:
     bool TryRedirect() override {
         // The start doesn't wait for the catalogue.
         if (!m_services.gameBrisaEventService->BrisaEventService().IsInitialised()) return HasWaitedTooLong();
+        // Last week's finds out that it is over, and only then is this week's announced and begins.
+        constexpr int k_updatesUntilActive = 3;
+        for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
         const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
         if (event && event->StateCategory() == events::EventStateCategory::Active) Stack()->Push(NewStartScreen(*event));
         return true;

@@ -10,6 +10,20 @@
 
 namespace analytics {
 
+static constexpr const char* k_saidLaterOnDayKey = "NotificationPermissionsLaterDay";
+static constexpr const char* k_saidLaterAtLevelKey = "NotificationPermissionsLaterLevel";
+
+// Everything then comes in the morning. The places are for all nights that are planned together.
+static QuietTimeBucketSettings QuietNights() {
+    return {.Name = "Nights",
+            .Enable = true,
+            .StartDayOfWeek = DayOfWeek::Sunday,
+            .EndDayOfWeek = DayOfWeek::Saturday,
+            .StartTimeOfDay = engine::TimeSpan::Hours(22),
+            .EndTimeOfDay = engine::TimeSpan::Hours(9),
+            .PostponementQueueMaxSize = 20};
+}
+
 GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
     : m_setup(setup), m_localNotificationSettings(localNotificationSettings) {
     setup.brisaEventService.OnRefreshedEvents.Add(this, &GameLocalNotificationService::AddEventNotifications);
@@ -31,6 +45,7 @@ void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<Notif
     core.PrintDebug = m_localNotificationSettings.PrintDebug;
     core.MinTimeBetweenNotifications = m_localNotificationSettings.MinTimeBetweenNotifications;
     core.MinTimeFromAppBackground = m_localNotificationSettings.MinTimeFromAppBackground;
+    core.AddQuietTimeBucket(QuietNights());
 
     if (m_setup.centre) m_setup.centre->Initialise({"notifications", "Notifications", "Game notifications"});
     LoadPermissionData();
@@ -98,13 +113,32 @@ engine::Task<bool> GameLocalNotificationService::RequestAndroidAuthorization() {
     co_return isGranted;
 }
 
+int GameLocalNotificationService::LastWonLevel() const {
+    return m_setup.gameAccountService.Account().MatchGameProgress().GetLevelIndex() - 1;
+}
+
+static int DayOf(engine::DateTime time) { return static_cast<int>(time.ticks / engine::TimeSpan::k_ticksPerDay); }
+
+bool GameLocalNotificationService::MayAskPlayerForPermission() const {
+    const int daysSince = DayOf(m_setup.timeProvider.UtcNow()) - m_setup.preferences.GetInt(k_saidLaterOnDayKey);
+    return !GetHasPlayerGrantedProvisionalPermission() && (daysSince < 0 || daysSince >= k_daysAfterLater);
+}
+
+void GameLocalNotificationService::NoteThatPlayerSaidLater() {
+    HasNotificationsPermission.SetValue(false);
+    m_setup.preferences.Set(k_saidLaterOnDayKey, DayOf(m_setup.timeProvider.UtcNow()));
+    m_setup.preferences.Set(k_saidLaterAtLevelKey, LastWonLevel());
+    m_setup.preferences.Save();
+}
+
 std::optional<NotificationPermissionPopupContext> GameLocalNotificationService::CanPresentNotificationsPermissionPopup() const {
-    if (GetHasPlayerGrantedProvisionalPermission()) return std::nullopt;
+    if (!MayAskPlayerForPermission()) return std::nullopt;
     if (m_setup.endOfContent.CanShowEndOfContentNotification()) return NotificationPermissionPopupContext::EndOfContentReached;
     if (!m_notificationsPermissionData) return std::nullopt;
 
     framework::PrerequisitePackage lastWon;
-    lastWon.Set("LevelIndex", m_setup.gameAccountService.Account().MatchGameProgress().GetLevelIndex() - 1);
+    if (m_setup.preferences.GetInt(k_saidLaterAtLevelKey) == LastWonLevel()) return std::nullopt;
+    lastWon.Set("LevelIndex", LastWonLevel());
     for (const auto& prerequisite : m_notificationsPermissionData->Prerequisites.prerequisites) {
         if (prerequisite->IsMet(lastWon)) return NotificationPermissionPopupContext::PrerequisitesMet;
     }

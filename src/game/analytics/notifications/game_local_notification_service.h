@@ -43,6 +43,7 @@ public:
     static constexpr const char* k_notificationPermissionDataPath = "DATA/NotificationsPermissionSettings.json";
     static constexpr const char* k_playerPrefsPermissionPopupSeenKey = "NotificationPermissionsPopupSeen";
     static constexpr int k_androidPermissionRequirementMinimumSDK = 33;
+    static constexpr int k_daysAfterLater = 7;
 
     struct Setup {
         analytics::LocalNotificationService& localNotificationService;
@@ -82,7 +83,11 @@ public:
     bool GetHasPlayerGrantedProvisionalPermission() const;
     void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
     engine::Task<bool> RequestAndroidAuthorization();
-    // The occasion, when it is time for the game's own question.
+    // Whoever has an occasion for the game's own question asks here first: after a yes there is none, and after a "Later" he is left
+    // alone for some days.
+    bool MayAskPlayerForPermission() const;
+    void NoteThatPlayerSaidLater();
+    // The occasion, when it is time for that question.
     std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
     void OpenNotificationSettings() const;
 
@@ -93,6 +98,7 @@ private:
     void OnRemoteSettingsChanged();
     void LoadPermissionData();
     void AddEventNotifications();
+    int LastWonLevel() const;
 
     const Setup m_setup;
     LocalNotificationSettings m_localNotificationSettings;

@@ -73,7 +73,7 @@ engine::List<LocalNotification> EventEndedNotificationBuilder::Build(const Local
     constexpr const char* k_channel = LocalNotificationChannels::k_EventEndedChannelID;
     const events::EventPtr event = m_eventService.BrisaEventService().GetEventById(m_eventId);
     const auto* const handler = dynamic_cast<const events::IEventNotificationsHandler*>(event.get());
-    if (!handler) return {};
+    if (!handler || !handler->ConcernsPlayer() || event->StateCategory() != events::EventStateCategory::Active) return {};
     for (const EventNotificationDataModel& model : config.EventEndedNotifications) {
         if (model.EventName != handler->EventNotificationID()) continue;
         return {Create(model, k_channel, model.EventName + k_channel, event->EndTime() - m_localNotificationService.Clock().UtcNow())};

@@ -97,7 +97,7 @@ protected:
     engine::List<LocalNotification> Build(const LocalNotificationConfigSettings& config) override;
 };
 
-// Tells that a live event is over. It goes by the event's id, because a refresh may make the event anew.
+// Tells that a live event is over, which the player has met. It goes by the event's id, because a refresh may make the event anew.
 class EventEndedNotificationBuilder : public ConfiguredNotificationBuilder {
 public:
     EventEndedNotificationBuilder(const Services& services, const events::GameBrisaEventService& eventService, std::string eventId)

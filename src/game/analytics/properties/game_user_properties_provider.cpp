@@ -10,6 +10,7 @@
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/social/game_social_service.h"
 #include "services/analytics/providers/product_analytics_adapter.h"
+#include "services/backend/core/auth_data.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
@@ -43,11 +44,15 @@ void GameUserPropertiesProvider::RefreshUserProperties() {
     m_userProperties.Set("end_of_content_reached", m_sources.endOfContentService.IsInEndOfContent());
 }
 
-// Only a player who has signed in is the same on every device.
+// Only a player who has signed in is the same on every device. The library keeps the id, also from run to run.
 void GameUserPropertiesProvider::RefreshProductAnalyticsUserId() const {
-    const std::string id = m_sources.gameManagerService.Id();
-    if (m_sources.productAnalytics && !id.empty() && m_sources.socialService.IsSocialNetworkLinked())
-        m_sources.productAnalytics->SetUserId(id);
+    if (!m_sources.productAnalytics) return;
+    const backend::AuthData& player = m_sources.gameManagerService.Credentials().Get();
+    if (m_sources.socialService.IsSocialNetworkLinked()) {
+        m_sources.productAnalytics->SetUserId(player.playerId);
+    } else if (!player.zendryAuthLinked) {
+        m_sources.productAnalytics->SetUserId("");
+    }
 }
 
 void GameUserPropertiesProvider::WriteSessionAndDevice() {

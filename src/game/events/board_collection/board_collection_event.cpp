@@ -41,8 +41,8 @@ void BoardCollectionEvent::RegisterStates() {
         return FSMCallbacks{.onEnter = [this, type] { Inbox().AddNotification(NotificationBuilder(type, type)); }};
     };
     AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::ActiveStateId, [this] { return IsEventActive(); }},
-                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+                    {{Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }},
+                     {Ids::ActiveStateId, [this] { return IsEventActive(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsEventEnded(); }}}, posting(k_shouldGenerateTileIndices));
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
              posting(Notification::BuiltInTypes::EventEnding));
@@ -60,10 +60,7 @@ bool BoardCollectionEvent::EndOfBoardsPass() const {
     return IsBoardReady() && (!BoardService()->IsOnLastBoard() || GetTotalProgress() != 0);
 }
 
-bool BoardCollectionEvent::IsEventEnded() const {
-    if (IsBoardReady() && BoardService()->PlayerMoveInProgress) return false;
-    return IsDefaultEventEnded() || HasCompleted();
-}
+bool BoardCollectionEvent::IsMoveInProgress() const { return IsBoardReady() && BoardService()->PlayerMoveInProgress; }
 
 bool BoardCollectionEvent::CanTerminateFromLoadingState() const {
     return m_game.gameData.IsAccountAvailable() && IsEventTerminated() && GetTotalPendingProgress() == 0 && GetClaimableRewards() == 0;

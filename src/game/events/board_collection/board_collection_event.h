@@ -60,13 +60,14 @@ public:
     // The medallion, and the popup that it opens.
     bool CanShowMedallion() const;
     bool CanShowStartPopup() const;
-    bool CanShowEndPopup() const { return CanConcludeEvent() && GetClaimableRewards() == 0; }
+    bool CanShowEndPopup() const { return IsConclusionDue() && GetClaimableRewards() == 0; }
 
     // The end.
     bool HasCompleted() const override { return AreAllGoalsComplete(); }
-    // Never in the middle of a move.
-    bool IsEventEnded() const;
-    bool CanConcludeEvent() const override { return IsConclusionPending() && IsEventEnded(); }
+    bool IsOver() const { return IsDefaultEventEnded() || HasCompleted(); }
+    bool IsConclusionDue() const { return IsConclusionPending() && IsOver(); }
+    // Unasked it comes only with something to give.
+    bool CanConcludeEvent() const override { return IsConclusionDue() && GetClaimableRewards() > 0; }
     void MarkEventAsConcluded() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
     engine::Listeners<> OnEventTerminated;
@@ -85,6 +86,9 @@ private:
     bool IsEventActive() const;
     bool EndOfBoardsPass() const;
     bool IsConclusionPending() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
+    // It changes its state between two moves only, whatever has happened to it.
+    bool IsMoveInProgress() const;
+    bool IsEventEnded() const { return IsOver() && !IsMoveInProgress(); }
     bool IsEventTerminated() const { return !IsConclusionPending() && IsEventEnded(); }
     bool CanTerminateFromLoadingState() const;
     void ConcludeIfNothingToClaim();

@@ -62,7 +62,7 @@ void FSBoardCollectionEventRewardPopup::StateEntry_Active() {
         m_analyticsOutcome = analytics::EventPopupOutcomes::GrandPrize;
         const auto items = BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(*grandPrize, m_services, *m_event);
         Schedule(BoardCollectionGrandPrizeClaimer::CreateGrandPrizeFlowState(items, m_services), std::numeric_limits<int>::min());
-    } else if (m_event->CanConcludeEvent()) {
+    } else if (m_event->IsConclusionDue()) {
         m_event->MarkEventAsConcluded();
     }
     m_closePending = hasClaimedTiers && m_flowStateScheduler.empty();

@@ -15,7 +15,6 @@ void MinigameDigEvent::OnDataUpdated() {
     TokenEvent::OnDataUpdated();
     if (!m_rewardsModule) return;
     MakeSequential();
-    ConsumeLastChanceIfNeeded();
     m_rewardsModule->Reinitialise();
 }
 
@@ -43,9 +42,9 @@ void MinigameDigEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     constexpr const char* k_completeStateId = "CompleteState";
-    AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::ActiveStateId, [this] { return CanStartEvent(); }},
-                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+    AddInitialState(
+        Ids::LoadingStateId, Loading,
+        {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     AddState(Ids::ActiveStateId, Active,
              {{k_completeStateId, [this] { return HasCompleted(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}},
              {.onEnter = [this] { OnActiveState(); }});

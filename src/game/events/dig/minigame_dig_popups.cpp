@@ -73,6 +73,15 @@ std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSMinigameDigMainPop
 
 void FSMinigameDigMainPopup::StateEntry_Attaching() {
     FSMinigameDigPopup::StateEntry_Attaching();
+    TakeLastChance();
+}
+
+void FSMinigameDigMainPopup::StateUpdate_Active() {
+    TakeLastChance();
+    FSMinigameDigPopup::StateUpdate_Active();
+}
+
+void FSMinigameDigMainPopup::TakeLastChance() {
     if (m_event->TryBeginLastChance() && m_event->MinigameDigRevealModule().CanAnyCoverBeRevealedForCurrentStage()) {
         View()->Board().ShowLastChanceLabel();
     }

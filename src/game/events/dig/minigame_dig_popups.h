@@ -46,11 +46,14 @@ protected:
 
     void StateEntry_Attaching() override;
     void StateEntry_Attached() override;
+    void StateUpdate_Active() override;
     void StateEntry_Detaching() override;
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     engine::Maybe<FVMinigameDigMainPopup> View() const;
+    // Its time may also run out while he digs.
+    void TakeLastChance();
     void HandleCoverRemovalAtIndex(int index);
     void ShowPouchOfCompletedStage();
 };

@@ -54,8 +54,8 @@ void EndOfContentEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }},
-                     {Ids::TerminatedStateId, [this] { return HasEndedWithoutPlayer(); }}});
+                    {{Ids::TerminatedStateId, [this] { return IsOverForPlayer(); }},
+                     {Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return !IsInLevel() && CanEnterEndedState(); }}},
              {.onEnter = [this] { OnActiveStateEnter(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},

@@ -83,6 +83,7 @@ public:
 
     // He has said yes on the start popup.
     bool PlayerParticipating() const override { return SaveData().PlayerParticipating; }
+    bool HasTakenPart() const override { return PlayerParticipating(); }
     void SetPlayerAsParticipating() { SaveData().PlayerParticipating = true; }
 
     // Stages.

@@ -127,7 +127,7 @@ FSEndOfContentEventPopup::ProcessResult FSEndOfContentEndPopup::ProcessMessage(c
 
 void FSEndOfContentEndPopup::Continue() {
     ConcludeEvent();
-    if (HasNotificationPermission(m_services)) return ReloadWorld();
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return ReloadWorld();
     Stack()->Push(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
 }
 
@@ -140,7 +140,7 @@ void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
 
     auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                     m_event->ComponentProxyEvent().FinalRewardLabel());
-    Stack()->Push(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+    Stack()->Push(builder.PromptNotificationPermissionWhenClosing(true).Build());
     ViewAs<FVEndOfContentEndPopup>()->RemoveSharedUIContestants();
 }
 

@@ -83,8 +83,4 @@ void RequestLocalSave(world::WorldSceneServices& services) {
     services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
 }
 
-bool HasNotificationPermission(const world::WorldSceneServices& services) {
-    return services.gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission();
-}
-
 }  // namespace events

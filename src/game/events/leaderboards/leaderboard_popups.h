@@ -164,7 +164,6 @@ struct RankRewardCeremony {
 };
 
 void RequestLocalSave(world::WorldSceneServices& services);
-bool HasNotificationPermission(const world::WorldSceneServices& services);
 
 // Base of their flow states. A tap on a pouch opens what tells about it.
 template <class EventType, analytics::GameEventType GameEventType>

@@ -60,8 +60,9 @@ std::optional<int> LeagueEvent::FinalRank() const {
     return own ? std::optional(own->rank) : std::nullopt;
 }
 
-bool LeagueEvent::HasEndedWithoutPlayer() const {
-    return m_game.gameData.IsAccountAvailable() && IsDefaultEventEnded() && !HasProgressInEvent() && IsEventTerminated();
+bool LeagueEvent::IsOverForPlayer() const {
+    return m_game.gameData.IsAccountAvailable() && IsDefaultEventEnded() && IsEventTerminated() &&
+           (!HasTakenPart() || Inbox().IsConsumed(Notification::BuiltInTypes::EventEnding));
 }
 
 bool LeagueEvent::CanEnterEndedState() {
@@ -75,7 +76,7 @@ bool LeagueEvent::CanEnterEndedState() {
 }
 
 void LeagueEvent::AddEndingNotification() {
-    Inbox().AddNotification({Notification::BuiltInTypes::EventEnding, Notification::BuiltInTypes::EventEnding});
+    if (HasTakenPart()) Inbox().AddNotification({Notification::BuiltInTypes::EventEnding, Notification::BuiltInTypes::EventEnding});
 }
 
 }  // namespace events

@@ -19,6 +19,8 @@ public:
     // 0 for a player who isn't on the leaderboard.
     int GetRankInLeaderboard() const override;
     bool IsRegisteredToLeaderboardAndHasScores() const;
+    // Only those are told how it ended.
+    virtual bool HasTakenPart() const { return HasProgressInEvent(); }
     // None for a player who has been paid for a place already: the final ranks may still change afterwards.
     RewardPtr RewardOfRank() const override;
     // Only with points.
@@ -46,7 +48,8 @@ protected:
     // None before the end, and while the backend hasn't told.
     std::optional<int> FinalRank() const;
 
-    bool HasEndedWithoutPlayer() const;
+    // After its end there is nothing left for him: he took no part, or has seen how it ended.
+    bool IsOverForPlayer() const;
     bool CanEnterEndedState();
     void AddEndingNotification();
     bool IsEventTerminated() const { return !HasPendingEndNotification() && !HasUnclaimedReward(); }

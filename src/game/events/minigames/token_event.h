@@ -87,7 +87,8 @@ protected:
     bool CanStartEvent() const;
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
     bool CanTerminate() const { return IsDefaultEventEnded() && !HasLastChanceNotification() && !IsLastChanceInProgress; }
-    bool CanTerminateFromLoadingState() const { return m_game.gameData.IsAccountAvailable() && CanTerminate(); }
+    // It was over before this start, and he has no tokens to spend.
+    bool HasNothingLeft() const { return m_game.gameData.IsAccountAvailable() && CanTerminate() && GetEventCurrency() == 0; }
 
 private:
     void OnMatchResult(const match_scene::MatchResultData& result);

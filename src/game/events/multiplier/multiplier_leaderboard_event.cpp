@@ -47,9 +47,9 @@ void MultiplierLeaderboardEvent::DeregisterRuleFunctions() {
 void MultiplierLeaderboardEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
-    const FSMTransition missed{Ids::TerminatedStateId, [this] { return HasEndedWithoutPlayer(); }};
-    AddInitialState(Ids::LoadingStateId, Loading, {{Ids::AnnouncementStateId, [this] { return CanEnterPromoteState(); }}, missed});
-    AddState(Ids::AnnouncementStateId, Announcement, {{Ids::ActiveStateId, [this] { return ReachedLevelForActive(); }}, missed});
+    const FSMTransition over{Ids::TerminatedStateId, [this] { return IsOverForPlayer(); }};
+    AddInitialState(Ids::LoadingStateId, Loading, {over, {Ids::AnnouncementStateId, [this] { return CanEnterPromoteState(); }}});
+    AddState(Ids::AnnouncementStateId, Announcement, {over, {Ids::ActiveStateId, [this] { return ReachedLevelForActive(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnterEndedState(); }}},
              {.onEnter = [this] { AttemptLeaderboardRegistration(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
@@ -74,6 +74,12 @@ void MultiplierLeaderboardEvent::OnMatchResult(const match_scene::MatchResultDat
 void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
     SaveData().UnhandledProgressBarProgress = SaturatedSum(GetPendingProgressBarUpdates(), GetTotalPendingProgress());
     LeagueEvent::TryConsumeProgressChangeMessage();
+}
+
+bool MultiplierLeaderboardEvent::CanConcludeEvent() const {
+    if (!IsRegisteredToLeaderboardAndHasScores()) return false;
+    if (CanShowEventEndPopup()) return HasPendingEndNotification() && (GetClaimableRewards() > 0 || RewardOfRank());
+    return StateCategory() == EventStateCategory::Active && !HasPendingProgress() && m_progressRewardsModule->HasAnyClaimableRewards();
 }
 
 // Right after a start the rank isn't known yet; a rank's reward that the saved game holds as claimable tells as much.

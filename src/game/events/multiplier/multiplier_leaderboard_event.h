@@ -34,7 +34,10 @@ public:
 };
 
 // Each won level brings points, the more the longer the row of wins. They lead from reward to reward, and to a rank in a league.
-class MultiplierLeaderboardEvent : public LeagueEvent, public IEventNotificationsHandler, public IProgressBarProgressProvider {
+class MultiplierLeaderboardEvent : public LeagueEvent,
+                                   public IEventConcludable,
+                                   public IEventNotificationsHandler,
+                                   public IProgressBarProgressProvider {
 public:
     static constexpr const char* TypeAndVersion = "multiplier-leaderboard.event.kq.v3";
     static constexpr const char* EventName = "MultiplierLeaderboardEvent";
@@ -43,8 +46,9 @@ public:
     static constexpr const char* k_leaderboardPositionFormulaName = "formula-leaderboard-position-goal";
 
     MultiplierLeaderboardEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
-                               leaderboards::LeaderboardsService& leaderboardsService)
-        : LeagueEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService) {}
+                               WorldSceneEventStateBuilder conclusion, leaderboards::LeaderboardsService& leaderboardsService)
+        : LeagueEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
+          m_conclusionFlowStateBuilder(std::move(conclusion)) {}
 
     const MultiplierLeaderboardEventComponentProxy& ComponentProxyEvent() const;
     std::string EventNotificationID() const override { return EventName; }
@@ -73,6 +77,9 @@ public:
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
     bool CanShowEventEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
     bool HasEventEndedWithoutAnyClaimableRewards() const;
+    bool CanConcludeEvent() const override;
+    void MarkEventAsConcluded() override { ConsumeEventEndedNotification(); }
+    const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
 
     void ResetExtraSaveData() override { SaveData() = {}; }
 
@@ -91,6 +98,7 @@ private:
     void OnMatchResult(const match_scene::MatchResultData& result) override;
     void SkipEndWithoutRewards();
 
+    const WorldSceneEventStateBuilder m_conclusionFlowStateBuilder;
     engine::Maybe<MultiplierLeaderboardProgressModule> m_eventProgressModule;
     engine::Maybe<events::ProgressRewardsModule> m_progressRewardsModule;
 };

@@ -145,7 +145,7 @@ void FSMultiplierLeaderboardPopupBase::StateEntry_Active() {
 }
 
 void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
-    if (HasNotificationPermission(m_services)) {
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) {
         Stack()->Pop();
     } else {
         Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
@@ -278,7 +278,7 @@ void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     auto builder = ceremony.AsPouch().value_or(ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                                                 m_event->ComponentProxyEvent().FinalRewardLabel()));
     builder.WithViewProvider(rewards::RewardPopupOfType(*m_services.stage, rewards::RewardPopupType::WithBackgroundAndTitle));
-    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(!HasNotificationPermission(m_services)).Build());
+    Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(true).Build());
 }
 
 }  // namespace events

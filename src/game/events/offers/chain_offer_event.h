@@ -56,6 +56,7 @@ public:
     bool CanShowDailyReminder() const;
     void SetAutomaticPopupTimeStamp() { Saved().AutomaticPopupTimestamp = UtcNow(); }
     bool CanIntroduceEvent() const override { return CanShowMedallion() && CanShowDailyReminder(); }
+    bool IsOffer() const override { return true; }
     void MarkEventAsIntroduced() override { SetAutomaticPopupTimeStamp(); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_mainPopup; }
 

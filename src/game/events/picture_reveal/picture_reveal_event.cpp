@@ -61,9 +61,9 @@ void PictureRevealEvent::RegisterRuleFunctions() {
 void PictureRevealEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
-    AddInitialState(Ids::LoadingStateId, Loading,
-                    {{Ids::ActiveStateId, [this] { return CanStartEvent(); }},
-                     {Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }}});
+    AddInitialState(
+        Ids::LoadingStateId, Loading,
+        {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
              {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});

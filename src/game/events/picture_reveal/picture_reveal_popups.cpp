@@ -129,6 +129,7 @@ void FSPictureRevealMainPopup::StateEntry_Active() {
 }
 
 void FSPictureRevealMainPopup::StateUpdate_Active() {
+    m_event->TryBeginLastChance();  // his time may also run out while he looks
     if (m_rewardCeremonyLockTime && (*m_rewardCeremonyLockTime -= m_services.stage->GetEngine().Time().Delta()) < 0) {
         m_rewardCeremonyLockTime.reset();
         return GoOnAfterPicture();

@@ -62,10 +62,10 @@ Number MGRIWinFrequency::Calculate() {
     return 0;
 }
 
-namespace {
-
-match3::IMatchGameRegulator& CreateOne(match3::MatchLife& match, match3::IMatchGameSession& session, const match3::LevelData& level,
-                                       account::GameAccount& account, const MatchGameDistributionDispositionSpecification& s) {
+match3::IMatchGameRegulator& MatchGameDistributionDispositionUtils::CreateOne(match3::MatchLife& match, match3::IMatchGameSession& session,
+                                                                              const match3::LevelData& level,
+                                                                              engine::Maybe<account::GameAccount> account,
+                                                                              const MatchGameDistributionDispositionSpecification& s) {
     auto& regulator = match.New<match3::MGRAdditive>(s.GlobalBaseStrength, s.GlobalMinStrength, s.GlobalMaxStrength);
 
     const auto wish =
@@ -80,8 +80,8 @@ match3::IMatchGameRegulator& CreateOne(match3::MatchLife& match, match3::IMatchG
     }
 
     std::vector<match3::IMatchGameRegulatorInput*> breakers;
-    if (s.UseFailedAttemptsStrengthOffset) breakers.push_back(&match.New<MGRIFailedAttempts>(account, s));
-    if (s.UseWinFrequencyStrengthOffset) breakers.push_back(&match.New<MGRIWinFrequency>(account, s.WinFrequencyEntries));
+    if (account && s.UseFailedAttemptsStrengthOffset) breakers.push_back(&match.New<MGRIFailedAttempts>(*account, s));
+    if (account && s.UseWinFrequencyStrengthOffset) breakers.push_back(&match.New<MGRIWinFrequency>(*account, s.WinFrequencyEntries));
     if (!breakers.empty()) regulator.AddInput(match.New<match3::MGRIMin>("DifficultyBreakerMin", std::move(breakers), false));
 
     if (s.UseDynamicStrengthOffset) {
@@ -92,8 +92,6 @@ match3::IMatchGameRegulator& CreateOne(match3::MatchLife& match, match3::IMatchG
     }
     return regulator;
 }
-
-}  // namespace
 
 match3::MGRSwitchable& MatchGameDistributionDispositionUtils::CreateRegulator(
     match3::MatchLife& match, match3::IMatchGameSession& session, const match3::LevelData& level, account::GameAccount& account,

@@ -90,6 +90,10 @@ public:
     static constexpr const char* k_switchableRegulatorKey_OpenPlay = "OpenPlay";
     static constexpr const char* k_switchableRegulatorKey_HeroMode = "HeroMode";
 
+    // Without an account as for a player who tries the level for the first time and wins often.
+    static match3::IMatchGameRegulator& CreateOne(match3::MatchLife& match, match3::IMatchGameSession& session,
+                                                  const match3::LevelData& level, engine::Maybe<account::GameAccount> account,
+                                                  const MatchGameDistributionDispositionSpecification& specification);
     // One regulator for the play and one for the finale; the play's is active.
     static match3::MGRSwitchable& CreateRegulator(match3::MatchLife& match, match3::IMatchGameSession& session,
                                                   const match3::LevelData& level, account::GameAccount& account,

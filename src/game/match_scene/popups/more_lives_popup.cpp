@@ -68,7 +68,7 @@ void FSMoreLivesPopup::Close(const char* outcome) {
 
 // A good moment to offer a word when the lives are back.
 void FSMoreLivesPopup::Dismiss() {
-    if (m_services.gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission()) return Close("close");
+    if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return Close("close");
     AnalyticsBuilder().SetOutcome("close");
     Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::OutOfLives));
 }

@@ -108,7 +108,7 @@ bool FSRewardBase::TrySwapToPouchCeremony() {
 bool FSRewardBase::TrySwapToNotificationPermissionPopup() {
     auto* const world = dynamic_cast<world::WorldSceneServices*>(&m_services);
     if (!Options.PromptNotificationPermission || !world) return false;
-    if (world->gameLocalNotificationService->GetHasPlayerGrantedProvisionalPermission()) return false;
+    if (!world->gameLocalNotificationService->MayAskPlayerForPermission()) return false;
     Stack()->Swap(
         world->life->New<world_ui::FSNotificationPermissionPopup>(*world, analytics::NotificationPermissionPopupContext::EventEnded));
     return true;

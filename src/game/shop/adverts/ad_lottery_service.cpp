@@ -15,7 +15,8 @@ void AdLotteryService::ReadSettings() {
 }
 
 bool AdLotteryService::IsUnlockedAt(int levelIndex) const {
-    return levelIndex >= m_settings.UnlockLevel && !m_settings.Rewards.Items().empty() && m_gameAdService.AdService();
+    return levelIndex >= m_settings.UnlockLevel && !m_settings.Rewards.Items().empty() &&
+           m_gameAdService.GetPlacementNextReadyTime(AdPlacements::k_adLottery).has_value();
 }
 
 engine::DateTime AdLotteryService::NextAdReadyTime() const {

@@ -35,6 +35,11 @@ void FSShowAdFlowBase::StateUpdate_Active() {
     }
 }
 
+void FSShowAdFlowBase::StateEntry_Detaching() {
+    m_services.gameAdService->StopWaiting(m_placementId);
+    FSCommonServicedBase::StateEntry_Detaching();
+}
+
 void FSShowAdFlowBase::ShowAd() {
     GameAdService& ads = *m_services.gameAdService;
     if (m_services.gdprService->HasUserGivenConsentForTargetedAds() || ads.HasShownTargetedAdsConsentPopup()) return ShowAdInternal();
@@ -46,7 +51,6 @@ void FSShowAdFlowBase::OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum re
     const bool isGiven = result == FSAdConsentPopup::ResultEnum::Accept;
     m_services.gdprService->SetTargetedAdsConsentGiven(isGiven);
     m_services.accountService->RequestSaveOnActiveAccount(true, false);
-    m_services.gameAdService->SetTargetedAdsConsent(isGiven);
     ShowAdInternal();
 }
 
@@ -63,7 +67,7 @@ void FSShowAdFlowBase::ShowAdInternal() {
 bool FSShowAdFlowBase::IsLoadingPopupDue() const {
     if (!m_waitingSince || m_adLoadingPopup) return false;
     const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());  // the clock may be put back
-    return seconds > k_minSecondsBeforeLoadingPopupShown && !m_services.gameAdService->AdService()->IsShowing(m_placementId);
+    return seconds > k_minSecondsBeforeLoadingPopupShown && !IsShowing();
 }
 
 void FSShowAdFlowBase::OnAdCompleted(const std::string& placementId, bool success) {
@@ -87,7 +91,7 @@ void FSShowAdFlowBase::StopWaiting() {
 }
 
 std::function<void()> FSShowAdFlowBase::Leaving() {
-    return [this] { m_requestPop = true; };
+    return [this] { m_requestPop = !IsShowing(); };  // it may have begun under his finger
 }
 
 engine::DateTime FSShowAdFlowBase::DeviceNow() const { return m_services.stage->GetEngine().Clock().UtcNow(); }

@@ -6,7 +6,7 @@
 namespace shop {
 
 // The way of every rewarded advert: the question of consent the first time, a popup when it is slow, another when it fails. The
-// caller hears how it went while this state is still on the stack; or later, if the player has stopped waiting.
+// caller hears how it went while this state is still on the stack. A player who stops waiting won't be shown it any more.
 class FSShowAdFlowBase : public framework::FSCommonServicedBase<framework::CommonSceneServices> {
 public:
     FSShowAdFlowBase(framework::CommonSceneServices& services, std::string placementId, GameAdService::OnAdCompleted onAdCompleted,
@@ -16,11 +16,15 @@ protected:
     virtual framework::FlowState& NewPopup(AdLoadingMode mode, std::function<void()> onDismissed) = 0;
 
     void StateUpdate_Active() override;
+    void StateEntry_Detaching() override;
 
 private:
     void ShowAd();
     void OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum result);
     void ShowAdInternal();
+    bool IsShowing() const {
+        return m_services.gameAdService->AdService() && m_services.gameAdService->AdService()->IsShowing(m_placementId);
+    }
     bool IsLoadingPopupDue() const;
     void OnAdCompleted(const std::string& placementId, bool success);
     void OnNoInternetConnection();

@@ -89,7 +89,7 @@ void FSShopPurchaseInProgressPopup::BeginPurchase() {
     ShopService& shop = *m_services.shopService;
     if (const std::string& productId = shop.ProductID(*m_shopItem); !shop.DoesProductExist(productId)) {
         foundation::LogUtils::WarningLog("ProductID " + productId + " does not exist!");
-    } else if (shop.PurchaseProduct(m_shopItem, m_purchaseContext, *this)) {
+    } else if (shop.PurchaseProduct(m_shopItem, m_purchaseContext, *this, m_gameIapDelegateHandler.Offer())) {
         return;
     }
     foundation::LogUtils::WarningLog("Failing purchase of " + m_shopItem->packID + " because purchaseSuccessful == false");

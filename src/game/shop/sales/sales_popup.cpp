@@ -51,7 +51,7 @@ std::unique_ptr<framework::IFlowViewProvider> ViewOfSale(const IShopSceneService
                                                                    "FMSalesPopup" + (data ? data->SaleItemViewData.SalesPopupSuffix : ""));
 }
 
-int WholeSeconds(engine::TimeSpan span) { return static_cast<int>(std::min<double>(span.TotalSeconds(), std::numeric_limits<int>::max())); }
+int WholeSeconds(engine::TimeSpan span) { return static_cast<int>(span.TotalSeconds()); }
 
 }  // namespace
 
@@ -128,6 +128,9 @@ FSSalesPopup::FSSalesPopup(IShopSceneServices& services, std::string saleId, std
       m_saleId(std::move(saleId)) {
     m_viewProvider = ViewOfSale(services, m_saleId);
     AddPurchasePopups<FMWorldShopPurchaseInProgressPopup, FMWorldShopPurchaseSucceededPopup>();
+    if (const auto data = services.salesService->TryGetSaleItemDataForActiveSegment(m_saleId))
+        m_productId = services.shopService->ProductID(data->SaleBundle);
+    services.salesService->OnSalePurchaseLimitReachedEvent.Add(this, &FSSalesPopup::OnPurchaseLimitReached);
 }
 
 void FSSalesPopup::OnViewProvided() {
@@ -138,6 +141,15 @@ void FSSalesPopup::OnViewProvided() {
 void FSSalesPopup::StateEntry_Active() {
     m_popupStartTime = m_services.timeProvider->UtcNow();
     FSShopBase::StateEntry_Active();
+}
+
+// An order of before may have been the last that he was allowed. After one of its own a ceremony follows.
+void FSSalesPopup::StateUpdate_Active() {
+    if (m_isSoldOut && !m_hasSold) {
+        Stack()->Pop();
+    } else {
+        FSShopBase::StateUpdate_Active();
+    }
 }
 
 void FSSalesPopup::StateEntry_Detaching() {
@@ -152,22 +164,23 @@ framework::IFlowMessage::ProcessResult FSSalesPopup::ProcessMessage(const IFlowM
 
 void FSSalesPopup::OnPurchaseResult(PurchaseResultTypeEnum result) {
     if (result == PurchaseResultTypeEnum::Failed) FireOfferAnalytics("PurchaseFailed");
+    m_hasSold |= result == PurchaseResultTypeEnum::Succeeded;
     FSShopBase::OnPurchaseResult(result);
 }
 
-void FSSalesPopup::OnPurchaseSucceededPopupCompleted() {
-    FireOfferAnalytics("PurchaseSucceeded");
-    SwapForRewardCeremony();
+std::optional<SellingOffer> FSSalesPopup::Offer() const {
+    const inventory::SalesService& sales = *m_services.salesService;
+    const bool isEndless = sales.TryGetEndTimeForSale(m_saleId) == inventory::SalesService::k_endlessSaleEndTime;
+    const engine::TimeSpan left = isEndless ? engine::TimeSpan{} : sales.TryGetRemainingTimeForSale(m_saleId).value_or(engine::TimeSpan{});
+    return SellingOffer{AnalyticsContext(), m_saleId, WholeSeconds(left),
+                        WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)};
 }
 
 void FSSalesPopup::FireOfferAnalytics(std::string outcome) const {
-    const auto data = m_services.salesService->TryGetSaleItemDataForActiveSegment(m_saleId);
-    if (!data) return;
-    // The purchase that is reported may have ended the sale.
-    const engine::TimeSpan remaining = m_services.salesService->TryGetRemainingTimeForSale(m_saleId).value_or(engine::TimeSpan{});
-    m_services.signalProvider->Fire(analytics::OfferPopupShownSignal{
-        AnalyticsContext(), std::move(outcome), m_saleId, WholeSeconds(remaining), m_services.shopService->ProductID(data->SaleBundle),
-        WholeSeconds(m_services.timeProvider->UtcNow() - m_popupStartTime)});
+    if (m_productId.empty()) return;
+    const SellingOffer offer = *Offer();
+    m_services.signalProvider->Fire(analytics::OfferPopupShownSignal{offer.context, std::move(outcome), offer.name, offer.secondsLeft,
+                                                                     m_productId, offer.secondsTaken});
 }
 
 }  // namespace shop

@@ -52,19 +52,24 @@ class FSSalesPopup : public FSShopBase {
 public:
     FSSalesPopup(IShopSceneServices& services, std::string saleId, std::string launchContext);
 
+    std::optional<SellingOffer> Offer() const override;
     void OnPurchaseResult(PurchaseResultTypeEnum result) override;
 
 protected:
     void OnViewProvided() override;
     void StateEntry_Active() override;
+    void StateUpdate_Active() override;
     void StateEntry_Detaching() override;
     IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
-    void OnPurchaseSucceededPopupCompleted() override;
+    void OnPurchaseSucceededPopupCompleted() override { SwapForRewardCeremony(); }
 
 private:
+    void OnPurchaseLimitReached(const std::string& saleId) { m_isSoldOut |= saleId == m_saleId; }
     void FireOfferAnalytics(std::string outcome) const;
 
     const std::string m_saleId;
+    std::string m_productId;  // the sale may end while it is shown
+    bool m_isSoldOut = false, m_hasSold = false;
     engine::DateTime m_popupStartTime;
 };
 

@@ -45,8 +45,7 @@ void FSShopBase::AddPurchasePopups(ViewFinder inProgress, ViewFinder succeeded) 
             isFreeEntry, [this](const auto& item, const auto&) -> FlowState& { return ShowClaimedTickets(*item); },
             framework::FlowStackOperationType::Swap);
     }
-    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this, succeeded](const auto& item, const auto&) -> FlowState& {
-        sweepstakes::ReportTicketsBought(m_services, *item);
+    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this, succeeded](const auto&, const auto&) -> FlowState& {
         const engine::Callback<> onCompleted(this, &FSShopBase::OnPurchaseSucceededPopupCompleted);
         return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, succeeded(m_services));
     });

@@ -43,14 +43,13 @@ void FVShopBase::StopFollowingSweepStakeOffers() {
 
 void FVShopBase::SweepStakeIAPAvailabilityRefreshed(bool isAvailable, const sweepstakes::PromotionalBundles& bundles,
                                                     const promo_play::RestrictionsResponse&) {
-    using sweepstakes::PromotionalBundleUtils;
     for (const auto& [packID, entry] : m_shopItemMap) {
         const auto* const bundle = dynamic_cast<const Bundle*>(entry.item.get());
         if (!bundle || !entry.controller) continue;
-        if (const auto promotional =
-                isAvailable ? PromotionalBundleUtils::Find(bundles, m_services->shopService->ProductID(*bundle)) : nullptr) {
-            SwapCard(*entry.controller,
-                     std::make_shared<BundleShopItemWithPromoPlayExtra>(*bundle, PromotionalBundleUtils::TicketCount(*promotional)));
+        const std::string& productId = m_services->shopService->ProductID(*bundle);
+        if (const auto item =
+                isAvailable ? SweepStakeOffers().SweepStakeIAPDataManager().TryAddTickets(*bundle, productId, bundles) : nullptr) {
+            SwapCard(*entry.controller, item);
         } else if (dynamic_cast<BundleSweepStakesVariantMono*>(&entry.controller->ShopItemMono())) {
             SwapCard(*entry.controller, entry.item);
         }

@@ -19,7 +19,8 @@ public:
     static constexpr const char* TypeAndVersion = "sweep-stake.event.kq.v2";
     static constexpr const char* k_eventName = "SweepStakeEvent";
 
-    explicit SweepStakeGMCEvent(events::EventService& eventService) : Event(k_eventName, eventService) {}
+    SweepStakeGMCEvent(events::EventService& eventService, std::function<bool()> isOpenToPlayer)
+        : Event(k_eventName, eventService), m_isOpenToPlayer(std::move(isOpenToPlayer)) {}
 
     // Good until the next refresh of the catalogue.
     engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
@@ -27,12 +28,14 @@ public:
 
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
     std::string EventNotificationID() const override { return k_eventName; }
+    bool ConcernsPlayer() const override { return m_isOpenToPlayer(); }
 
 protected:
     void OnDataUpdated() override;
     void RegisterStates() override;
 
 private:
+    const std::function<bool()> m_isOpenToPlayer;
     std::optional<SweepStakeGMCEventCustomPayload> m_payload;
 };
 

@@ -175,7 +175,8 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::EventEnded(ISweepStakeServices
 DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPackage& services) {
     const SweepStakeService& sweepstakes = *services.sweepStakeService;
     if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
-    if (!sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) return {};
+    const auto event = sweepstakes.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    if (!event || event->TryGetAmoeCutOffTime() < services.timeProvider->UtcNow()) return {};
     if (sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().CanLaunchAmoeReminder())
         return services.life->New<FSSweepStakesAMOEReminder>(services);
 

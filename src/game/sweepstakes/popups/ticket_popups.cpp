@@ -164,14 +164,13 @@ FSIAPOfferPopup::FSIAPOfferPopup(ISweepStakeServicesPackage& services) : FSSweep
 }
 
 shop::ShopItemPtr FSIAPOfferPopup::GetShopItem() {
-    const PromotionalBundles visible = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().TryGetVisibleIAPBundles();
+    const SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+    const PromotionalBundles visible = bundles.TryGetVisibleIAPBundles();
     if (visible.empty()) return {};
     for (const shop::ShopItemPtr& item : m_services.shopService->GetAllAvailableShopItems()) {
         const auto* const bundle = dynamic_cast<const shop::Bundle*>(item.get());
-        const auto promotional = PromotionalBundleUtils::Find(visible, m_services.shopService->ProductID(*item));
-        if (!bundle || !promotional) continue;
-        const auto offer =
-            std::make_shared<shop::BundleShopItemWithPromoPlayExtra>(*bundle, PromotionalBundleUtils::TicketCount(*promotional));
+        const auto offer = bundle ? bundles.TryAddTickets(*bundle, m_services.shopService->ProductID(*item), visible) : nullptr;
+        if (!offer) continue;
         offer->mainPayoutPrefab.clear();
         return offer;
     }

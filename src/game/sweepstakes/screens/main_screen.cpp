@@ -175,8 +175,7 @@ void FSSweepStakesMainScreen::TransitionToTermsPopup() {
 }
 
 void FSSweepStakesMainScreen::LaunchPicker() {
-    const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
-    if (!login.LoggedIn() || !login.HasValidSignInToken()) {
+    if (!Sweepstakes().SweepStakeLoginProvider().LoggedIn()) {
         Sweepstakes().CacheResourcesOfCurrentEvent();
         PushPopup(NewState<world_ui::FSSocialSignInButtonsPopup>(*this, social::SocialSignInContext::PromoPlay));
         m_services.stage->GetEngine().GetWidgetEvents().Select(nullptr);
@@ -213,7 +212,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
 
 void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_tryPlayEndPointInteraction = nullptr;
-    if (result == RequestResult::FailedUnauthorised) {
+    if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
     } else if (result != RequestResult::FailedInsufficientBalance) {

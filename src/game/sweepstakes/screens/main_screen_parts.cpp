@@ -24,10 +24,6 @@ using framework::FlowInputState;
 static const engine::Registered<SweepStakeObserverViewMono> s_observerView;
 static const engine::Registered<SweepStakesTabsMono> s_tabs;
 
-static bool IsSignedIn(const SweepStakeService& sweepstakes) {
-    return sweepstakes.SweepStakeLoginProvider().LoggedIn() && sweepstakes.SweepStakeLoginProvider().HasValidSignInToken();
-}
-
 void RedeemablesObserverViewController::SetCurrency(std::int64_t count) {
     if (DisableObserver) return;
     m_badge.SetActive(count > 0);
@@ -39,7 +35,7 @@ void SweepStakesMainScreenPlayButton::Refresh(const ISweepStakeServicesPackage& 
     const engine::DateTime now = services.timeProvider->UtcNow();
     const auto lastChance = event.TryGetLastChanceTime(), cutOff = event.TryGetAmoeCutOffTime();
 
-    if (!IsSignedIn(*services.sweepStakeService)) {
+    if (!services.sweepStakeService->SweepStakeLoginProvider().LoggedIn()) {
         ShowWords("Prompt[SignIn]");
     } else if (!lastChance || now >= *lastChance) {
         const bool isRedeemingOnly = lastChance && now > *lastChance && event.IsEventActive(now);
@@ -109,7 +105,8 @@ void SweepStakesMainScreenTimer::Refresh(const ISweepStakeServicesPackage& servi
     };
     const bool isOpen = event.TryGetAmoeCutOffTime() > now;
     const bool isLastChance = !isOpen && event.TryGetLastChanceTime() > now;
-    const bool isRedeemingOnly = !isOpen && !isLastChance && event.TryGetEndTime() && IsSignedIn(*services.sweepStakeService);
+    const bool isRedeemingOnly =
+        !isOpen && !isLastChance && event.TryGetEndTime() && services.sweepStakeService->SweepStakeLoginProvider().LoggedIn();
     show(isOpen, *m_standardTimePanel, *m_standardTimeLabel, event.TryGetAmoeCutOffTime());
     show(isLastChance, *m_graceTimePanel, *m_graceTimeLabel, event.TryGetLastChanceTime());
     show(isRedeemingOnly, *m_endedPanel, *m_grace2TimeLabel, event.TryGetEndTime());

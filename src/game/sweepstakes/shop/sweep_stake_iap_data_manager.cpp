@@ -46,6 +46,14 @@ PromotionalBundles SweepStakeIAPDataManager::FilterBundlesByPromoPlayIAPConfigur
     return bundles;
 }
 
+std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> SweepStakeIAPDataManager::TryAddTickets(
+    const shop::Bundle& bundle, const std::string& productId, const PromotionalBundles& promotional) const {
+    const auto found = PromotionalBundleUtils::Find(promotional, productId);
+    if (!found) return {};
+    return std::make_shared<shop::BundleShopItemWithPromoPlayExtra>(bundle, PromotionalBundleUtils::TicketCount(*found),
+                                                                    m_setup.promotionalPlay.CurrentZENDRYEventIdentifier().value_or(""));
+}
+
 std::optional<PromotionalBundles> SweepStakeIAPDataManager::FilteredBundles() const {
     const auto& restrictions = m_restrictions.TryGetLastKnown();
     const auto& bundles = m_bundles.TryGetLastKnown();

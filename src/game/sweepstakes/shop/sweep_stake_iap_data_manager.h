@@ -2,6 +2,7 @@
 
 #include "engine/base/listeners.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_availability.h"
+#include "rules/shop/shop_items.h"
 #include "services/promo_play/promotional_play_event.h"
 
 namespace sweepstakes {
@@ -34,6 +35,10 @@ public:
     // Empty when none is on sale.
     PromotionalBundles TryGetVisibleIAPBundles() const;
     bool IsVisible() const { return !TryGetVisibleIAPBundles().empty(); }
+
+    // The bundle with the tickets that the partner gives with this product; none when he gives none.
+    std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> TryAddTickets(const shop::Bundle& bundle, const std::string& productId,
+                                                                          const PromotionalBundles& promotional) const;
 
     // Only the one at that place, where the configuration names one.
     static PromotionalBundles FilterBundlesByPromoPlayIAPConfiguration(std::optional<int> index, PromotionalBundles bundles);

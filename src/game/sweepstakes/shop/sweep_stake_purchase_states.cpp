@@ -1,7 +1,6 @@
 #include "game/sweepstakes/shop/sweep_stake_purchase_states.h"
 
 #include "engine/data/type_registry.h"
-#include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/sweep_stake_service.h"
@@ -14,13 +13,6 @@ namespace sweepstakes {
 using foundation::LogUtils;
 
 static const engine::Registered<FMSweepStakeShopPurchaseInProgressPopup> s_freeEntryInProgress;
-
-void ReportTicketsBought(const shop::IShopSceneServices& services, const shop::ShopItem& credited) {
-    const auto* const bundle = dynamic_cast<const shop::BundleShopItemWithPromoPlayExtra*>(&credited);
-    if (const auto tickets = bundle ? bundle->TryGetNumberOfTokens() : std::nullopt)
-        services.sweepStakeService->PromoPlayAnalyticsManager().FireSweepStakeTokensAddedAnalytic(
-            analytics::SweepStakesTokensAddedContext::IAP, *tickets);
-}
 
 SweepStakeShopCoordinator& FSShopPromoPlayBundlePurchaseInProgressPopup::Coordinator() const {
     return m_services.sweepStakeService->SweepStakeShopItemCoordinator();
@@ -64,22 +56,9 @@ void FSShopPromoPlayBundlePurchaseInProgressPopup::StateUpdate_Active() {
 }
 
 void FSShopPromoPlayBundlePurchaseInProgressPopup::BeginPurchase() {
-    if (IsOnline()) {
-        if (!m_isPromoPlayBundleValidated) {
-            LogUtils::WarningLog("Failing purchase of " + m_shopItem->packID + " because validation failed");
-            m_outcome = k_purchaseFailedMessage;
-            return;
-        }
-        const auto& bundle = dynamic_cast<const shop::BundleShopItemWithPromoPlayExtra&>(*m_shopItem);
-        Coordinator().NoteOrderWithTickets(ProductID(), bundle.TryGetNumberOfTokens().value_or(0));
-        m_isOrderNoted = true;
-    }
-    FSShopPurchaseInProgressPopup::BeginPurchase();
-}
-
-void FSShopPromoPlayBundlePurchaseInProgressPopup::OnFailedMessageReceived() {
-    if (m_isOrderNoted) Coordinator().ForgetOrder(ProductID());
-    FSShopPurchaseInProgressPopup::OnFailedMessageReceived();
+    if (m_isPromoPlayBundleValidated || !IsOnline()) return FSShopPurchaseInProgressPopup::BeginPurchase();
+    LogUtils::WarningLog("Failing purchase of " + m_shopItem->packID + " because validation failed");
+    m_outcome = k_purchaseFailedMessage;
 }
 
 void FSShopPromoPlayBundlePurchaseInProgressPopup::StateEntry_Detaching() {
@@ -164,10 +143,8 @@ shop::PostPurchaseFlowStateFactory FSSweepStakeIAPPurchaseIntermediateState::Cre
 }
 
 framework::FlowState& FSSweepStakeIAPPurchaseIntermediateState::CompleteTokenPurchase() {
-    ReportTicketsBought(m_services, *m_credited);
     auto& shown = m_services.accountService->Account().DeferredInventory();
     shown.DeductAndRemoveAllDeferredTransactionsWithName(m_shopContext.DeferredInventoryContext);
-    m_services.sweepStakeService->SweepStakesEventProvider().RefreshEvent();
     return NewState<shop::FSBaseShopPurchaseSucceededPopup>(engine::Callback<>(),
                                                             shop::ViewInScene<shop::FMWorldShopPurchaseSucceededPopup>(m_services));
 }

@@ -6,9 +6,6 @@
 
 namespace sweepstakes {
 
-// To analytics; nothing for an item without any.
-void ReportTicketsBought(const shop::IShopSceneServices& services, const shop::ShopItem& credited);
-
 // Buys a bundle with tickets, once the partner has said that it still offers them.
 class FSShopPromoPlayBundlePurchaseInProgressPopup : public shop::FSShopPurchaseInProgressPopup {
 public:
@@ -20,7 +17,6 @@ protected:
     void StateUpdate_Active() override;
     void StateEntry_Detaching() override;
     void BeginPurchase() override;
-    void OnFailedMessageReceived() override;
 
 private:
     void OnIAPInfoRefreshed(bool isVisible, const PromotionalBundles& bundles, const promo_play::RestrictionsResponse&);
@@ -29,7 +25,6 @@ private:
 
     bool m_isAwaitingPromoPlayValidation = false;
     bool m_isPromoPlayBundleValidated = false;
-    bool m_isOrderNoted = false;
 };
 
 class FMSweepStakeShopPurchaseInProgressPopup : public shop::FMBaseShopPurchaseInProgressPopup {};
@@ -86,16 +81,12 @@ class FSSweepStakeIAPPurchaseIntermediateState : public FSPurchaseInProgressInte
 public:
     using FSPurchaseInProgressIntermediateState::FSPurchaseInProgressIntermediateState;
 
-    void OnItemCredited(shop::ShopItemPtr item) override { m_credited = std::move(item); }
-
 protected:
     shop::PostPurchaseFlowStateFactory CreatePostPurchaseFlowStateFactory() override;
     shop::PostPurchaseFlowStateFactory CreatePurchaseSucceededFlowStateFactory() override;
 
 private:
     FlowState& CompleteTokenPurchase();
-
-    shop::ShopItemPtr m_credited;  // a plain bundle when the partner has refused the tickets
 };
 
 }  // namespace sweepstakes

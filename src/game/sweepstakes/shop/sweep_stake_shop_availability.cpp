@@ -23,8 +23,6 @@ bool SweepStakeShopAvailabilityProvider::IsPurchaseVisible() const {
     return info && now >= info->StartTime && now < info->GraceStartTime;
 }
 
-bool SweepStakeShopAvailabilityProvider::CanAskPartner() const {
-    return m_setup.availability.Available() && m_setup.login.LoggedIn() && m_setup.login.HasValidSignInToken();
-}
+bool SweepStakeShopAvailabilityProvider::CanAskPartner() const { return m_setup.availability.Available() && m_setup.login.LoggedIn(); }
 
 }  // namespace sweepstakes

@@ -9,6 +9,9 @@
 #include "rules/account/game_account_provider.h"
 #include "services/promo_play/request_result.h"
 
+namespace analytics {
+class PromoPlayAnalyticsManager;
+}
 namespace config {
 class GameConfigurationService;
 }
@@ -38,6 +41,7 @@ struct SweepStakeShopSetup {
     const framework::ITimeProvider& timeProvider;
     const config::GameConfigurationService& configuration;
     foundation::ICustomLogger& logger;
+    analytics::PromoPlayAnalyticsManager& analytics;
 };
 
 // Whether tickets can be had now, bought or free.

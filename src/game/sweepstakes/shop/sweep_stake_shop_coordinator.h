@@ -45,8 +45,8 @@ private:
     const SweepStakeShopItemOfferHandledNotifier& m_notifier;
 };
 
-// The sweepstakes' half of the shop. It keeps both offers fresh, and tells the partner's client which products it has to have
-// approved: those on sale with tickets, and those that were ordered with tickets and have had no verdict yet.
+// The sweepstakes' half of the shop. It keeps both offers fresh, tells the partner's client which products are on sale with
+// tickets, and tells analytics of those that were bought.
 class SweepStakeShopCoordinator : public engine::Living {
 public:
     using Setup = SweepStakeShopSetup;
@@ -61,27 +61,14 @@ public:
     // Both offers.
     void Refresh();
 
-    // Before the store is asked. It is saved, for the order may be paid in another run, and ends when the order is credited.
-    void NoteOrderWithTickets(const std::string& productId, int tickets);
-    // It came to nothing.
-    void ForgetOrder(const std::string& productId);
-
     void Update();
 
 private:
-    using OpenOrders = engine::OrderedMap<std::string, int>;  // tickets by product
-
-    OpenOrders LoadOpenOrders() const;
-    void StoreOpenOrders(const OpenOrders& orders);
-    engine::List<shop::ShopItemPtr> ItemsOfOpenOrders() const;
-    void PublishProductIds();
-
     void OnIAPInfoRefreshed(bool isVisible, const PromotionalBundles& bundles, const promo_play::RestrictionsResponse&);
     void OnEventChanged(SweepStakeCompositeEvent&);
     void OnOfferHandled();
     void OnTermsApprovalChanged();
-    void OnAccountChanged(account::GameAccount&) { PublishProductIds(); }
-    void OnItemCredited(const shop::ShopItem& item);
+    void OnTicketsBought(int tickets);
 
     const Setup m_setup;
     const SweepStakeShopAvailabilityProvider m_shopAvailability{m_setup};
@@ -89,8 +76,6 @@ private:
     SweepStakeAmoeDataManager m_amoeDataManager{m_setup, m_shopAvailability};
     ShopOfferNotificationProvider m_notificationProvider{m_setup.availability, {&m_amoeDataManager}};
     SweepStakeShopItemOfferHandledNotifier m_notifier;
-    engine::Maybe<shop::ShopService> m_shop;
-    engine::OrderedSet<std::string> m_productsOnSale;
 };
 
 }  // namespace sweepstakes

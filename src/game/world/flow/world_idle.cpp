@@ -17,6 +17,8 @@
 #include "game/world/flow/small_popups.h"
 #include "game/world/pos_or_neg/pos_or_neg_popups.h"
 #include "game/world/property/board_complete.h"
+#include "game/world/property/property_feature_junction.h"
+#include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_utils.h"
@@ -49,6 +51,7 @@ void FSWaitForWorldSceneInput::StateEntry_Active() {
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
     FSWorldBase::StateEntry_Active();
     m_services.boardService->PlayerMoveInProgress = false;
+    m_services.boardService->InfiniteBoardParticipationTracker().RefreshParticipationState();
 }
 
 void FSWaitForWorldSceneInput::StateUpdate_Active() {
@@ -134,9 +137,11 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
+    if (const auto completion = PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(m_services)) return completion;
     if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
+    if (const auto conclusion = DueEventConclusion()) return conclusion;
 
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
@@ -147,6 +152,18 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
         hud.SetFailedToPlayMedallionRewardCeremony(false);
     }
     return ceremony;
+}
+
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion() {
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event.get());
+        if (m_concludedEvents.Contains(id) || (introducable && introducable->IsOffer())) continue;
+        const auto conclusion = WorldStartupFeatureJunction::TryCreateConclusion(m_services, *event);
+        if (!conclusion) continue;
+        m_concludedEvents.Add(id);
+        return conclusion;
+    }
+    return {};
 }
 
 framework::FlowState& FSWaitForWorldSceneInput::BeginTurn() {

@@ -39,6 +39,7 @@ private:
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
     // What comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
+    engine::Maybe<FlowState> DueEventConclusion();
     engine::Maybe<FlowState> DeletionScreen();
     bool IsConflictDue();
     FlowState& BeginTurn();
@@ -47,6 +48,7 @@ private:
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
+    engine::OrderedSet<std::string> m_concludedEvents;  // each comes by itself once
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };

@@ -37,33 +37,13 @@ WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::Back
 void FSBoardComplete::StateEntry_Attaching() {
     rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
     m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
-    m_shouldGoToNextBoard = TryMoveToNextBoard();
+    const int board = m_services.accountService->Account().Board().GetBoardIndex();
+    m_shouldGoToNextBoard = m_services.boardService->TryLeaveCompletedBoard();
+    const int next = m_services.accountService->Account().Board().GetBoardIndex();
+    if (next != board && m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
 
     View()->SetRewards(m_rewards, m_shouldGoToNextBoard);
     FSWorldBase::StateEntry_Attaching();
-}
-
-bool FSBoardComplete::TryMoveToNextBoard() {
-    board::BoardService& boards = *m_services.boardService;
-    const board::IBoardInfo& finished = *boards.CurrentBoardInfo();
-    const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
-
-    // Who takes part in the end of content plays the same board again.
-    if (endOfContent.IsInEndOfContent() && endOfContent.TryGetActiveEndOfContentEvent() &&
-        endOfContent.IsPlayerParticipatingInEndOfContent()) {
-        boards.NotifyBoardsContentCompleted();
-        boards.SetBoardIndexAndStartNewBoardSave(boards.CurrentBoardInfoProvider().CurrentBoardIndex(), finished);
-        return true;
-    }
-
-    const int next = boards.CurrentBoardInfoProvider().NextBoardIndex();
-    if (next >= m_services.boardInfoService->BoardCount()) {
-        boards.NotifyBoardsContentCompleted();
-        return false;
-    }
-    if (m_services.boardInfoService->IsBoardIndexFirstBoard(next)) ResetFirstBoardTutorial();
-    boards.SetBoardIndexAndStartNewBoardSave(next, finished);
-    return true;
 }
 
 void FSBoardComplete::ResetFirstBoardTutorial() {

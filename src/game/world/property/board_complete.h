@@ -28,8 +28,6 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    // False after the last one.
-    bool TryMoveToNextBoard();
     void ResetFirstBoardTutorial();
     void Leave();
 

@@ -43,8 +43,8 @@ void PropertyTileFeatureJunctionDeedCardCollection::RebuildFeatures() {
 
 void PropertyTileFeatureJunctionDeedCardCollection::AddProperty(const board::IPropertyTileInfo& tile, const std::string& context) {
     const account::GameAccountPropertyPortfolio& portfolio = m_services.accountService->Account().PropertyPortfolio();
-    if (portfolio.HasBoardAtCurrentLevel(tile.Board()) && !m_services.boardService->IsBoardContentCompleted()) {
-        QueueCompletion(tile);  // the game was left between the last deed and its ceremony
+    if (m_services.boardService->IsCompletionDue()) {
+        QueueCompletion(tile);
     } else if (portfolio.HasPropertyAtCurrentLevel(tile.Property())) {
         AddDuplicate(tile, context);
     } else {
@@ -125,6 +125,12 @@ engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreat
     auto& junction = services.life->New<PropertyTileFeatureJunctionDeedCardCollection>(services, *property, context);
     junction.RebuildFeatures();
     return services.life->New<FSPropertyFeatureJunction>(services, junction);
+}
+
+engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(WorldSceneServices& services) {
+    if (!services.boardService->IsCompletionDue()) return {};
+    const board::IBoardInfo& board = *services.boardService->CurrentBoardInfo();
+    return TryCreate(services, *board.GetTileInfo(board.GetPropertyGroupInfo(0)->FirstIndexOnBoard()), {});
 }
 
 }  // namespace world

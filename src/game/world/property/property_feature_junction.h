@@ -51,6 +51,8 @@ struct PropertyTileFeatureJunctionFactory {
     // None for a tile that is no property.
     static engine::Maybe<framework::FlowState> TryCreate(WorldSceneServices& services, const board::ITileInfo& tile,
                                                          const std::string& context);
+    // The ceremony of a game that was left between the last deed and that.
+    static engine::Maybe<framework::FlowState> TryCreateDueCompletion(WorldSceneServices& services);
 };
 
 }  // namespace world

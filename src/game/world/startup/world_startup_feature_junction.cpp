@@ -66,7 +66,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddEventConclusions,
              &Self::AddEndOfContentIntroduction,
              &Self::AddNotificationQuestion,
-             &Self::AddSales,
+             &Self::AddOffer,
              &Self::AddRating,
              &Self::AddSweepStakes,
          }) {
@@ -121,23 +121,37 @@ void WorldStartupFeatureJunction::UpdateEvents() {
     m_services.gameBrisaEventService->RequestNextUpdate();
 }
 
+static bool IsOffer(const events::Event& event) {
+    const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
+    return introducable && introducable->IsOffer();
+}
+
+static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event) {
+    const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
+    if (!introducable || !introducable->CanIntroduceEvent()) return {};
+    const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(services, event);
+    if (!state) foundation::LogUtils::ErrorLog("Failed to create an event introduction state for " + event.Id(), true);
+    return state;
+}
+
+engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclusion(WorldSceneServices& services, events::Event& event) {
+    const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(&event);
+    if (!concludable || !concludable->CanConcludeEvent()) return {};
+    const auto state = concludable->ConclusionFlowStateBuilder().TryCreateState(services, event);
+    if (!state) foundation::LogUtils::ErrorLog("Failed to create an event conclusion state for " + event.Id(), true);
+    return state;
+}
+
 void WorldStartupFeatureJunction::AddEventIntroductions() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event.get());
-        if (!introducable || !introducable->CanIntroduceEvent()) continue;
-        const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(m_services, *event);
-        if (!state) foundation::LogUtils::ErrorLog("Failed to create an event introduction state for " + id, true);
-        Add(Priority::EventIntroduction, state);
+        if (!IsOffer(*event)) Add(Priority::EventIntroduction, TryCreateIntroduction(m_services, *event));
     }
 }
 
 void WorldStartupFeatureJunction::AddEventConclusions() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event.get());
-        if (!concludable || !concludable->CanConcludeEvent()) continue;
-        const auto state = concludable->ConclusionFlowStateBuilder().TryCreateState(m_services, *event);
-        if (!state) foundation::LogUtils::ErrorLog("Failed to create an event conclusion state for " + id, true);
-        Add(Priority::EventConclusion, state);
+        if (event->StateCategory() == events::EventStateCategory::Ending && !IsOffer(*event))
+            Add(Priority::EventConclusion, TryCreateConclusion(m_services, *event));
     }
 }
 
@@ -156,12 +170,23 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     if (occasion) Add<world_ui::FSNotificationPermissionPopup>(Priority::NotificationPermissionRequest, *occasion);
 }
 
-void WorldStartupFeatureJunction::AddSales() {
-    const inventory::SalesService& sales = *m_services.salesService;
-    if (!sales.CanShowSalesPopup()) return;
-    for (const std::string& saleId : sales.GetSortedActiveSaleIds()) {
-        if (sales.IsSalesPopupAvailable(saleId)) Add<shop::FSSalesPopup>(Priority::SalesAlert, saleId, "AutoPopup");
+// An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.
+void WorldStartupFeatureJunction::AddOffer() {
+    inventory::SalesService& sales = *m_services.salesService;
+    const auto offerOfEvent = [&](auto tryCreate) {
+        engine::Maybe<framework::FlowState> offer;
+        for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+            if (!offer && IsOffer(*event)) offer = tryCreate(m_services, *event);
+        }
+        return offer;
+    };
+    engine::Maybe<framework::FlowState> offer = offerOfEvent(TryCreateConclusion);
+    for (const std::string& saleId : sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>()) {
+        if (!offer && sales.IsSalesPopupAvailable(saleId))
+            offer = m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
     }
+    if (!offer) offer = offerOfEvent(TryCreateIntroduction);
+    if (offer && sales.TryTakeOfferOfSitting()) Add(Priority::SalesAlert, offer);
 }
 
 void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_services.rateAppService->TryGetFlowState(m_services)); }

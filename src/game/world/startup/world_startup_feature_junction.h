@@ -4,6 +4,10 @@
 #include "game/world/world_scene_services.h"
 #include "kit/framework/features/flow_feature.h"
 
+namespace events {
+class Event;
+}
+
 namespace world {
 
 // The later ones come first.
@@ -13,11 +17,11 @@ enum class WorldStartupFeaturePriorityEnum {
     SweepStakeEventFeatureReminder,
     NotificationPermissionRequest,
     RateApp,
+    SalesAlert,
     EventIntroduction,
     EndOfContentIntroduction,
     SweepStakeIntroduction,
     SweepStakeComingSoon,
-    SalesAlert,
     InGameBoostIntroductionRewards,
     UnclaimedRewardTrackGrandPrize,
     PostMatchReward,
@@ -43,6 +47,10 @@ public:
 
     WorldStartupFeatureJunction(WorldSceneServices& services, std::shared_ptr<framework::FlowStateFeatureBase> exitFeature);
 
+    // The screen on which the event hands over what was won; none while there is nothing. The idle board asks too, since events end,
+    // and final ranks come, at any time.
+    static engine::Maybe<framework::FlowState> TryCreateConclusion(WorldSceneServices& services, events::Event& event);
+
     // A feature that fails to say whether it is due is logged and left out.
     void RebuildFeatures() override;
 
@@ -63,7 +71,7 @@ private:
     void AddEventConclusions();
     void AddEndOfContentIntroduction();
     void AddNotificationQuestion();
-    void AddSales();
+    void AddOffer();
     void AddRating();
     void AddSweepStakes();
 

@@ -46,7 +46,7 @@ world::FSWorldBase::ProcessResult FSNotificationPermissionPopup::ProcessMessage(
         m_view->SetInputState(framework::FlowInputState::Unresponsive);
         AskPhone();
     } else if (text == "Close" || text == "DeferNotificationsRequest") {
-        m_services.gameLocalNotificationService->HasNotificationsPermission.SetValue(false);
+        m_services.gameLocalNotificationService->NoteThatPlayerSaidLater();
         AnalyticsBuilder().SetOutcome(m_backPressed ? "back" : text == "Close" ? "close" : "later");
         Stack()->Pop();
     } else {

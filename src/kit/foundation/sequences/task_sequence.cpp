@@ -13,6 +13,8 @@ engine::Task<> SequenceStep::Run(std::stop_token token) {
     Start();
     try {
         co_await m_work();
+    } catch (const engine::Cancelled&) {
+        SetState(SequenceState::Failed);
     } catch (...) {
         engine::LogCurrentError("Step " + Name());
         SetState(SequenceState::Failed);

@@ -10,6 +10,7 @@
 namespace match3 {
 
 class IEntityViewFactory;
+class IMatchGameRegulator;
 class MatchContent;
 
 enum class MatchOutcome { Playing, Won, Lost };
@@ -28,6 +29,8 @@ public:
         const engine::IDeviceClock* clock = nullptr;
         // Shows the pieces in a scene, which somebody else runs. The game is the same.
         std::function<IEntityViewFactory&(MatchLife&)> views;
+        // How the colours of new pieces lean; without it they are left to chance.
+        std::function<IMatchGameRegulator&(MatchLife&, IMatchGameSession&)> regulator;
     };
 
     // Both must outlive it. A level that cannot be played is an error.

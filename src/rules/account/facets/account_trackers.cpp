@@ -1,13 +1,17 @@
 #include "rules/account/facets/account_trackers.h"
 
 #include <fmt/core.h>
+#include <fmt/ranges.h>
 #include <random>
+#include <set>
 
 #include "engine/app/device_clock.h"
+#include "engine/base/enum_names.h"
 #include "engine/base/text.h"
 #include "kit/foundation/account/game_account_base.h"
 #include "kit/foundation/files/digest.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/facets/board_keys.h"
 #include "rules/account/facets/game_account_inventory.h"
 #include "rules/social/game_social_service.h"
 
@@ -23,8 +27,45 @@ constexpr const char* k_loginTypeKey = "LOGIN_TYPE";
 constexpr const char* k_tagKey = "ClientSaveTag";
 constexpr std::size_t k_randomStringBytes = 16;
 constexpr std::size_t k_integerDigits = 9;
+constexpr const char* k_belongingsKey = "SavedBelongings";
+constexpr const char* k_followedKey = "FollowedSaves";
+constexpr std::size_t k_followedSaves = 100;  // some weeks of sittings
+constexpr std::size_t k_shortTagLength = 12;
+
+std::string ShortTag(const std::string& tag) { return tag.substr(0, k_shortTagLength); }
+
+// Lives come back by themselves, and the last is no belonging.
+std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
+    std::set<std::string> belongings;
+    const auto isProgress = [](const std::string& key, int value) {
+        constexpr const char* k_prefixes[] = {"MGP_LevelIndex", "BoardIndex", BoardKeys::k_groupTagPrefix, BoardKeys::k_groupLevelPrefix,
+                                              BoardKeys::k_propertyLevelPrefix};
+        return value != 0 && std::ranges::any_of(k_prefixes, [&](const char* prefix) { return key.starts_with(prefix); });
+    };
+    engine::List<std::pair<std::string, int>> progress;
+    data.Ints().Find(isProgress, progress);
+    for (const auto& [key, value] : progress) belongings.insert(fmt::format("{} {}", key, value));
+    for (const std::string& tag : data.Tags().GetValues()) {
+        if (tag.starts_with(BoardKeys::k_groupTagPrefix) || tag.starts_with(BoardKeys::k_propertyTagPrefix)) belongings.insert(tag);
+    }
+    for (const auto& [type, quantity] : GameAccountInventory::CreateInventoryDictionaryFromData(data, false)) {
+        if (quantity != 0 && type != InventoryTypeEnum::Lives && type != InventoryTypeEnum::ClientSaveTag)
+            belongings.insert(fmt::format("{} {}", engine::EnumName(type), quantity));
+    }
+    return ShortTag(foundation::HexText(foundation::Sha256(fmt::format("{}", fmt::join(belongings, "\n")))));
+}
 
 }  // namespace
+
+std::optional<SaveMark> SaveMark::Of(foundation::IBufferedDataProvider& data) {
+    const std::optional<std::string> tag = GameAccountClientSaveTag::GetTag(data);
+    return tag ? std::optional(SaveMark{*tag, data.Strings().GetValueOrDefault(k_belongingsKey)}) : std::nullopt;
+}
+
+SaveMark SaveMark::FromText(const std::string& text) {
+    const std::size_t end = text.find('/');
+    return {text.substr(0, end), end == text.npos ? "" : text.substr(end + 1)};
+}
 
 PlayTimeTracker::PlayTimeTracker(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
     : m_gameAccount(account),
@@ -89,7 +130,20 @@ std::optional<std::string> GameAccountClientSaveTag::GetTag(foundation::IBuffere
     return data.Strings().TryGetValue(k_tagKey);
 }
 
+bool GameAccountClientSaveTag::Follows(foundation::IBufferedDataProvider& data, const std::string& tag) {
+    return data.Strings().GetValueOrDefault(k_followedKey).find(ShortTag(tag)) != std::string::npos;
+}
+
+void GameAccountClientSaveTag::FollowLoadedSave() {
+    const std::optional<std::string> loaded = Tag();
+    if (!std::exchange(m_isAsLoaded, false) || !loaded) return;
+    std::string followed = ShortTag(*loaded) + m_gameAccount.Strings().GetValueOrDefault(k_followedKey);
+    m_gameAccount.Strings().Set(k_followedKey, followed.substr(0, k_followedSaves * k_shortTagLength));
+}
+
 void GameAccountClientSaveTag::Randomize() {
+    FollowLoadedSave();
+    m_gameAccount.Strings().Set(k_belongingsKey, SumUpBelongings(m_gameAccount));
     std::random_device random;
     const int number = std::uniform_int_distribution(100'000'000, 999'999'999)(random);
     const engine::CalendarDate now = m_clock.UtcNow().Calendar();

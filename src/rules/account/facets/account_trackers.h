@@ -76,7 +76,21 @@ private:
     std::string m_loginType;
 };
 
-// A mark that every local save gives to the account, so that two states of it can be told apart.
+// What a save says of itself.
+struct SaveMark {
+    std::string tag;
+    std::string belongings;  // a sum over what the player would miss: his levels, his streets, what he owns
+
+    // None for data that was never saved.
+    static std::optional<SaveMark> Of(foundation::IBufferedDataProvider& data);
+
+    // As one word.
+    std::string ToText() const { return tag + "/" + belongings; }
+    static SaveMark FromText(const std::string& text);
+};
+
+// A mark that every local save gives to the account, so that two states of it can be told apart. Beside it the account keeps the
+// marks with which its last sittings began: those saves it follows, on whatever device they were made.
 class GameAccountClientSaveTag {
 public:
     explicit GameAccountClientSaveTag(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
@@ -85,6 +99,7 @@ public:
     // None before the first save.
     std::optional<std::string> Tag() const { return GetTag(m_gameAccount); }
     static std::optional<std::string> GetTag(foundation::IBufferedDataProvider& data);
+    static bool Follows(foundation::IBufferedDataProvider& data, const std::string& tag);
     void Randomize();
 
     // The number at the tag's end as an item of the inventory, which tells the backend's copy of it apart as well. False
@@ -94,8 +109,11 @@ public:
     static std::optional<int> TryGetIntegerPartFromTag(const std::string& tag);
 
 private:
+    void FollowLoadedSave();
+
     foundation::IBufferedDataProvider& m_gameAccount;
     const engine::IDeviceClock& m_clock;
+    bool m_isAsLoaded = true;
 };
 
 }  // namespace account

@@ -1,8 +1,12 @@
 #include "rules/account/facets/game_account_inventory.h"
 
+#include <fmt/core.h>
+
 #include "engine/base/enum_names.h"
 #include "engine/base/numbers.h"
+#include "engine/base/text.h"
 #include "kit/foundation/account/base_data.h"
+#include "rules/account/facets/account_trackers.h"
 #include "rules/account/facets/game_account_timer.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/config/game_configuration_service.h"
@@ -14,6 +18,7 @@ namespace account {
 namespace {
 
 constexpr const char* k_initialValuesSetTag = "InvInit";
+constexpr const char* k_copyKey = "SentInventory";
 
 struct TypeKeys {
     std::string name;
@@ -117,6 +122,37 @@ void GameAccountInventory::PullValuesFromGMInventory() {
     for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
         const auto item = InstanceOf(type, m_gmInventoryService);
         if (item) m_gameAccount.Ints().Set(KeysOf(type).quantity, item->Quantity());
+    }
+    TakeCopyOfLostInventory();
+}
+
+static int NumberOfSave(foundation::IBufferedDataProvider& data) {
+    const std::string tag = GameAccountClientSaveTag::GetTag(data).value_or("");
+    return GameAccountClientSaveTag::TryGetIntegerPartFromTag(tag).value_or(0);
+}
+
+InventoryQuantities GameAccountInventory::PackForBackend(foundation::IBufferedDataProvider& data) {
+    InventoryQuantities quantities = CreateInventoryDictionaryFromData(data, true);
+    std::string copy;
+    for (const auto& [type, quantity] : quantities) {
+        if (quantity != 0 && type != InventoryTypeEnum::ClientSaveTag) copy += fmt::format("{}={} ", KeysOf(type).name, quantity);
+    }
+    data.Strings().Set(k_copyKey, copy);
+    quantities.Set(InventoryTypeEnum::ClientSaveTag, NumberOfSave(data));
+    return quantities;
+}
+
+void GameAccountInventory::TakeCopyOfLostInventory() {
+    const std::string copy = m_gameAccount.Strings().TryRemove(k_copyKey).value_or("");
+    if (copy.empty() || GetQuantity(InventoryTypeEnum::ClientSaveTag) == NumberOfSave(m_gameAccount)) return;
+    engine::OrderedMap<std::string, int> held;
+    for (const std::string& entry : engine::Split(copy, ' ')) {
+        const std::size_t end = entry.find('=');
+        if (end != entry.npos) held.Set(entry.substr(0, end), engine::ParseInt(std::string_view(entry).substr(end + 1)).value_or(0));
+    }
+    for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
+        const int* const quantity = held.Find(KeysOf(type).name);
+        if (type != InventoryTypeEnum::ClientSaveTag) m_gameAccount.Ints().Set(KeysOf(type).quantity, quantity ? *quantity : 0);
     }
 }
 

@@ -64,9 +64,14 @@ public:
     static bool HoldsQuantities(foundation::IBufferedDataProvider& data);
     // All quantities in an account's data; with `stripValues` they are taken out of it.
     static InventoryQuantities CreateInventoryDictionaryFromData(foundation::IBufferedDataProvider& data, bool stripValues);
+    // What travels with data that goes to the backend. The inventory is sent last and may get lost on the way: it bears the number of
+    // the save, and the data has a copy, which counts where the backend's inventory is that of another save.
+    static InventoryQuantities PackForBackend(foundation::IBufferedDataProvider& data);
     static void PushValuesToGMInventory(const InventoryQuantities& quantities, inventory::GMInventoryService& gmInventoryService);
 
 private:
+    void TakeCopyOfLostInventory();
+
     foundation::IBufferedDataProvider& m_gameAccount;
     GameAccountTimerManager& m_timers;
     inventory::GMInventoryService& m_gmInventoryService;

@@ -40,14 +40,11 @@ PurchaseHistory::PurchaseHistory(foundation::IBufferedDataProvider& account, con
                     [&] { m_purchaseHistory = foundation::Json::Deserialize<engine::List<PurchaseHistoryEntry>>(*stored); });
 }
 
-void PurchaseHistory::AddEntry(std::string packID, std::string productID, std::string transactionId) {
-    const auto product = m_gameIapService.GetProduct(productID);
-    if (!product) foundation::LogUtils::WarningLog("The store has no price for " + productID);
-    const inventory::StoreProduct price = product.value_or(inventory::StoreProduct{});
+void PurchaseHistory::AddEntry(std::string packID, const inventory::StoreProduct& product, std::string transactionId) {
     const char* const usd = inventory::IGameIapService::CurrencyCode_USD;
-    const auto dollars = m_gameIapService.ConvertCurrency(price.IsoCurrencyCode, price.LocalizedPrice, usd);
-    Add({m_timeProvider.UtcNow(), std::move(packID), std::move(productID), std::move(transactionId), dollars.value_or(price.LocalizedPrice),
-         dollars ? usd : price.IsoCurrencyCode, price.LocalizedPrice});
+    const auto dollars = m_gameIapService.ConvertCurrency(product.IsoCurrencyCode, product.LocalizedPrice, usd);
+    Add({m_timeProvider.UtcNow(), std::move(packID), product.Definition.Id, std::move(transactionId),
+         dollars.value_or(product.LocalizedPrice), dollars ? usd : product.IsoCurrencyCode, product.LocalizedPrice});
 }
 
 void PurchaseHistory::AddTestEntry(std::string packID, std::string productID, double value) {

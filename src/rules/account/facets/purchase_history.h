@@ -20,7 +20,8 @@ class ITimeProvider;
 
 namespace inventory {
 class IGameIapService;
-}
+struct StoreProduct;
+}  // namespace inventory
 
 namespace account {
 
@@ -43,7 +44,7 @@ public:
     PurchaseHistory(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
                     const inventory::IGameIapService& gameIapService);
 
-    void AddEntry(std::string packID, std::string productID, std::string transactionId);
+    void AddEntry(std::string packID, const inventory::StoreProduct& product, std::string transactionId);
     // As if bought for so many dollars.
     void AddTestEntry(std::string packID, std::string productID, double value);
 

@@ -49,9 +49,6 @@ EndOfContentService::EndOfContentService(const match_scene::ILevelLibrary& level
 void EndOfContentService::UpdateGameAccount(GameAccount& account) {
     account.MatchGameProgress().LevelIndexChangedEvent.Add(this, &EndOfContentService::OnLevelIndexChanged);
     m_barrierDebugOverride = std::max(account.Ints().GetValueOrDefault(k_barrierOverrideKey), 0);
-    if (const auto event = m_eventService.GetEarliestEndOfContentEvent()) {
-        account.Board().SetEndOfContentBoardActive(event->PlayerParticipating());
-    }
 }
 
 std::optional<int> EndOfContentService::TryGetEndOfContentBarrierLevel() const {

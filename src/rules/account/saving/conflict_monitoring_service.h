@@ -35,11 +35,14 @@ enum class GameAccountConflictStateEnum {
     ConflictResolved,
 };
 
-// Notices when a remote save meets what another device has saved, fetches both games and applies the one that the player keeps.
-// The screens poll its state and call its three steps. From the conflict to its acknowledgement no remote save goes out.
-class GameAccountConflictMonitoringService : public engine::Living, public framework::IService {
+// Notices when another device has gone on with the game: at the start, when the player comes back to the app, and when a remote save
+// meets what the other has saved. Where nothing was played here since, the other's game is taken over; where both have gone on, it
+// fetches both and applies the one that the player keeps. The screens poll its state and call its three steps. From the conflict to
+// its acknowledgement no remote save goes out.
+class GameAccountConflictMonitoringService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
 public:
     static constexpr int k_retryPauseSeconds = 60;
+    static constexpr int k_secondsToAnotherDevice = 20;
 
     GameAccountConflictMonitoringService(GamePlayerStateService& stateService, GameAccountService& accounts,
                                          const backend::IOnlineAuthenticator& online, const engine::IDeviceClock& clock);
@@ -48,6 +51,11 @@ public:
     engine::Listeners<GameAccountConflictMonitoringService&> ConflictStateChangedEvent;
     // After a failure the player plays on: it is tried again after a pause, when the backend is there.
     bool ShouldEnterConflictResolutionFlow() const;
+
+    // A save of his own, whose answer was lost, is no conflict and changes no state.
+    engine::Task<> LookAtBackend();
+    void AppLostFocus() override;
+    void AppGainedFocus() override;
 
     // Fetches the options. False in a state that isn't a conflict waiting to be looked at.
     bool TryInitiateConflictResolutionPreparation();
@@ -60,9 +68,11 @@ public:
 private:
     void OnRemoteSaveResult(const SaveRemoteResult& result);
     engine::Task<> FetchRemoteConflictResolutionOptions();
+    engine::Task<> TakeOverBackendsGame();
     void CreateConflictResolutionOptions();
     engine::Task<> TryManuallyResolveConflict();
     bool HasFailed() const;
+    void ForgetPlayer();
     void SetConflictState(GameAccountConflictStateEnum state);
 
     GamePlayerStateService& m_stateService;
@@ -72,6 +82,8 @@ private:
     std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
     GameAccountConflictStateEnum m_conflictState{};
     std::int64_t m_stateEnteredAt = 0;  // in monotonic ticks
+    std::int64_t m_leftAt = 0;          // the same
+    bool m_isLooking = false;
 };
 
 }  // namespace account

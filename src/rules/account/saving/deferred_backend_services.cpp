@@ -1,5 +1,6 @@
 #include "rules/account/saving/deferred_backend_services.h"
 
+#include "engine/base/waits.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/analytics/signals/attribution_signals.h"
@@ -31,7 +32,7 @@ DeferredGameManagerInventoryService::DeferredGameManagerInventoryService(backend
       m_accounts(accounts) {}
 
 engine::Task<> DeferredGameManagerInventoryService::InitialiseBrisaInventory() {
-    co_await m_gmService.InventoryService().BuildInventory();
+    co_await engine::WhenAny(m_gmService.InventoryService().BuildInventory());  // it ends early if the player changes
     m_accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
 }
 

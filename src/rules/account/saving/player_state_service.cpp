@@ -1,14 +1,18 @@
 #include "rules/account/saving/player_state_service.h"
 
 #include <fmt/core.h>
+#include <fmt/ranges.h>
 
 #include "engine/app/preferences.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/log_utils.h"
+#include "rules/account/facets/account_trackers.h"
 #include "rules/account/game_account.h"
 #include "services/backend/core/exceptions.h"
+#include "services/backend/core/player_life.h"
 #include "services/inventory/item_manager.h"
 
 namespace account {
@@ -16,12 +20,23 @@ namespace account {
 namespace {
 
 constexpr const char* k_clientSaveTagPlayerPrefsKey = "ClientSaveTag";
+constexpr const char* k_commonSavePlayerPrefsKey = "CommonSave";
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
+constexpr std::size_t k_savesOnTheWay = 20;
+
+// That the two bear the marks of different saves is nothing to ask about.
+bool DifferInBelongings(const inventory::MergeConflictData& data) {
+    return data.conflictDetected && std::ranges::any_of(data.local->ItemList, [&](const inventory::ItemInstancePtr& item) {
+               const inventory::ItemInstancePtr other = data.remote->Find(item->DefinitionID);
+               return other && other->Quantity() != item->Quantity() &&
+                      item->DefinitionID != engine::EnumName(InventoryTypeEnum::ClientSaveTag);
+           });
+}
 
 // Whether a save would write over what another device has put into the backend's inventory.
 engine::Task<RemoteOperationResultEnum> CompareInventories(inventory::GMInventoryService& inventories) {
     try {
-        const bool isConflict = (co_await inventories.GetMergeConflictData()).conflictDetected;
+        const bool isConflict = DifferInBelongings(co_await inventories.GetMergeConflictData());
         co_return isConflict ? RemoteOperationResultEnum::Error_Conflict : RemoteOperationResultEnum::Undefined;
     } catch (const backend::GMAPIException& error) {
         foundation::LogUtils::WarningLog(std::string("The backend's inventory can't be had, so nothing is sent: ") + error.what());
@@ -72,10 +87,20 @@ GamePlayerStateService::GamePlayerStateService(backend::IGMPlayerStateService& p
                                                inventory::GMInventoryService& gmInventoryService, engine::Preferences& preferences)
     : m_gmPlayerStateService(playerStateService), m_gmInventoryService(gmInventoryService), m_preferences(preferences) {
     playerStateService.OnReplaced.Add(this, &GamePlayerStateService::OnReplaced);
+    gmInventoryService.Player().Bind(this, &GamePlayerStateService::ForgetPlayer);
+}
+
+void GamePlayerStateService::ForgetPlayer() {
+    m_local = GamePlayerState(nullptr);
+    m_isWaitingForReload = true;
+    m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
+    DiscardConflict();
+    SetMustSyncBeforeSaving(false);
+    SetCommonSave({});
 }
 
 void GamePlayerStateService::OnReplaced() {
-    m_isWaitingForReload = true;
+    m_isWaitingForReload = m_hasTakenBackendsGame = true;
     SetMustSyncBeforeSaving(false);
 }
 
@@ -87,6 +112,7 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     if (result == Unreadable || result == LoadedInPart) SetMustSyncBeforeSaving(true);
     if (result == Unreadable || result == Missing) return {result, nullptr};
     m_local = state;
+    if (std::exchange(m_hasTakenBackendsGame, false)) SetCommonSave(SaveMark::Of(*m_local.AccountData));
     return {result, m_local.AccountData};
 }
 
@@ -129,11 +155,8 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
         if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
     }
     if (result.AggregateResult() == RemoteOperationResultEnum::Undefined) {
-        // An older mark stays: the save that it stands for never had its answer.
-        const bool isMarkedHere = !TryGetPendingClientSaveTag();
-        if (isMarkedHere) SetPendingClientSaveTag(*stateData);
+        SetPendingClientSaveTag(*stateData);
         co_await SendState(stateData, inventoryData, result);
-        if (isMarkedHere) ClearPendingClientSaveTag();
     }
     SaveRemoteResultEvent(result);
     co_return result;
@@ -150,11 +173,51 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData
         result.StateResult = isConflict ? RemoteOperationResultEnum::Error_Conflict : RemoteOperationResultEnum::Error_Unknown;
         co_return;
     }
+    SetCommonSave(SaveMark::Of(*stateData));
     // Keeps the version that the backend has just answered with.
     if (m_local.AccountData) SaveAccountDataLocal(m_local.AccountData);
     result.StateResult = RemoteOperationResultEnum::OK;
     co_await m_gmInventoryService.ItemManager()->GetInventoryProvider().SaveInventory(inventoryData);
     result.InventoryResult = RemoteOperationResultEnum::OK;
+}
+
+StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeOperation& operation) {
+    const auto remote = std::dynamic_pointer_cast<GamePlayerState>(operation.remote);
+    if (!remote || !m_local.AccountData) return StandingEnum::Ahead;
+    if (MustSyncBeforeSaving()) return StandingEnum::Apart;
+    if (!operation.remoteEtag.empty() && operation.remoteEtag == m_gmPlayerStateService.GetLocalETag()) return StandingEnum::Ahead;
+
+    // Nothing was played here since a save that the backend's game follows: that one was taken over by another device.
+    const auto own = SaveMark::Of(*m_local.AccountData), theirs = SaveMark::Of(*remote->AccountData);
+    const auto isUnplayedSince = [&](const SaveMark& earlier) {
+        return own && !own->belongings.empty() && own->belongings == earlier.belongings;
+    };
+    if (theirs && own && theirs->tag == own->tag) return StandingEnum::Ahead;
+    for (const std::string& text : engine::Split(TryGetPendingClientSaveTag().value_or(""), ' ')) {
+        const SaveMark sent = SaveMark::FromText(text);
+        if (theirs && theirs->tag == sent.tag) return StandingEnum::Ahead;
+        if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
+    }
+    const bool isUnplayed = isUnplayedSince(SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)));
+    return isUnplayed ? StandingEnum::Behind : StandingEnum::Apart;
+}
+
+engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
+    const auto operation = co_await m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
+    if (!operation) co_return StandingEnum::Unknown;
+    const StandingEnum standing = StandingOf(*operation);
+    if (standing == StandingEnum::Ahead) FollowBackend(*operation);
+    co_return standing;
+}
+
+void GamePlayerStateService::FollowBackend(const backend::PlayerStateMergeOperation& operation) {
+    if (operation.remote) m_gmPlayerStateService.SetLocalETag(operation.remoteEtag);
+    SetMustSyncBeforeSaving(false);
+}
+
+bool GamePlayerStateService::HasUnsentPlay() {
+    const auto own = m_local.AccountData ? SaveMark::Of(*m_local.AccountData) : std::nullopt;
+    return own && own->belongings != SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)).belongings;
 }
 
 engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Sync() {
@@ -173,15 +236,17 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
     m_local.CopyQuantitiesTo(*m_gmInventoryService.ItemManager()->GetInventoryState());
     const auto found = std::make_shared<GamePlayerStateConflictInfo>();
     const auto inventories = m_gmInventoryService.GetMergeConflictData();
-    const auto states =
-        m_gmPlayerStateService.Load(backend::NewPlayerState<GamePlayerState>,
-                                    {.manualMerge = [found](const auto& operation) { found->StateMergeOperation = operation; }});
+    const auto states = m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
     co_await engine::WhenAll(inventories, states);
-    if (!states.Result().hasBackendAnswered) co_return SyncResultEnum::Failed;
+    const auto operation = states.Result();
+    if (!operation) co_return SyncResultEnum::Failed;
 
-    // Where the backend holds no game there is nothing to choose.
-    if (found->StateMergeOperation && !found->StateMergeOperation->remote) found->StateMergeOperation.reset();
+    const StandingEnum standing = StandingOf(*operation);
+    if (standing != StandingEnum::Ahead) found->StateMergeOperation = *operation;
+    if (standing == StandingEnum::Ahead) FollowBackend(*operation);
+    found->IsSettled = standing == StandingEnum::Behind;
     found->InventoryMergeOperation = inventories.Result();
+    found->InventoryMergeOperation.conflictDetected = DifferInBelongings(found->InventoryMergeOperation);
     if (auto& local = found->InventoryMergeOperation.local) local = local->Clone();
     if (found->StateMergeOperation || found->InventoryMergeOperation.conflictDetected) {
         m_conflictInfo = *found;
@@ -216,7 +281,8 @@ engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictIn
     GameAccountInventory::CreateInventoryDictionaryFromData(*data, true);
     data->PrepareForSave();
     SaveAccountDataLocal(data);
-    OnReplaced();
+    m_isWaitingForReload = true;
+    SetMustSyncBeforeSaving(false);
     co_return true;
 }
 
@@ -230,13 +296,24 @@ std::optional<std::string> GamePlayerStateService::TryGetPendingClientSaveTag() 
 }
 
 void GamePlayerStateService::SetPendingClientSaveTag(GameAccountData& data) {
-    m_preferences.Set(k_clientSaveTagPlayerPrefsKey, GameAccountClientSaveTag::GetTag(data).value_or(std::string()));
+    const std::optional<SaveMark> mark = SaveMark::Of(data);
+    if (!mark) return;
+    std::vector<std::string> onTheWay = engine::Split(TryGetPendingClientSaveTag().value_or(""), ' ');
+    std::erase_if(onTheWay, [&](const std::string& text) { return text.empty() || text == mark->ToText(); });
+    onTheWay.push_back(mark->ToText());
+    if (onTheWay.size() > k_savesOnTheWay) onTheWay.erase(onTheWay.begin());
+    m_preferences.Set(k_clientSaveTagPlayerPrefsKey, fmt::format("{}", fmt::join(onTheWay, " ")));
     m_preferences.Save();
 }
 
 void GamePlayerStateService::ClearPendingClientSaveTag() {
     m_preferences.Delete(k_clientSaveTagPlayerPrefsKey);
     m_preferences.Save();
+}
+
+void GamePlayerStateService::SetCommonSave(const std::optional<SaveMark>& mark) {
+    m_preferences.Set(k_commonSavePlayerPrefsKey, mark ? mark->ToText() : "");
+    ClearPendingClientSaveTag();
 }
 
 bool GamePlayerStateService::MustSyncBeforeSaving() const { return m_preferences.Has(k_mustSyncPlayerPrefsKey); }

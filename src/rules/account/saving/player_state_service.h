@@ -15,6 +15,7 @@ class Random;
 namespace account {
 
 class GameAccountData;
+struct SaveMark;
 
 enum class RemoteOperationResultEnum { Undefined, OK, Error_Unknown, Error_Network, Error_Conflict };
 
@@ -52,6 +53,7 @@ struct GamePlayerStateConflictInfo {
     inventory::MergeConflictData InventoryMergeOperation;
     inventory::InventoryStatePtr KeepInventoryState;
     bool KeepsRemote = false;
+    bool IsSettled = false;  // there is nothing for the player to choose
 
     void SetToKeepLocal() { Keep(false); }
     void SetToKeepRemote() { Keep(true); }
@@ -60,7 +62,16 @@ private:
     void Keep(bool remote);
 };
 
-// Carries accounts to the device and to the backend, and back.
+// How the device's game stands to the backend's.
+enum class StandingEnum {
+    Unknown,  // the backend can't be asked
+    Ahead,    // the backend has no game, or one that this follows
+    Behind,   // another device has gone on, and since then nothing has been played here
+    Apart     // both have gone on
+};
+
+// Carries accounts to the device and to the backend, and back. It remembers the last save that both had in common, and those that
+// were sent and never had their answer: the backend may hold any of them.
 class GamePlayerStateService : public engine::Living, public framework::IService {
 public:
     enum class SyncResultEnum { Failed, SucceededWithoutConflict, SucceededWithConflict };
@@ -78,7 +89,7 @@ public:
     // The same, after the backend's copy has taken the place of one that has no changes of its own. None when that fails.
     engine::Task<std::shared_ptr<GameAccountData>> LoadRemoteAsync();
     const GamePlayerState& LocalPlayerStateData() const { return m_local; }
-    // The backend's game lies on the device now, and until it is loaded the running one is saved nowhere.
+    // The device holds another game now, or another player's. Until that is loaded the running one is saved nowhere.
     bool IsWaitingForReload() const { return m_isWaitingForReload; }
 
     // On the device when it returns.
@@ -94,6 +105,10 @@ public:
     // The next remote save goes out whatever inventory the backend holds: the player has chosen.
     void SetIgnoreInventoryConflictLatch() { m_ignoreInventoryConflictLatch = true; }
 
+    // Where the backend holds an earlier save of this very game, the next one follows it.
+    engine::Task<StandingEnum> LookAtBackend();
+    // What was won, bought or spent here, and no other device knows of.
+    bool HasUnsentPlay();
     // Finds out whether the device and the backend disagree. It fails when the backend can't be asked.
     engine::Task<SyncResultEnum> Sync();
     // What that has found, until it is resolved or discarded.
@@ -107,8 +122,9 @@ public:
     std::string GetRemoteETag() const { return m_gmPlayerStateService.GetRemoteETag(); }
     void ScrambleLocalETag(engine::Random& random);
 
-    // The mark of the account that was being sent when the app ended; none when none was.
+    // The marks of the saves that are on their way; none when there are none.
     std::optional<std::string> TryGetPendingClientSaveTag() const;
+    // One more is.
     void SetPendingClientSaveTag(GameAccountData& data);
     void ClearPendingClientSaveTag();
 
@@ -121,8 +137,12 @@ private:
     engine::Task<> SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,
                              SaveRemoteResult& result);
     engine::Task<SyncResultEnum> Compare();
+    StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
+    void FollowBackend(const backend::PlayerStateMergeOperation& operation);
+    void SetCommonSave(const std::optional<SaveMark>& mark);
     engine::Task<bool> ApplyChoice(GamePlayerStateConflictInfo choice);
     void OnReplaced();
+    void ForgetPlayer();
 
     backend::IGMPlayerStateService& m_gmPlayerStateService;
     inventory::GMInventoryService& m_gmInventoryService;
@@ -130,6 +150,7 @@ private:
     GamePlayerState m_local{nullptr};  // what lies on the device
     std::optional<GamePlayerStateConflictInfo> m_conflictInfo;
     bool m_isWaitingForReload = false;
+    bool m_hasTakenBackendsGame = false;  // which is the common save, once it is loaded
     bool m_ignoreInventoryConflictLatch = false;
 };
 

@@ -4,6 +4,7 @@
 
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account.h"
+#include "rules/board/actions/board_action_service.h"
 #include "rules/board/data/board_settings.h"
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/events/end_of_content_event.h"
@@ -55,7 +56,9 @@ const PropertyEstateAgent& BoardService::PropertyEstateAgent() const { return Bu
 void BoardService::Initialise() {
     if (Ready()) return;
     account::GameAccount& account = m_parts.gameAccountService.Account();
-    const auto info = TryInitialiseBoardInfo();
+    MoveOnToNewBoards();
+    m_infiniteBoardParticipationTracker.RefreshParticipationState();
+    const auto info = CurrentBoardInfo();
     if (!info) {
         foundation::LogUtils::ErrorLog(fmt::format("Was unable to load board info for board index `{}`", account.Board().GetBoardIndex()));
     }
@@ -64,6 +67,9 @@ void BoardService::Initialise() {
     const int saved = account.PlayerToken().GetPlayerTokenPosition(*info);
     const int position = info->GetIndexOfOffsetTile(saved, 0);
     if (position != saved) account.PlayerToken().RecordPlayerTokenPosition(*info, position);
+
+    // There everybody gets the same dice and cards.
+    m_parts.boardActionService.GameBiasingLevel = info->IsContextEndOfContent() ? BiasingLevelEnum::Disabled : BiasingLevelEnum::Full;
 
     m_views.boardView.Initialise();
     const auto& dice = m_diceContextProvider.UseEndOfContentDiceContext() ? m_views.endOfContentDiceSet : m_views.genericDiceSet;
@@ -82,16 +88,15 @@ void BoardService::Initialise() {
 }
 
 // Who had completed every board moves on when more have arrived.
-engine::Maybe<const IBoardInfo> BoardService::TryInitialiseBoardInfo() {
-    const int next = m_parts.currentBoardInfoProvider.NextBoardIndex();
+void BoardService::MoveOnToNewBoards() {
     account::GameAccount& account = m_parts.gameAccountService.Account();
-    if (!account.Board().GetBoardsCompleted() || next >= m_parts.boardInfoService.BoardCount()) return CurrentBoardInfo();
+    if (!account.Board().GetBoardsCompleted() || IsOnLastBoard()) return;
 
     // The end-of-content board is in play by now, but the deeds of the last completed one are still there, under keys that the
     // next board shares.
     if (const auto completed = m_parts.currentBoardInfoProvider.RegularBoardInfo()) account.PropertyPortfolio().ClearAllData(*completed);
+    const int next = m_parts.currentBoardInfoProvider.NextBoardIndex();
     if (const auto left = CurrentBoardInfo()) SetBoardIndexAndStartNewBoardSave(next, *left);
-    return CurrentBoardInfo();
 }
 
 void BoardService::Update() {
@@ -168,6 +173,28 @@ bool BoardService::IsBoardContentCompleted() const {
     return info->IsContextEndOfContent() || m_parts.gameAccountService.Account().PropertyPortfolio().PropertiesUntilCompletion(*info) <= 0;
 }
 
+bool BoardService::IsCompletionDue() const {
+    const auto info = CurrentBoardInfo();
+    return info && m_parts.gameAccountService.Account().PropertyPortfolio().HasBoardAtCurrentLevel(*info) &&
+           (info->IsContextEndOfContent() || !AreAllBoardsDone());
+}
+
+bool BoardService::AreAllBoardsDone() const { return m_parts.gameAccountService.Account().Board().GetBoardsCompleted() && IsOnLastBoard(); }
+
+bool BoardService::TryLeaveCompletedBoard() {
+    const IBoardInfo& completed = *CurrentBoardInfo();
+    const int index = m_parts.currentBoardInfoProvider.CurrentBoardIndex();
+    if (completed.IsContextEndOfContent()) {
+        SetBoardIndexAndStartNewBoardSave(index, completed);
+    } else if (IsOnLastBoard()) {
+        NotifyBoardsContentCompleted();
+        return false;
+    } else {
+        SetBoardIndexAndStartNewBoardSave(index + 1, completed);
+    }
+    return true;
+}
+
 void BoardService::NotifyBoardsContentCompleted() {
     OnCompletionStateChangedEvent();
     account::GameAccount& account = m_parts.gameAccountService.Account();
@@ -183,12 +210,13 @@ void BoardService::SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoar
     account.PropertyPortfolio().ClearAllData(boardInfo);
     account.BuildingPortfolio().ClearAll();
     account.PlayerToken().RecordPlayerTokenPosition(boardInfo, 0);
-    // A new board that is also the last would count as completed while the end-of-content board is taken for it.
-    if (boardIndex != account.Board().GetBoardIndex() && account.Board().GetBoardsCompleted()) {
+    // The end-of-content board begins again by itself; the cities stay as they are.
+    const bool isCityNew = boardIndex != account.Board().GetBoardIndex() || !boardInfo.IsContextEndOfContent();
+    if (isCityNew && account.Board().GetBoardsCompleted()) {
+        account.Board().SetBoardsCompleted(false);
         account.Board().SetEndOfContentBoardActive(false);
     }
     account.Board().ResetDataForNewBoard(boardIndex, boardInfo);
-    account.Board().SetBoardsCompleted(false);
     m_infiniteBoardParticipationTracker.RefreshParticipationState();
     account.RequestSave(true, true);
 }

@@ -94,7 +94,14 @@ public:
     bool IsBlockingTileActions() const;
 
     bool IsOnLastBoard() const;
+    // Whether any deed is left to win, or only the end-of-content board, which never ends.
     bool IsBoardContentCompleted() const override;
+    // A tier or a board is full, and the ceremony with its prize is yet to come.
+    bool IsCompletionDue() const;
+    // The last city's was held: from then on there is the end-of-content board alone, until more boards arrive.
+    bool AreAllBoardsDone() const;
+    // After its ceremony the player leaves a full board. True when there is another to play, or the same anew.
+    bool TryLeaveCompletedBoard();
     void NotifyBoardsContentCompleted();
     // With the board that is left.
     void SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoardInfo& boardInfo);
@@ -125,7 +132,7 @@ private:
     struct Pieces;
 
     Pieces& Built() const { return *engine::Maybe<Pieces>(m_pieces.get()); }
-    engine::Maybe<const IBoardInfo> TryInitialiseBoardInfo();
+    void MoveOnToNewBoards();
     void OnAccountBoardIndexChanged(int boardIndex);
     void SetBoardServiceOfEvents(engine::Maybe<BoardService> service);
     engine::List<IBoardServiceUser*> FeaturesThatUseTheBoard() const;

@@ -26,7 +26,8 @@ void InfiniteBoardParticipationTracker::RefreshParticipationState() {
     using enum events::EventStateCategory;
     if (!m_gameAccountService.ActiveAccount()) return;
     account::GameAccountBoard& board = m_gameAccountService.Account().Board();
-    if (m_boardService->IsBoardContentCompleted()) return board.SetEndOfContentBoardActive(true);
+    if (m_boardService->AreAllBoardsDone()) return board.SetEndOfContentBoardActive(true);
+    if (!m_eventService.HasCalendar()) return;
 
     bool areAllOver = true;
     for (const events::IEvent* event : m_eventService.GetAllEvents()) {

@@ -1,6 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
+
+namespace engine {
+class Fields;
+}
 
 namespace shop {
 
@@ -9,11 +15,22 @@ struct ShopItem;
 // The better ones first.
 enum class PurchaseResultTypeEnum { None, Succeeded, Failed, Deferred, Offline };
 
+// A popup that sells one thing, as analytics is told of it.
+struct SellingOffer {
+    std::string context, name;
+    int secondsLeft = 0;   // 0 for one without an end
+    int secondsTaken = 0;  // since it opened
+
+    void Describe(engine::Fields& f);
+};
+
 // The screen from which a purchase was begun.
 class IGameIapDelegateHandler {
 public:
     virtual ~IGameIapDelegateHandler() = default;
 
+    // Asked when the purchase begins.
+    virtual std::optional<SellingOffer> Offer() const { return {}; }
     // Before a success. It is less than was asked for when the partner has refused a bundle's tickets.
     virtual void OnItemCredited(std::shared_ptr<const ShopItem>) {}
     virtual void OnPurchaseResult(PurchaseResultTypeEnum result) = 0;

@@ -9,6 +9,7 @@
 #include "rules/account/game_account.h"
 #include "rules/social/trades/match_making_utils.h"
 #include "services/backend/core/contracts.h"
+#include "services/backend/core/player_life.h"
 
 namespace social {
 namespace {
@@ -64,6 +65,14 @@ MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMat
       m_settings(std::move(settings)),
       m_random(random) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &MatchmakingTradeService::OnActiveGameAccountChanged);
+    gameManagerService.Player().Bind(this, &MatchmakingTradeService::ForgetPlayer);
+}
+
+void MatchmakingTradeService::ForgetPlayer() {
+    m_allOpponentsSharedStates.clear();
+    m_activeTrades.clear();
+    m_pendingOpponent.reset();
+    m_isSharedStatePending = false;
 }
 
 std::string MatchmakingTradeService::PlayerId() const { return m_gameManagerService.Id(); }
@@ -125,7 +134,6 @@ engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates
         std::optional<GameSharedStateData>& record = entry->SharedState;
         if (!record || record->TargetPlayerId != currentPlayerId || record->TradeTransactions.empty()) continue;
         const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}});
-        if (PlayerId() != currentPlayerId) co_return;  // somebody else plays now
         if (isEmptied) HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
     }
 }
@@ -166,10 +174,9 @@ bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, c
 
 engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     if (!std::exchange(m_isSharedStatePending, false)) co_return;
-    const std::string playerId = PlayerId();
     const GameSharedStateData::Transactions transactions = m_pendingTransactions;
-    const bool isWritten = co_await WriteTrade(playerId, m_pendingOpponent->PlayerId, transactions);
-    if (isWritten && PlayerId() == playerId) HandleReward(transactions, /*reverseAmounts*/ true);
+    const bool isWritten = co_await WriteTrade(PlayerId(), m_pendingOpponent->PlayerId, transactions);
+    if (isWritten) HandleReward(transactions, /*reverseAmounts*/ true);
 }
 
 engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string playerId, std::string opponentId,

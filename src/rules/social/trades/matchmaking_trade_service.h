@@ -63,6 +63,7 @@ private:
     engine::Task<bool> FindOpponents();
     multiplayer::FilterParameters BuildMatchmakingParamsWithShard(const events::Shard& takeShard) const;
     engine::Task<> Consume(TradeRecords currentSharedStates, std::string currentPlayerId);
+    void ForgetPlayer();
 
     void PrepareTradeItemsForAllOpponents();
     engine::Task<bool> WriteTrade(std::string playerId, std::string opponentId, GameSharedStateData::Transactions transactions);

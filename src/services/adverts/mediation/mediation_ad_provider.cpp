@@ -99,13 +99,13 @@ bool MediationAdProvider::CheckAndShowRewardedAd(const MaybePlacement& placement
         Queue({PlacementType::Rewarded, AdCallback::DisplayFailed, placement});
         return false;
     }
-    m_rewarded = false;
     slot->ShowAd();
     return true;
 }
 
 void MediationAdProvider::RequestAndShowRewardedAd(const MaybePlacement& placement) {
-    if (m_requestedRewardedAdForShow) return;
+    const MaybePlacement earlier = std::exchange(m_requestedRewardedAdForShow, {});
+    if (earlier && earlier != placement) Queue({PlacementType::Rewarded, AdCallback::LoadFailed, earlier});
     Slot* slot = Find(placement, PlacementType::Rewarded);
     if (!slot || slot->IsAdReady()) {
         CheckAndShowRewardedAd(placement);
@@ -113,6 +113,10 @@ void MediationAdProvider::RequestAndShowRewardedAd(const MaybePlacement& placeme
     }
     m_requestedRewardedAdForShow = placement;
     slot->LoadAd();
+}
+
+void MediationAdProvider::TakeShowBack(const MaybePlacement& placement) {
+    if (m_requestedRewardedAdForShow == placement) m_requestedRewardedAdForShow.reset();
 }
 
 void MediationAdProvider::LoadInterstitial(const MaybePlacement& placement) {
@@ -163,12 +167,12 @@ void MediationAdProvider::DispatchRewarded(const MediationProviderEvent& event) 
             return onAvailable(placement);
         case AdCallback::LoadFailed: takeWaitingShow(); return onUnavailable(placement, AdFailure::PlacementUnavailable);
         case AdCallback::Displayed:
-            m_rewarded = false;
+            m_rewarded.reset();
             return onShow(placement, std::make_shared<MediationImpressionData>(*placement, event.adInfo));
-        case AdCallback::DisplayFailed: m_rewarded = false; return onShowFailure(placement, AdFailure::PlacementUnavailable);
-        case AdCallback::Rewarded: m_rewarded = true; return;
+        case AdCallback::DisplayFailed: return onShowFailure(placement, AdFailure::PlacementUnavailable);
+        case AdCallback::Rewarded: m_rewarded = placement; return;
         case AdCallback::Clicked: return onClick(placement);
-        case AdCallback::Closed: return onCompletion(placement, m_rewarded);
+        case AdCallback::Closed: return onCompletion(placement, placement && m_rewarded == placement);
         case AdCallback::InfoChanged: return;
     }
 }

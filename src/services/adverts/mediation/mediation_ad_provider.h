@@ -37,8 +37,9 @@ public:
 
     void RequestRewardedAd(const MaybePlacement& placement) override;
     bool CheckAndShowRewardedAd(const MaybePlacement& placement) override;
-    // Nothing happens while another one waits to be shown.
+    // One can wait to be shown. The newest takes the place of an earlier one, which has failed then.
     void RequestAndShowRewardedAd(const MaybePlacement& placement) override;
+    void TakeShowBack(const MaybePlacement& placement) override;
     bool IsAvailable(const MaybePlacement& placement) const override;
     bool IsRequesting(const MaybePlacement& placement) const override;
     bool IsShowing(const MaybePlacement& placement) const override;
@@ -83,7 +84,7 @@ private:
     const foundation::BuildData& m_build;
     std::optional<std::string> m_userId;
     MaybePlacement m_requestedRewardedAdForShow;
-    bool m_rewarded = false;
+    MaybePlacement m_rewarded;  // the one that was watched to its end
 
     std::mutex m_eventsLock;
     std::vector<MediationProviderEvent> m_events;

@@ -30,9 +30,7 @@ void AttributionAdapter::SendEvent(const EventBase& e) {
     m_platformProvider->SendEvent(e.Name, std::move(values), e.IapDetails);
 }
 
-void AttributionAdapter::OnUserIdChanged(const std::string& userId, backend::UserIdEventType) {
-    if (!userId.empty()) m_platformProvider->SetUserId(userId);
-}
+void AttributionAdapter::OnUserIdChanged(const std::string& userId, backend::UserIdEventType) { m_platformProvider->SetUserId(userId); }
 
 void AttributionAdapter::SetGdprConsentFlags(bool hasDataUsageConsent, bool hasAdsPersonalisation) {
     m_platformProvider->SetGdprConsentFlags(hasDataUsageConsent, hasAdsPersonalisation);

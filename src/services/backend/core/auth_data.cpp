@@ -34,15 +34,21 @@ void AuthData::Describe(engine::Fields& f) {
 AuthDataStore::AuthDataStore(foundation::IDataStoreManager& dataStoreManager)
     : m_dataStoreManager(dataStoreManager), m_record(dataStoreManager.RegisterDeviceStorage<Record>()) {}
 
-const AuthData& AuthDataStore::Get() const { return m_record->data; }
+const AuthData& AuthDataStore::Get() const { return m_tried ? *m_tried : m_record->data; }
 
 void AuthDataStore::Set(const AuthData& data) {
+    if (m_tried) return TryOut(data);
     if (data == m_record->data) return;
     m_record->data = data;
     m_dataStoreManager.Commit(*m_record);
 }
 
+void AuthDataStore::KeepTried() {
+    if (m_tried) Set(*std::exchange(m_tried, {}));
+}
+
 void AuthDataStore::Delete() {
+    m_tried.reset();
     m_dataStoreManager.Delete<Record>();
     m_record = m_dataStoreManager.RegisterDeviceStorage<Record>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "kit/foundation/records/data_store_base.h"
@@ -43,11 +44,17 @@ public:
     void Set(const AuthData& data);
     void Delete();
 
+    // Another player's, who is the device's from now on only if he is kept. Until then its own stay on the device.
+    void TryOut(AuthData other) { m_tried = std::move(other); }
+    void KeepTried();
+    void DropTried() { m_tried.reset(); }
+
 private:
     class Record;
 
     foundation::IDataStoreManager& m_dataStoreManager;
     std::shared_ptr<Record> m_record;
+    std::optional<AuthData> m_tried;
 };
 
 }  // namespace backend

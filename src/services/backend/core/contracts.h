@@ -9,6 +9,8 @@ class GmContentEngineService;
 
 namespace backend {
 
+class PlayerLife;
+
 // How a connect, a session renewal or a social operation ended.
 enum class ResponseType { Success, Offline, NetworkError, SessionUnrecoverable, UnprocessableEntity, ClientError, OfflinePlayerDeleted };
 
@@ -45,6 +47,8 @@ public:
     // Empty before the first login.
     virtual std::string Id() const = 0;
     virtual bool AuthenticatedAndOnline() const = 0;
+    // Whatever is done on the player's behalf ends with this.
+    virtual PlayerLife& Player() const = 0;
 };
 
 // What the content engine needs of the backend client.

@@ -6,7 +6,7 @@ namespace backend {
 
 PlayerSession::PlayerSession(const GameManagerSetup& setup, GMCAuthenticator::ReAuthFunction reAuth)
     : authenticator(std::move(reAuth), setup.config, setup.sessionAuthFactory, setup.time),
-      dispatcher(authenticator, setup.connectivity, setup.requestProvider, setup.clock, Routes(setup.baseDomain)) {}
+      dispatcher(authenticator, setup.connectivity, setup.requestProvider, setup.clock, Routes(setup.baseDomain), player) {}
 
 void PlayerSession::AddPlayerRoute(const std::string& url) {
     if (url.empty()) return;

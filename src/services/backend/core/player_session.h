@@ -17,10 +17,11 @@ public:
     void AddPlayerRoute(const std::string& url);
     void AddInventoryRoute(const ResponseLinks& player);
 
+    PlayerLife player;
     GMCAuthenticator authenticator;
     RouteDispatcher dispatcher;
     DataStore responses;
-    ServiceBase service{dispatcher, responses};
+    ServiceBase service{dispatcher, responses, player};
 };
 
 }  // namespace backend

@@ -3,6 +3,7 @@
 #include "engine/base/waits.h"
 #include "services/backend/core/authenticator.h"
 #include "services/backend/core/exceptions.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/settings/connectivity_service.h"
 
@@ -41,11 +42,15 @@ engine::Task<HttpResponse> Sequencer::TrySendAsync(RouteDefinition route) {
 }
 
 RouteDispatcher::RouteDispatcher(GMCAuthenticator& authenticator, settings::IConnectivityService& connectivity,
-                                 IHttpRequestProvider& requestProvider, const engine::IDeviceClock& clock, backend::Routes routes)
+                                 IHttpRequestProvider& requestProvider, const engine::IDeviceClock& clock, backend::Routes routes,
+                                 PlayerLife& player)
     : m_authenticator(authenticator),
       m_connectivity(connectivity),
       m_sequencer(requestProvider, authenticator, clock),
-      m_routes(std::move(routes)) {}
+      m_routes(std::move(routes)) {
+    player.Bind(this);
+    player.Bind(&m_sequencer);
+}
 
 engine::Task<HttpResponse> RouteDispatcher::PerformRoute(RouteDefinition route) {
     route.RequestBuilder.AttachMiddleware(m_authenticator.MiddlewareFor(route.Auth));

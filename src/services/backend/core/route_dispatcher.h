@@ -16,6 +16,7 @@ namespace backend {
 
 class GMCAuthenticator;
 class IHttpRequestProvider;
+class PlayerLife;
 
 // What one call adds to its route.
 struct RouteCall {
@@ -50,7 +51,7 @@ private:
 class RouteDispatcher : public engine::Living {
 public:
     RouteDispatcher(GMCAuthenticator& authenticator, settings::IConnectivityService& connectivity, IHttpRequestProvider& requestProvider,
-                    const engine::IDeviceClock& clock, backend::Routes routes);
+                    const engine::IDeviceClock& clock, backend::Routes routes, PlayerLife& player);
 
     backend::Routes& Routes() { return m_routes; }
 

@@ -31,6 +31,13 @@ std::pair<std::string, std::string> ErrorAndBodyToLog(const std::exception& erro
 
 }  // namespace
 
+ServiceBase::ServiceBase(RouteDispatcher& dispatcher, backend::DataStore& dataStore, PlayerLife& player)
+    : m_dispatcher(dispatcher), m_dataStore(dataStore), m_player(player) {
+    player.Bind(this, &ServiceBase::ForgetPlayer);
+}
+
+void ServiceBase::ForgetPlayer() { m_dataStore = {.OfflineMode = m_dataStore.OfflineMode, .PlayerID = m_dataStore.PlayerID}; }
+
 RouteDefinition::Builder ServiceBase::Route(RouteKeys key, MethodType method, const std::string& endpoint) const {
     RouteDefinition::Builder builder(HttpDomain());
     builder.WithRouteKey(key).WithMethod(method).WithEndpoint(endpoint);

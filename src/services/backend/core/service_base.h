@@ -5,6 +5,7 @@
 
 #include "engine/data/value.h"
 #include "kit/foundation/json.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/core/responses.h"
 #include "services/backend/core/route_dispatcher.h"
 
@@ -17,9 +18,14 @@ class DataStore;
 //     const auto route = m_service.Route(RouteKeys::GetClan, MethodType::GET, "/clans/" + id).AddAcceptHeaders({Clan::k_contentType});
 //     const Clan clan = co_await m_service.PerformManagedRoute<Clan>(route.Build());
 //     if (clan.WasError) …
+//
+// A call ends with the player in whose name it was made, and so does the task that waits for it.
 class ServiceBase : public engine::Living {
 public:
-    ServiceBase(RouteDispatcher& dispatcher, backend::DataStore& dataStore) : m_dispatcher(dispatcher), m_dataStore(dataStore) {}
+    ServiceBase(RouteDispatcher& dispatcher, backend::DataStore& dataStore, PlayerLife& player);
+
+    // Whom it calls for.
+    PlayerLife& Player() { return m_player; }
 
     backend::Routes& Routes() { return m_dispatcher.Routes(); }
     backend::DataStore& DataStore() { return m_dataStore; }
@@ -77,8 +83,11 @@ private:
     static bool TryRead(const HttpResponse& answer, const std::function<void(const engine::Value&)>& read);
     static void Complete(BaseResponse& response, const HttpResponse& answer);
 
+    void ForgetPlayer();
+
     RouteDispatcher& m_dispatcher;
     backend::DataStore& m_dataStore;
+    PlayerLife& m_player;
 };
 
 }  // namespace backend

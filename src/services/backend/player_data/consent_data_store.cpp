@@ -104,7 +104,7 @@ ConsentMergeOperation ConsentDataStore::Initialise(const std::vector<ConsentList
     if (m_record->PlayerConsents.empty()) {
         const ConsentMergeOperation operation(FirstConsents(remote));
         m_record->PlayerConsents = operation.GetData(isOffline);
-        m_dataStoreManager.Commit(*m_record);
+        Commit();
         return operation;
     }
     const ConsentComparison comparison(m_record->PlayerConsents, remote);
@@ -129,7 +129,12 @@ void ConsentDataStore::Change(std::string_view category, Call change) {
     if (!entry) return;
     const ConsentsByCategory before = m_record->PlayerConsents;
     change(*entry);
-    if (before != m_record->PlayerConsents) m_dataStoreManager.Commit(*m_record);
+    if (before != m_record->PlayerConsents) Commit();
+}
+
+void ConsentDataStore::Commit() {
+    m_dataStoreManager.Commit(*m_record);
+    OnChanged();
 }
 
 void ConsentDataStore::Save(std::string_view category, ConsentType type, std::uint64_t time, bool isOwed) {

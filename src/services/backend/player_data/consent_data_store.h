@@ -18,7 +18,7 @@ public:
 
     // The first time it begins with the backend's answers, and there is nothing to merge. Later it only compares.
     ConsentMergeOperation Initialise(const std::vector<ConsentListItem>& remote, bool isOffline);
-    engine::Listeners<> OnMerged;
+    engine::Listeners<> OnMerged, OnChanged;
 
     ConsentTypeDataStoreResponse Load(std::string_view category) const;
     // Whether the backend has the last answer.
@@ -36,6 +36,7 @@ private:
 
     template <class Call>
     void Change(std::string_view category, Call change);
+    void Commit();
 
     foundation::IDataStoreManager& m_dataStoreManager;
     std::shared_ptr<Record> m_record;

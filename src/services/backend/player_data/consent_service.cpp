@@ -18,6 +18,12 @@ std::string ConsentPath(const std::string& playerId) { return "/player-summary/"
 
 }  // namespace
 
+GMConsentService::GMConsentService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
+                                   foundation::IDataStoreManager& dataStoreManager)
+    : m_service(service), m_online(online), m_time(time), m_store(dataStoreManager) {
+    service.Player().Bind(this, &GMConsentService::Uninitialise);
+}
+
 void GMConsentService::SetDefaultConsentVersionForCategory(std::string_view category, std::string version) {
     m_defaultConsentCategoryVersions.Set(category, std::move(version));
 }
@@ -73,17 +79,16 @@ void GMConsentService::Save(const std::string& category, ConsentType type, bool 
 }
 
 Task<> GMConsentService::Send(std::string category, ConsentType type, std::uint64_t time) {
-    const std::string playerId = m_online.Id();
     const auto held = co_await m_sending[category].Take();
-    if (playerId != m_online.Id() || m_store.IsSent(category)) co_return;  // the one before it has brought the same answer
+    if (m_store.IsSent(category)) co_return;  // the one before it has brought the same answer
     if (!co_await PutRemoteConsent(category, type == ConsentType::Given, time)) co_return;
     ++m_answersSent;
-    if (playerId == m_online.Id()) m_store.MarkSent(category, type);
+    m_store.MarkSent(category, type);
 }
 
 std::string GMConsentService::VersionToSend(const std::string& category) const {
-    const std::string stored = LoadLocal(category).ConsentVersion;
-    if (stored != ConsentTypeData::k_unsetVersion) return stored;
+    const ConsentTypeDataStoreResponse stored = LoadLocal(category);
+    if (!stored.Error && stored.ConsentVersion != ConsentTypeData::k_unsetVersion) return stored.ConsentVersion;
     if (const std::string* version = m_defaultConsentCategoryVersions.Find(category)) return *version;
     if (category != ConsentCategory::TERMS_OF_SERVICE) return "v1";
     constexpr std::string_view k_api = "api.";
@@ -135,21 +140,24 @@ Task<GDPRRemovalResponse> GMConsentService::StartGDPRDeletionRequest(const std::
     return m_service.PerformManagedRoute<GDPRRemovalResponse>(route.WithBody(engine::WriteJson(request)).Build());
 }
 
-void GMConsentService::Reset() {
-    Uninitialise();
-    m_store.Delete();
-}
+void GMConsentService::Reset() { SwitchPlayerWithRemoteState({}); }
 
 Task<> GMConsentService::SwitchPlayer() {
     Reset();
-    return Initialise();
+    return Update();
 }
 
 void GMConsentService::SwitchPlayerWithRemoteState(const GetRemoteConsentListResult& remote) {
     m_service.DataStore().ConsentList = std::make_shared<ConsentsListModel>(remote.data);
+    m_store.Delete();
+    Merge();
     for (const ConsentListItem& item : remote.data.requiredConsents) {
-        m_store.Save(item.service, item.consentGiven == "true" ? ConsentType::Given : ConsentType::Denied, item.Time(), false);
+        const bool isAnswered = !item.timestamp.empty();
+        if (isAnswered)
+            m_store.Save(item.service, item.consentGiven == "true" ? ConsentType::Given : ConsentType::Denied, item.Time(), false);
     }
+    m_isInitialised = true;
+    OnInitialised();
 }
 
 }  // namespace backend

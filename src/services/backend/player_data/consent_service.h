@@ -27,8 +27,7 @@ public:
     using ManualMerge = std::function<void(ConsentMergeOperation)>;
 
     GMConsentService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
-                     foundation::IDataStoreManager& dataStoreManager)
-        : m_service(service), m_online(online), m_time(time), m_store(dataStoreManager) {}
+                     foundation::IDataStoreManager& dataStoreManager);
 
     // What is sent for a category whose version the backend hasn't told yet.
     void SetDefaultConsentVersionForCategory(std::string_view category, std::string version);
@@ -62,13 +61,17 @@ public:
     // Asks the backend to remove all that it holds of the player. It has accepted when it answers 201.
     engine::Task<GDPRRemovalResponse> StartGDPRDeletionRequest(const std::string& removalToken, const std::string& externalId);
 
+    // As on a new device: the next player has answered nothing, and can answer at once.
     void Reset();
     engine::Task<> SwitchPlayer();
+    // The device has become another player, whose answers these are.
     void SwitchPlayerWithRemoteState(const GetRemoteConsentListResult& remote);
 
     engine::Listeners<> OnInitialised, OnLoaded, OnGetRemoteConsentList, OnPutRemoteConsent;
     engine::Listeners<const std::string&, ConsentType> OnSaved;
     engine::Listeners<>& OnMerged() { return m_store.OnMerged; }
+    // An answer on this device is another one now, for whatever reason.
+    engine::Listeners<>& OnChanged() { return m_store.OnChanged; }
 
 private:
     engine::Task<> Send(std::string category, ConsentType type, std::uint64_t time);

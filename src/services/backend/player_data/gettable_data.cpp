@@ -17,11 +17,13 @@ struct PlayerSummaryModel : BaseResponse {
 
 }  // namespace
 
+GettableDataRefresher::GettableDataRefresher(const IOnlineAuthenticator& online, ServiceBase& service)
+    : m_online(online), m_service(service) {
+    service.Player().Bind(this, &GettableDataRefresher::Invalidate);
+}
+
 engine::Task<> GettableDataRefresher::Refresh() {
-    if (!m_data.empty() || !m_online.AuthenticatedAndOnline()) co_return;
-    const std::string playerId = m_online.Id();
-    const std::string text = co_await GetContent();
-    if (playerId == m_online.Id() && !text.empty()) m_data = text;
+    if (m_data.empty() && m_online.AuthenticatedAndOnline()) m_data = co_await GetContent();
 }
 
 RouteDefinition GettableDataRefresher::SummaryRoute(const std::string& path, const std::string& contentType) const {

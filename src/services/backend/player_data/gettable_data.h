@@ -13,7 +13,7 @@ struct RouteDefinition;
 // A text of the player's summary at the backend, fetched once and held in memory only. Empty while it hasn't been had.
 class GettableDataRefresher : public engine::Living {
 public:
-    GettableDataRefresher(const IOnlineAuthenticator& online, ServiceBase& service) : m_online(online), m_service(service) {}
+    GettableDataRefresher(const IOnlineAuthenticator& online, ServiceBase& service);
 
     // Does nothing while the text is there, or while the client is offline.
     engine::Task<> Refresh();

@@ -20,6 +20,12 @@ GetPlayerProfileResponse ProfileError(std::string message) {
 
 }  // namespace
 
+GMPlayerProfileService::GMPlayerProfileService(ServiceBase& service, const IOnlineAuthenticator& online,
+                                               const framework::ITimeProvider& time, foundation::IDataStoreManager& dataStoreManager)
+    : m_service(service), m_online(online), m_time(time), m_store(dataStoreManager) {
+    service.Player().Bind(this, &GMPlayerProfileService::Uninitialise);
+}
+
 Task<GetPlayerProfileResponse> GMPlayerProfileService::GetRemoteAsync(ServiceBase& asPlayer, std::string playerId) {
     if (!m_online.AuthenticatedAndOnline()) co_return BaseResponse::Offline<GetPlayerProfileResponse>();
     auto route = asPlayer.Route(RouteKeys::GetPlayerProfile, MethodType::GET, ProfilePath(playerId));

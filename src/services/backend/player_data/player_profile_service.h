@@ -21,8 +21,7 @@ public:
     using ManualMerge = std::function<void(ProfileMergeOperation)>;
 
     GMPlayerProfileService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
-                           foundation::IDataStoreManager& dataStoreManager)
-        : m_service(service), m_online(online), m_time(time), m_store(dataStoreManager) {}
+                           foundation::IDataStoreManager& dataStoreManager);
 
     // Merges once and answers with the profile; an error when there is none.
     engine::Task<GetPlayerProfileResponse> InitialiseAsync(ManualMerge manualMerge = {});

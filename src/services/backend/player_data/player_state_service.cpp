@@ -27,7 +27,9 @@ std::string PlayerStatePath(const std::string& playerId) { return "/player-state
 
 GMPlayerStateService::GMPlayerStateService(ServiceBase& service, const IOnlineAuthenticator& online, const framework::ITimeProvider& time,
                                            foundation::DataStoreManager& dataStoreManager)
-    : m_service(service), m_responses(service.DataStore()), m_online(online), m_time(time), m_store(dataStoreManager) {}
+    : m_service(service), m_responses(service.DataStore()), m_online(online), m_time(time), m_store(dataStoreManager) {
+    service.Player().Bind(this, &GMPlayerStateService::Uninitialise);
+}
 
 std::uint64_t GMPlayerStateService::Now() const { return static_cast<std::uint64_t>(m_time.UtcNow().ToUnixSeconds()); }
 
@@ -59,7 +61,7 @@ Task<bool> GMPlayerStateService::InitialiseOld(PlayerStateFactory create, Player
     if (m_isInitialised) co_return false;
     bool isLeftToCaller = false;
     if (!IsOffline(options.forceOffline)) {
-        const GetRemotePlayerStateResult remote = co_await GetOwnRemote();
+        const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
         if (!remote.WasNon404Error()) {
             Remember(remote);
             isLeftToCaller = co_await Merge(create, options);
@@ -118,9 +120,8 @@ Task<bool> GMPlayerStateService::SaveOld(std::shared_ptr<PlayerState> state, boo
     if (IsOffline(forceOffline)) {
         SaveStateToDataStore(data, true, Now());
     } else {
-        const std::string playerId = m_online.Id();
         const bool isSent = co_await PutRemote(data, FollowedETag()) == PutPlayerStateResult::Succuss;
-        if (!isSent && (!saveOfflineIfEtagFails || playerId != m_online.Id())) co_return false;
+        if (!isSent && !saveOfflineIfEtagFails) co_return false;
         SaveStateToDataStore(data, !isSent, m_responses.PlayerStateUpdatedAt);
     }
     OnSave();
@@ -129,20 +130,13 @@ Task<bool> GMPlayerStateService::SaveOld(std::shared_ptr<PlayerState> state, boo
 
 Task<PutPlayerStateResult> GMPlayerStateService::PutRemote(Value state, std::string tag) {
     constexpr const char* k_type = PlayerStateGetModel::k_contentType;
-    const std::string playerId = m_online.Id();
-    m_service.Routes().Add(RouteKeys::PutPlayerState, MethodType::PUT, PlayerStatePath(playerId), AuthType::SessionAuth, {k_type});
+    m_service.Routes().Add(RouteKeys::PutPlayerState, MethodType::PUT, PlayerStatePath(m_online.Id()), AuthType::SessionAuth, {k_type});
     HttpHeaders headers;
     if (!tag.empty()) headers.Set("If-Match", engine::WriteJson(tag));
 
     const ResponseLinks answer =
         co_await m_service.PerformManagedRoute(RouteKeys::PutPlayerState, k_type, PlayerStatePutModel{state}, headers);
     OnPut(answer.WasError);
-    if (playerId != m_online.Id()) {
-        // The answer has left the former player's version behind.
-        m_responses.PlayerState = nullptr;
-        m_responses.PlayerStateEtag = GetLocalETag();
-        co_return PutPlayerStateResult::Failure;
-    }
     if (!answer.WasError) co_return PutPlayerStateResult::Succuss;
     if (answer.StatusCode == 412) co_return PutPlayerStateResult::Failure_Etag_Mismatch;
     s_stateDebug.Error(answer.ErrorMessage);
@@ -165,17 +159,8 @@ Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote(ServiceBase& as
     co_return result;
 }
 
-Task<GetRemotePlayerStateResult> GMPlayerStateService::GetOwnRemote() {
-    const std::string playerId = m_online.Id();
-    const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, playerId);
-    if (playerId == m_online.Id()) co_return remote;
-    GetRemotePlayerStateResult unanswered;
-    unanswered.wasError = true;
-    co_return unanswered;
-}
-
 Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote() {
-    const GetRemotePlayerStateResult remote = co_await GetOwnRemote();
+    const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
     if (!remote.WasNon404Error()) Remember(remote);
     co_return remote;
 }
@@ -190,6 +175,17 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     if (remote.wasError) m_store.SetETag("");  // there is no version left to follow
 }
 
+Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {
+    if (IsOffline(false)) co_return std::nullopt;
+    const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
+    if (remote.WasNon404Error()) co_return std::nullopt;
+    Remember(remote);
+    const PlayerStateMergeOperation operation = m_store.Merge(create, m_responses);
+    // Until one of the two is chosen, the device goes on following its old version. One that can't be read is no choice.
+    if (operation.remote) m_responses.PlayerStateEtag = GetLocalETag();
+    co_return operation;
+}
+
 Task<LoadedPlayerState> GMPlayerStateService::Load(PlayerStateFactory create, PlayerStateLoadOptions options) {
     const LoadedPlayerState loaded = co_await LoadOld(create, options);
     if (loaded.state) LoadInternalData(*loaded.state);
@@ -199,7 +195,7 @@ Task<LoadedPlayerState> GMPlayerStateService::Load(PlayerStateFactory create, Pl
 Task<LoadedPlayerState> GMPlayerStateService::LoadOld(PlayerStateFactory create, PlayerStateLoadOptions options) {
     bool hasBackendAnswered = false;
     if (!IsOffline(options.forceOffline)) {
-        const GetRemotePlayerStateResult remote = co_await GetOwnRemote();
+        const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
         hasBackendAnswered = !remote.WasNon404Error();
         if (hasBackendAnswered) Remember(remote);
         if (hasBackendAnswered && m_store.Get().SavedWhileOffline) {
@@ -278,6 +274,7 @@ void GMPlayerStateService::SetLocalUpdatedAt(std::uint64_t time) {
 void GMPlayerStateService::Reset() {
     Uninitialise();
     m_store.Delete();
+    LoadInternalData(PlayerState());
 }
 
 void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote) {

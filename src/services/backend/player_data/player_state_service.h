@@ -43,6 +43,8 @@ public:
     // Only over the version that this device follows. The device's copy is left as it is.
     virtual engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) = 0;
 
+    // How the two copies stand to each other, with nothing changed. None when the backend can't be asked.
+    virtual engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) = 0;
     // Brings the two copies together. The device's stays as it is when the backend doesn't answer.
     virtual engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) = 0;
     // False when the copy that is to stay didn't reach the other side.
@@ -78,6 +80,7 @@ public:
     // Both saves in one, without the providers. False when the state was stored nowhere.
     engine::Task<bool> SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails);
 
+    engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) override;
     engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) override;
     // The same without the providers.
     engine::Task<LoadedPlayerState> LoadOld(PlayerStateFactory create, PlayerStateLoadOptions options);
@@ -118,8 +121,6 @@ private:
     void PatchInternalData(PlayerState& state);
     void LoadInternalData(const PlayerState& state);
 
-    // What comes back after the device has become another player counts as no answer.
-    engine::Task<GetRemotePlayerStateResult> GetOwnRemote();
     void Remember(const GetRemotePlayerStateResult& remote);
     engine::Task<bool> Merge(PlayerStateFactory create, PlayerStateLoadOptions options);
     void MergeToLocal(const engine::Value& data, std::string tag, std::uint64_t time);

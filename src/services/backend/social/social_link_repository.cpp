@@ -11,6 +11,10 @@ void SocialNetworkModel::Describe(engine::Fields& f) { f("name", name)("is-linke
 
 void SocialLinksResponse::Describe(engine::Fields& f) { f("networks", networks); }
 
+SocialLinkRepository::SocialLinkRepository(ServiceBase& service) : m_service(service) {
+    service.Player().Bind(this, &SocialLinkRepository::ForgetPlayer);
+}
+
 engine::Task<> SocialLinkRepository::GetSocialLinks(std::string playerId) {
     auto route = m_service.Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + playerId + "/social-links");
     route.AddAcceptHeaders({SocialLinksResponse::k_contentType});

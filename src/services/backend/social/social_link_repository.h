@@ -29,7 +29,7 @@ struct SocialLinksResponse : BaseResponse {
 // The networks that the backend offers to the player, and which of them are linked. In memory only.
 class SocialLinkRepository : public engine::Living {
 public:
-    explicit SocialLinkRepository(ServiceBase& service) : m_service(service) {}
+    explicit SocialLinkRepository(ServiceBase& service);
 
     // When that fails, no network is offered.
     engine::Task<> GetSocialLinks(std::string playerId);
@@ -38,6 +38,7 @@ public:
     bool IsSocialNetworkLinked(SocialNetwork network) const { return Find(network) && Find(network)->isLinked; }
 
 private:
+    void ForgetPlayer() { m_socialLinks = {}; }
     const SocialNetworkModel* Find(SocialNetwork network) const;
 
     ServiceBase& m_service;

@@ -55,18 +55,20 @@ Task<ResponseType> SocialLinkingProvider::Unlink() {
     co_return response;
 }
 
-Task<RelinkingPlayerResult> SocialLinkingProvider::RelinkPlayer() {
-    const LoginResult login = co_await LoginIfNeeded();
-    if (login != LoginResult::Success) {
+Task<RelinkingPlayerResult> SocialLinkingProvider::RelinkPlayer(std::stop_token stop) {
+    const auto fails = [this](LoginResult login) {
         const LoginFailure failure = FailureOf(login);
-        co_return RelinkingPlayerResult{{.errorMessage = SocialNetworkToString(m_network) + failure.text}, failure.result};
-    }
+        return RelinkingPlayerResult{{.errorMessage = SocialNetworkToString(m_network) + failure.text}, failure.result};
+    };
+    const LoginResult login = co_await LoginIfNeeded();
+    if (login != LoginResult::Success) co_return fails(login);
     GetRelinkingPlayersResult relink;
     if (m_logger.IsTokenUnavailable()) {
         relink = GetRelinkingPlayersResult::Error({}, engine::EnumName(m_network) + " Token is null. This is expected when in editor.");
     } else {
         relink = co_await m_linker.Relink(m_logger.Auth());
     }
+    if (stop.stop_requested()) co_return fails(LoginResult::Cancelled);
     m_linker.LastRelinkingPlayersResult = relink;
     if (relink.IsRelinkUnacceptable()) co_return RelinkingPlayerResult{relink, LinkingResult::RelinkNotAccepted};
     const LinkingResult link = co_await Link();

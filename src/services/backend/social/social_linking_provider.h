@@ -42,8 +42,9 @@ public:
     engine::Task<ResponseType> Unlink();
     void Logout() { m_logger.Logout(); }
 
-    // Links only when the account is no other player's. If it is, the player chooses one of the switches.
-    engine::Task<RelinkingPlayerResult> RelinkPlayer();
+    // Links only when the account is no other player's. If it is, the player chooses one of the switches. Whoever stops it in time
+    // has linked nothing.
+    engine::Task<RelinkingPlayerResult> RelinkPlayer(std::stop_token stop = {});
     engine::Task<ResponseType> SwitchWithRemoteRelinkingState();
     engine::Task<ResponseType> SwitchWithLocalKeepGmIdRelinkingState();
     engine::Task<ResponseType> SwitchWithLocalRelinkingState();

@@ -68,21 +68,21 @@ Task<GmResponse> GMSocialService::UnlinkSocial(SocialNetwork network) {
     co_return GmResponse();
 }
 
-Task<ResponseType> GMSocialService::AssumeOtherPlayer(const GetRelinkingPlayersResult& relink) {
+Task<ResponseType> GMSocialService::AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, std::function<void()> takeOverData) {
     // A check that failed has no player to become: the device would lose its own and log in as a new one.
     if (!relink.playerChanging) return engine::CompletedTask(ResponseType::ClientError);
-    return m_root.AssumePlayer(AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()));
+    return m_root.AssumePlayer(AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()), std::move(takeOverData));
 }
 
 Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink) {
-    const ResponseType result = co_await AssumeOtherPlayer(relink);
-    if (result == ResponseType::Success) m_root.SwitchPlayerServiceStatesWithRemote(relink);
-    co_return result;
+    return AssumeOtherPlayer(relink, [this, relink] { m_root.SwitchPlayerServiceStatesWithRemote(relink); });
 }
 
 Task<ResponseType> GMSocialService::SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink) {
-    const ResponseType result = co_await AssumeOtherPlayer(relink);
-    if (result == ResponseType::Success) co_await engine::WhenAny(m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink));
+    const auto sending = std::make_shared<std::optional<Task<>>>();
+    const ResponseType result = co_await AssumeOtherPlayer(
+        relink, [this, relink, sending] { sending->emplace(m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink)); });
+    if (result == ResponseType::Success) co_await engine::WhenAny(**sending);
     co_return result;
 }
 

@@ -30,7 +30,7 @@ public:
     AuthDataStore& Credentials();
 
 private:
-    engine::Task<ResponseType> AssumeOtherPlayer(const GetRelinkingPlayersResult& relink);
+    engine::Task<ResponseType> AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, std::function<void()> takeOverData);
 
     GameManagerService& m_root;
     SocialLinkRepository m_links;

@@ -19,7 +19,6 @@ namespace inventory {
 namespace {
 
 constexpr std::uint32_t k_exchangeRatesTimeoutSeconds = 5;
-constexpr int k_secondsBetweenVerdictAttempts = 30;
 
 }  // namespace
 
@@ -73,35 +72,28 @@ void IapService::ConfirmPendingPurchasesManually() {
     for (const Order& order : std::exchange(m_pendingProducts, {})) ProcessOrder(order);
 }
 
-bool IapService::CanCredit(const StoreProduct& product) const {
-    return m_recipient ? m_recipient->CanCredit(product.Definition.Id) : IsAwaited(product);
+std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const OrderInfo& order) const {
+    if (m_recipient) return m_recipient->TryAccept(product, order);
+    return IsAwaited(product) ? std::optional(order) : std::nullopt;
 }
 
 engine::Task<> IapService::ProcessOrder(Order order) {
     bool isCredited = true;
     for (const StoreProduct& product : order.Cart) {
-        while (!CanCredit(product)) co_await engine::NextFrame();
-        const IapProductCallbackData paid{product, order.Info};
-        isCredited &= HandleVerdict(paid, co_await AskForVerdict(paid));
+        std::optional<OrderInfo> accepted;
+        while (!(accepted = TryAccept(product, order.Info))) co_await engine::NextFrame();
+        isCredited &= HandleVerdict({product, *accepted}, co_await AskForVerdict(product, *accepted));
     }
     if (isCredited) Module().ConfirmPurchase(order);
 }
 
-engine::Task<VerificationState> IapService::AskForVerdict(IapProductCallbackData paid) {
-    while (m_receiptVerificator) {
-        engine::TaskSource<std::optional<VerificationState>> answer;
-        m_receiptVerificator->VerifyPurchase(paid.Product, paid.OrderInfo, [answer](VerificationState state, int code) mutable {
-            const bool isVerdict = state != VerificationState::FAILED || code != IiapReceiptVerificator::k_noConnectionCode;
-            if (!answer.IsCompleted()) answer.SetResult(isVerdict ? std::optional(state) : std::nullopt);
-        });
-        if (const auto verdict = co_await answer.GetTask()) co_return *verdict;
-
-        paid.Deferred = true;
-        if (IsAwaited(paid.Product)) m_purchase->callbacks.deferred(paid);
-        const engine::DateTime again = m_setup.timeService.UtcNow() + engine::TimeSpan::Seconds(k_secondsBetweenVerdictAttempts);
-        while (m_setup.timeService.UtcNow() < again || !m_setup.connectivityService.ConnectionStatus()) co_await engine::NextFrame();
-    }
-    co_return VerificationState::PASSED;
+engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, OrderInfo order) {
+    if (!m_receiptVerificator) co_return VerificationState::PASSED;
+    engine::TaskSource<VerificationState> answer;
+    m_receiptVerificator->VerifyPurchase(std::move(product), std::move(order), [answer](VerificationState state, int) mutable {
+        if (!answer.IsCompleted()) answer.SetResult(state);
+    });
+    co_return co_await answer.GetTask();
 }
 
 bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState verdict) {
@@ -143,7 +135,8 @@ void IapService::OnOrderDeferred(const Order& order) {
     }
 }
 
-void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, PurchaseFailureReason reason) {
+void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason) {
+    if (product && m_recipient) m_recipient->OnOrderFailed(*product, order, reason);
     // An order of an earlier run may be turned down in the middle of another purchase.
     if (!m_purchase || (product && !IsAwaited(*product))) return;
     const std::string line = product ? "Purchase failed: " + product->Definition.Id + "\n" : "";

@@ -55,10 +55,12 @@ class IOrderRecipient {
 public:
     virtual ~IOrderRecipient() = default;
 
-    // An order waits until this is so.
-    virtual bool CanCredit(const std::string& productId) const = 0;
+    // The order as whoever judges it has to see it, with what the recipient knows of it; none while it has to wait.
+    virtual std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const = 0;
     // True once the goods are saved; only then is the order confirmed. It may be handed the same order again in a later run.
     virtual bool TryCredit(const IapProductCallbackData& paid, VerificationState verdict) = 0;
+    // Also one of an earlier run.
+    virtual void OnOrderFailed(const StoreProduct& product, const OrderInfo& order, PurchaseFailureReason reason) = 0;
 };
 
 class IIapUserIdProvider {
@@ -109,6 +111,7 @@ public:
     // False, and nobody is called, when it can't begin.
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
+    engine::Task<VerificationState> AskForVerdict(StoreProduct product, OrderInfo order);
 
     // While it is set, paid orders are parked.
     bool ProcessPurchaseAsPending = false;
@@ -128,7 +131,7 @@ public:
     void OnInitializeFailed(const std::exception& error) override;
     void OnOrderPending(const Order& order) override;
     void OnOrderDeferred(const Order& order) override;
-    void OnPurchaseFailed(const std::optional<StoreProduct>& product, PurchaseFailureReason reason) override;
+    void OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason) override;
     void OnTransactionsRestored(bool success, const std::string& error) override;
 
 protected:
@@ -153,10 +156,9 @@ private:
     };
 
     bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
-    bool CanCredit(const StoreProduct& product) const;
+    std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const;
     engine::Task<> ReleaseParkedOrdersLater();
     engine::Task<> ProcessOrder(Order order);
-    engine::Task<VerificationState> AskForVerdict(IapProductCallbackData paid);
     bool HandleVerdict(IapProductCallbackData paid, VerificationState verdict);
     bool WasDeferred(const StoreProduct& product, engine::Maybe<const OrderInfo> order);
     engine::Task<> RefreshExchangeRates();

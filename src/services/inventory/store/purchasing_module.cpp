@@ -80,7 +80,7 @@ void PurchasingModule::PurchaseProduct(const std::string& id) {
     if (const auto product = GetProductWithID(id)) {
         m_store->Purchase(*product);
     } else {
-        m_iapService->OnPurchaseFailed({}, PurchaseFailureReason::ProductUnavailable);
+        m_iapService->OnPurchaseFailed({}, {}, PurchaseFailureReason::ProductUnavailable);
     }
 }
 
@@ -99,7 +99,7 @@ engine::Task<> PurchasingModule::RestoreTransactions() {
 }
 
 void PurchasingModule::OnPurchaseFailed(const Order& order, PurchaseFailureReason reason) {
-    for (const StoreProduct& product : order.Cart) m_iapService->OnPurchaseFailed(product, reason);
+    for (const StoreProduct& product : order.Cart) m_iapService->OnPurchaseFailed(product, order.Info, reason);
 }
 
 }  // namespace inventory

@@ -18,7 +18,7 @@ public:
     virtual void OnInitializeFailed(const std::exception& error) = 0;
     virtual void OnOrderPending(const Order& order) = 0;
     virtual void OnOrderDeferred(const Order& order) = 0;
-    virtual void OnPurchaseFailed(const std::optional<StoreProduct>& product, PurchaseFailureReason reason) = 0;
+    virtual void OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason) = 0;
     virtual void OnTransactionsRestored(bool success, const std::string& error) = 0;
 };
 

@@ -7,20 +7,18 @@
 
 namespace inventory {
 
-// All but FAILED complete a purchase.
+// All but FAILED complete a purchase. Only the first two are verdicts: whoever gives something for the order can be asked again
+// after the others.
 enum class VerificationState { PASSED, FAILED, UNKNOWN, NOT_VERIFIED };
 
 // Has a say in whether a paid order counts.
 class IiapReceiptVerificator {
 public:
-    // With FAILED it is no verdict: whoever decides couldn't be reached. The order stays open and is asked about again.
-    static constexpr int k_noConnectionCode = -1;
-
     using Verdict = std::function<void(VerificationState state, int responseCode)>;
 
     virtual ~IiapReceiptVerificator() = default;
 
-    // Calls back exactly once, at once or later, and turns its own failures into a verdict.
+    // Calls back exactly once, at once or later, and turns its own failures into NOT_VERIFIED.
     virtual engine::Task<> VerifyPurchase(StoreProduct product, OrderInfo order, Verdict callback) = 0;
 };
 

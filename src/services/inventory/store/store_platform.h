@@ -7,6 +7,10 @@
 #include "engine/base/listeners.h"
 #include "engine/base/task.h"
 
+namespace engine {
+class Fields;
+}
+
 namespace inventory {
 
 enum class ProductType { Consumable, NonConsumable, Subscription, Unknown };
@@ -32,6 +36,7 @@ struct ProductDefinition {
     ProductType Type{};
 
     bool operator==(const ProductDefinition&) const = default;
+    void Describe(engine::Fields& f);
 };
 
 // What the device's store asks for a product.
@@ -41,12 +46,18 @@ struct StoreProduct {
     std::string LocalizedPriceString;
     ProductDefinition Definition;
     bool AvailableToPurchase = true;
+
+    void Describe(engine::Fields& f);
 };
 
 struct OrderInfo {
     std::string TransactionId;
     std::string Receipt;
     std::string AppleSignedTransaction;
+    // The game's own note: the partner's event whose tickets come with the order. Empty without any, none where nobody knows.
+    std::optional<std::string> PromotionalEvent;
+
+    void Describe(engine::Fields& f);
 };
 
 struct Order {

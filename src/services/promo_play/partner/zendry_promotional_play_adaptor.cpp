@@ -1,5 +1,7 @@
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 
+#include <set>
+
 #include "engine/base/text.h"
 #include "kit/foundation/codecs/url.h"
 #include "kit/framework/time/time_provider.h"
@@ -37,6 +39,26 @@ RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
     return play.value->ContainsGameResponse() ? RequestResult::Success : RequestResult::FailedInvalidState;
 }
 
+// Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again.
+inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
+    using enum inventory::VerificationState;
+    using enum ZendryErrorCode;
+    static const std::set<int> s_passing{401, 408, 429};
+    static const std::set<ApprovalStatus> s_undecided{ApprovalStatus::ERROR, ApprovalStatus::PURCHASE_IS_PENDING,
+                                                      ApprovalStatus::MISSING_ACCOUNT_LINK};
+    static const std::set<ZendryErrorCode> s_hindrances{
+        UnknownError,      InternalServerError, EntryGeoBlocked, EventVpnBlocked,           EntryLegalDocumentedNotApproved,
+        PurchaseIsPending, PurchaseError,       PlayerNotFound,  PurchaseMissingAccountLink};
+    if (response.Success()) {
+        const auto approval = TryDeserialise<ApprovalResponse>(response.Body);
+        if (!approval || s_undecided.contains(approval->status)) return NOT_VERIFIED;
+        return approval->status == ApprovalStatus::APPROVED ? PASSED : FAILED;
+    }
+    if (const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body))
+        return problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
+    return !response.NetworkSuccess() || response.ResultCode >= 500 || s_passing.contains(response.ResultCode) ? NOT_VERIFIED : FAILED;
+}
+
 void LogErrorDictionary(const std::string& body) {
     const auto reasons = TryDeserialise<engine::OrderedMap<std::string, std::string>>(body);
     if (!reasons) return;
@@ -61,7 +83,7 @@ auto ZendryPromotionalPlayAdaptor::Cached(T value) const -> CachedPlayState<T> {
 
 // Who signs in next on this device must not play with the entries of the one before.
 bool ZendryPromotionalPlayAdaptor::IsFresh(const auto& cache) const {
-    return cache && m_setup.timeProvider.UtcNow() < cache->expiryTime && m_playAccount == AccountOf(m_setup.tokenStore);
+    return cache && m_setup.timeProvider.UtcNow() < cache->expiryTime && m_playAccount == AccountOf(m_setup.signIn.tokens);
 }
 
 void ZendryPromotionalPlayAdaptor::SetEventId(const std::string& eventId) {
@@ -73,7 +95,7 @@ void ZendryPromotionalPlayAdaptor::SetEventId(const std::string& eventId) {
 auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std::string token, std::string body) -> engine::Task<Reply> {
     if (route.token == PartnerRoute::Token::Required && token.empty()) co_return {RequestResult::FailedNoAccessToken};
 
-    backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(url, m_setup.build);
+    backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(url, m_setup.signIn.build);
     if (route.token != PartnerRoute::Token::None) request.AddHeader("Authorization", "Bearer " + token);
     if (!body.empty()) request.AddHeader("Content-Type", "application/json");
     const std::string_view method = route.method;
@@ -83,8 +105,13 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
     co_return {response.Success() ? RequestResult::Success : route.ResultOfFailure(response), response};
 }
 
-auto ZendryPromotionalPlayAdaptor::Call(const PartnerRoute& route, const std::string& path, std::string body) -> engine::Task<Reply> {
-    return Send(route, m_setup.config.apiBaseUrl + path, m_setup.tokenStore.AccessToken(), std::move(body));
+auto ZendryPromotionalPlayAdaptor::Call(PartnerRoute route, std::string path, std::string body) -> engine::Task<Reply> {
+    const std::string url = m_setup.signIn.configuration.apiBaseUrl + path, token = m_setup.signIn.tokens.AccessToken();
+    const Reply reply = co_await Send(route, url, token, body);
+    if (reply.result != RequestResult::FailedUnauthorised) co_return reply;
+    // Another call may have renewed it meanwhile.
+    const bool isRenewed = m_setup.signIn.tokens.AccessToken() != token || co_await m_authenticator.RefreshTokens();
+    co_return isRenewed ? co_await Send(route, url, m_setup.signIn.tokens.AccessToken(), body) : reply;
 }
 
 std::string ZendryPromotionalPlayAdaptor::EventPath(const char* prefix) const { return prefix + foundation::PathSegment(m_workingEventId); }
@@ -94,7 +121,7 @@ engine::Task<RecordAnswer<PromotionalPlayInfo>> ZendryPromotionalPlayAdaptor::Tr
 }
 
 engine::Task<RecordAnswer<PromotionalPlayState>> ZendryPromotionalPlayAdaptor::TryGetPromotionalPlayState() {
-    const std::string account = AccountOf(m_setup.tokenStore), eventId = m_workingEventId;
+    const std::string account = AccountOf(m_setup.signIn.tokens), eventId = m_workingEventId;
     Reply reply = co_await Call(PartnerRoutes::k_entry, EventPath(k_orchestratorEvents) + "/enter");
     if (reply.response.ResultCode == 412) reply.result = KeepTermsAndConditions(reply.response.Body);
     const auto state = reply.As<PromotionalPlayState>();
@@ -287,42 +314,41 @@ engine::Task<RecordAnswer<RestrictionsResponse>> ZendryPromotionalPlayAdaptor::T
     co_return restrictions;
 }
 
-auto ZendryPromotionalPlayAdaptor::TryApprovePurchase(std::string body, const char* platform) -> engine::Task<Reply> {
-    if (m_workingEventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+auto ZendryPromotionalPlayAdaptor::TryApprovePurchase(std::string eventId, std::string body, const char* platform) -> engine::Task<Reply> {
+    if (eventId.empty()) co_return {RequestResult::FailedEventIdNotSet};
+    const std::string path = k_purchaseEvents + foundation::PathSegment(eventId) + "/" + platform + "/approval";
     for (int attempt = 1;; ++attempt) {
-        const Reply reply =
-            co_await Call(PartnerRoutes::k_purchaseApproval, EventPath(k_purchaseEvents) + "/" + platform + "/approval", body);
+        const Reply reply = co_await Call(PartnerRoutes::k_purchaseApproval, path, body);
         const auto problem = reply.response.Success() ? std::nullopt : TryDeserialise<ErrorProblemDetails>(reply.response.Body);
         if (!problem || !problem->isRetryable || attempt == k_purchaseAttempts) co_return reply;
     }
 }
 
 engine::Task<RecordAnswer<ApprovalResponse>> ZendryPromotionalPlayAdaptor::TryApprovePurchaseIos(IosApprovalRequest request) {
-    co_return (co_await TryApprovePurchase(Json::Serialize(request), "ios")).As<ApprovalResponse>();
+    co_return (co_await TryApprovePurchase(m_workingEventId, Json::Serialize(request), "ios")).As<ApprovalResponse>();
 }
 
 engine::Task<RecordAnswer<ApprovalResponse>> ZendryPromotionalPlayAdaptor::TryApprovePurchaseAndroid(AndroidApprovalRequest request) {
-    co_return (co_await TryApprovePurchase(Json::Serialize(request), "android")).As<ApprovalResponse>();
+    co_return (co_await TryApprovePurchase(m_workingEventId, Json::Serialize(request), "android")).As<ApprovalResponse>();
 }
 
 engine::Task<> ZendryPromotionalPlayAdaptor::VerifyPurchase(inventory::StoreProduct product, inventory::OrderInfo order, Verdict callback) {
     using enum inventory::VerificationState;
     m_setup.requests.ClearRequestLogging();
-    if (!m_iapProductIds.Contains(product.Definition.StoreSpecificId)) co_return callback(PASSED, 0);
+    const bool isPromotional =
+        order.PromotionalEvent ? !order.PromotionalEvent->empty() : m_iapProductIds.Contains(product.Definition.StoreSpecificId);
+    if (!isPromotional) co_return callback(PASSED, 0);
 
+    const std::string eventId = order.PromotionalEvent.value_or(m_workingEventId);
     Reply reply;
     if (!order.AppleSignedTransaction.empty()) {
-        reply = co_await TryApprovePurchase(Json::Serialize(IosApprovalRequest{order.AppleSignedTransaction}), "ios");
+        reply = co_await TryApprovePurchase(eventId, Json::Serialize(IosApprovalRequest{order.AppleSignedTransaction}), "ios");
     } else if (const auto request = AndroidApprovalRequest::TryCreateFromReceiptBody(order.Receipt)) {
-        reply = co_await TryApprovePurchase(Json::Serialize(*request), "android");
+        reply = co_await TryApprovePurchase(eventId, Json::Serialize(*request), "android");
+    } else {
+        co_return callback(FAILED, 0);
     }
-    const auto [result, approval] = reply.As<ApprovalResponse>();
-    if (approval && approval->status == ApprovalStatus::APPROVED) co_return callback(PASSED, 0);
-
-    // The player has paid. Silence, a breakdown or a token that has run out say nothing about the order.
-    const bool isUnjudged = result == RequestResult::FailedNetworkError || result == RequestResult::FailedInvalidState ||
-                            result == RequestResult::FailedUnauthorised || reply.response.ResultCode >= 500;
-    callback(FAILED, isUnjudged ? k_noConnectionCode : 0);
+    callback(VerdictOf(reply.response), 0);
 }
 
 }  // namespace promo_play

@@ -4,7 +4,7 @@
 #include "services/promo_play/partner/http_request_retry_controller.h"
 #include "services/promo_play/partner/wire_records.h"
 #include "services/promo_play/promotional_play_adapter.h"
-#include "services/promo_play/zendry_configuration.h"
+#include "services/promo_play/sign_in/zendry_authenticator.h"
 
 namespace backend {
 class IOnlineAuthenticator;
@@ -16,21 +16,19 @@ class ITimeProvider;
 
 namespace promo_play {
 
-class IOAuthTokenStore;
 struct PartnerRoute;
 
 // Promotional play at the partner's: its REST routes, and the play service that the answer to an entry names. It also has the
-// partner approve the purchase of a bundle with entries. Nothing of it outlasts the run.
+// partner approve the purchase of a bundle with entries. A player's token that has run out is renewed as soon as the partner
+// refuses it. Nothing else of it outlasts the run.
 class ZendryPromotionalPlayAdaptor : public engine::Living, public IPromotionalPlayAdapter, public inventory::IiapReceiptVerificator {
 public:
     static constexpr int k_maxRequestRetries = 3;
     static constexpr int k_playStateExpirySeconds = 3600;
 
     struct Setup {
-        ZendryConfiguration config;
-        const foundation::BuildData& build;
+        ZendrySignInContext& signIn;
         HttpRequestRetryController& requests;
-        const IOAuthTokenStore& tokenStore;
         const framework::ITimeProvider& timeProvider;
         const backend::IOnlineAuthenticator& onlineAuthenticator;
     };
@@ -70,7 +68,7 @@ public:
     void SetIapProductIds(engine::List<std::string> productIds) override { m_iapProductIds = std::move(productIds); }
     engine::Task<RecordAnswer<ApprovalResponse>> TryApprovePurchaseIos(IosApprovalRequest request);
     engine::Task<RecordAnswer<ApprovalResponse>> TryApprovePurchaseAndroid(AndroidApprovalRequest request);
-    // Other products pass unasked. Where the partner hasn't judged the order, it stays open.
+    // Other products pass unasked, and so do orders of which the game knows that they bring no tickets.
     engine::Task<> VerifyPurchase(inventory::StoreProduct product, inventory::OrderInfo order, Verdict callback) override;
 
     const engine::List<std::string>& GetTnvIds() const override { return m_setup.requests.GetTnvRequestIds(); }
@@ -98,7 +96,7 @@ private:
     };
 
     engine::Task<Reply> Send(PartnerRoute route, std::string url, std::string token, std::string body);
-    engine::Task<Reply> Call(const PartnerRoute& route, const std::string& path, std::string body = {});
+    engine::Task<Reply> Call(PartnerRoute route, std::string path, std::string body = {});
     std::string EventPath(const char* prefix) const;
 
     engine::Task<RecordAnswer<PromotionalPlayInfo>> TryGetPromotionalPlayEventInfo();
@@ -114,9 +112,10 @@ private:
     engine::Task<RecordAnswer<GameStateInit>> TryGameInit(PlayAccess access);
     engine::Task<RecordAnswer<EventCardState>> TryGetEventCardStateInternal(PlayAccess access);
 
-    engine::Task<Reply> TryApprovePurchase(std::string body, const char* platform);
+    engine::Task<Reply> TryApprovePurchase(std::string eventId, std::string body, const char* platform);
 
     const Setup m_setup;
+    ZendryAuthenticator m_authenticator{m_setup.signIn, /*useFacebookClientLogin*/ false};  // for tokens alone
     std::string m_workingEventId;
     engine::List<std::string> m_iapProductIds;
     std::optional<TermsAndConditionsResponse> m_termsAndConditions;

@@ -88,14 +88,23 @@ engine::Task<std::string> ZendryAuthenticator::AwaitRedirect(std::string loginUr
     co_return *redirect.Result();
 }
 
+// The partner may accept a refresh token only once.
 engine::Task<bool> ZendryAuthenticator::RefreshTokens() {
+    auto& renewal = m_context.renewal;
+    if (!renewal || renewal->IsCompleted()) renewal = RequestNewTokens();
+    return *renewal;
+}
+
+engine::Task<bool> ZendryAuthenticator::RequestNewTokens() {
     const std::string refreshToken = m_context.tokens.RefreshToken();
     if (refreshToken.empty()) co_return false;
     const backend::HttpResponse response = co_await m_context.requests.SendRequest(ZendryAuthFlow::RefreshRequest(m_context, refreshToken));
     // The tokens may have been cleared meanwhile, or be another account's.
     if (!response.Success() || m_context.tokens.RefreshToken() != refreshToken) co_return false;
     TokenResponse tokens = TokenResponse::Read(response.Body);
+    // What isn't sent again stays good.
     if (tokens.refreshToken.empty()) tokens.refreshToken = refreshToken;
+    if (tokens.idToken.empty()) tokens.idToken = m_context.tokens.IdentityToken();
     co_return StoreTokens(std::move(tokens));
 }
 

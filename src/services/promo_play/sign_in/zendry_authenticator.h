@@ -35,6 +35,7 @@ public:
 
     // True when new tokens are stored. Otherwise the old ones stay.
     engine::Task<bool> Authenticate();
+    // Whoever asks while new ones are on their way shares the answer.
     engine::Task<bool> RefreshTokens();
     void ClearTokens() { m_context.tokens.Store({}, {}, {}); }
     const std::string& GetAccessToken() const { return m_context.tokens.AccessToken(); }
@@ -57,6 +58,7 @@ private:
     engine::Task<bool> AuthenticateInWebView();
     engine::Task<bool> AuthenticateInBrowser();
     engine::Task<std::string> AwaitRedirect(std::string loginUrl, bool isResumed);
+    engine::Task<bool> RequestNewTokens();
     bool StoreTokens(TokenResponse tokens);
 
     ZendrySignInContext& m_context;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/ref.h"
+#include "engine/base/task.h"
 #include "services/promo_play/sign_in/zendry_authentication_cache.h"
 #include "services/promo_play/sign_in/zendry_token_manager.h"
 #include "services/promo_play/zendry_configuration.h"
@@ -39,6 +40,7 @@ struct ZendrySignInContext {
 
     // For the next sign-in.
     ZendryIdentityProvider identityProvider{};
+    std::optional<engine::Task<bool>> renewal;  // the last of the tokens
 
     const std::string& ClientId() const { return configuration.ClientId(build); }
     // As the partner names it.

@@ -3,8 +3,8 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/account/account_preparation.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
-#include "rules/account/game_account_service.h"
 #include "rules/social/game_social_service.h"
 
 namespace world_ui {
@@ -27,7 +27,7 @@ void FSSocialSignOutPopup::StateEntry_Attaching() {
 
 void FSSocialSignOutPopup::StateExit_Detaching() {
     FSMenu::StateExit_Detaching();
-    if (m_playerConfirmed) LoadWorldScene();
+    if (m_playerConfirmed) LoadNewSceneWithTransition(m_services.nextSceneProvider->GetFirstSceneName());
 }
 
 bool FSSocialSignOutPopup::Handle(const std::string& text, const IFlowMessage&) {
@@ -51,7 +51,7 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
     co_await engine::NextFrame();  // by when it has become busy
     TryUnbusy();
     signingOut.Result();  // a failure leaves the popup open, and the account as it is
-    m_services.accountService->CreateNewAccount();
+    m_services.accountPreparation->BeginNewGame();
     Stack()->Pop();
 }
 

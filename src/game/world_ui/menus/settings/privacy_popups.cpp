@@ -33,7 +33,6 @@ private:
 
     engine::Task<bool> StoreConsent(bool isGiven) {
         m_services->gdprService->SetTargetedAdsConsentGiven(isGiven);
-        m_services->gameAdService->SetTargetedAdsConsent(isGiven);
         co_await engine::NextFrame();
         co_return true;
     }

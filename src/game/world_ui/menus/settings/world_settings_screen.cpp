@@ -205,6 +205,7 @@ void FVWorldSettingsScreen::StateEntry_Presenting() {
         std::make_unique<presentation::UnreadMessageBadgeController>(support.OnUnreadMessagesCountChanged, *m_screen.UnreadMessageBadge);
     auto& permission = m_services->gameLocalNotificationService->HasNotificationsPermission;
     permission.ValueChanged.Add(this, &FVWorldSettingsScreen::OnNotificationsPermissionChanged);
+    m_services->gameSocialService->SocialSignInCompletedEvent.Add(this, &FVWorldSettingsScreen::OnSignInCompleted);
 }
 
 void FVWorldSettingsScreen::StateExit_Dismissing() {
@@ -213,6 +214,7 @@ void FVWorldSettingsScreen::StateExit_Dismissing() {
     m_unreadMessageBadgeController.reset();
     auto& permission = m_services->gameLocalNotificationService->HasNotificationsPermission;
     permission.ValueChanged.Remove(this, &FVWorldSettingsScreen::OnNotificationsPermissionChanged);
+    m_services->gameSocialService->SocialSignInCompletedEvent.Remove(this, &FVWorldSettingsScreen::OnSignInCompleted);
 }
 
 void FVWorldSettingsScreen::ShowIds() {

@@ -86,6 +86,8 @@ private:
     void ShowIds();
     void ShowToggles();
     void OnNotificationsPermissionChanged(bool hasPermission);
+    // One that was given up here can still have linked the account.
+    void OnSignInCompleted(const std::string&, const std::string&, const std::string&, bool, bool) { RefreshSignIn(); }
 
     FMWorldSettingsScreen& m_screen;
     std::unique_ptr<presentation::UnreadMessageBadgeController> m_unreadMessageBadgeController;

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "kit/framework/services/service.h"
+
+namespace config {
+class FTUESettingsProviderService;
+class GameConfigurationService;
+}  // namespace config
+
+namespace experiments {
+class GameExperimentsService;
+}
+
+namespace account {
+
+class GameAccountService;
+
+// Makes the active account ready to be played, whenever another one has become active: at the start, when the player has chosen
+// another saved game, and for a new player.
+class AccountPreparation : public framework::IService {
+public:
+    AccountPreparation(GameAccountService& accounts, experiments::GameExperimentsService& experiments,
+                       const config::GameConfigurationService& configuration, config::FTUESettingsProviderService& tutorial)
+        : m_accounts(accounts), m_experiments(experiments), m_configuration(configuration), m_tutorial(tutorial) {}
+
+    // The caller saves the account.
+    void Prepare();
+    // Once for each account, and last of all: until the game is entered, an experiment may still change their number.
+    void SetLevelsBeforeBoard();
+    // The device holds no game any more: begins a new one, and saves it.
+    void BeginNewGame();
+
+private:
+    GameAccountService& m_accounts;
+    experiments::GameExperimentsService& m_experiments;
+    const config::GameConfigurationService& m_configuration;
+    config::FTUESettingsProviderService& m_tutorial;
+};
+
+}  // namespace account

@@ -1,0 +1,77 @@
+#include "match3/core/levels/level_check.h"
+
+#include <fmt/format.h>
+
+#include "match3/core/entities/entity_unit.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/grid/grid_location.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/core/levels/match_content.h"
+#include "match3/core/objectives/objectives.h"
+#include "match3/dynamics/spawning/colour_distribution.h"
+
+namespace match3 {
+
+namespace {
+
+using Problems = std::vector<std::string>;
+
+void FindUnknownNames(const MatchContent& content, const LevelData& level, Problems& problems) {
+    for (const auto& objective : level.objectives) {
+        if (!content.ObjectiveTypes().TryGetByContext(objective->Context()))
+            problems.push_back("the goal \"" + objective->Context() + "\" is nothing that the game counts");
+    }
+    for (const EntityData& entity : level.grids.front().entities) {
+        if (!content.EntityLibrary().TryGetSpecification(entity.EntityType()))
+            problems.push_back(entity.Coordinates().front().ToText() + ": there is no piece \"" + entity.EntityType() + "\"");
+    }
+}
+
+// Of a colour that the spawners lack, some pieces remain at last and only stand in the way.
+void FindLeftoverColours(const GridData& grid, Problems& problems) {
+    const auto set = std::ranges::find(grid.distributionSets, grid.spawnerDistributionSet, &DistributionSet::id);
+    if (set == grid.distributionSets.end()) return;  // which is an error of its own
+    const auto has = [](const EntityTestDistribution& colours, const EntityData& piece) {
+        return std::ranges::count(colours.Entries(), piece.EntityType(), &EntityDistributionColorEntry::entityType) > 0;
+    };
+    const EntityTestDistribution all(5), falling(set->numberOfColours);
+    for (const EntityData& piece : grid.entities) {
+        if (has(all, piece) && !has(falling, piece))
+            problems.push_back(fmt::format("{}: no further {} falls", piece.Coordinates().front().ToText(), piece.EntityType()));
+    }
+}
+
+// Nobody can reach what lies in the cell of a blocker, but it is proposed as a move for ever.
+void FindBuriedPieces(const HeadlessMatch& match, Problems& problems) {
+    match.Session().Grid().ForEachLocation([&](const IGridLocation& location) {
+        Maybe<IEntity> piece, blocker;
+        for (const IEntityUnit* unit : location.AllUnits()) {
+            if (unit->Ghost() || unit->Layer() != 0) continue;
+            Maybe<IEntity>& found = unit->Entity().Swapping() ? piece : blocker;
+            if (!found) found = unit->Entity();
+        }
+        if (piece && blocker)
+            problems.push_back(fmt::format("{}: a {} lies in the cell of a {}", location.Coordinates().ToText(), piece->EntityType(),
+                                           blocker->EntityType()));
+    });
+}
+
+}  // namespace
+
+std::vector<std::string> FindProblems(const MatchContent& content, const LevelData& level) {
+    constexpr int k_framesToPlay = 60 * 60 * 15;  // a quarter of an hour
+    Problems problems;
+    FindUnknownNames(content, level, problems);
+    FindLeftoverColours(level.grids.front(), problems);
+    if (!problems.empty()) return problems;
+
+    HeadlessMatch match(content, level, {});
+    FindBuriedPieces(match, problems);
+    while (problems.empty() && match.Outcome() == MatchOutcome::Playing) {
+        if (match.Frames() == k_framesToPlay) problems.push_back("the game doesn't end; its board at last:\n" + match.DrawBoard());
+        match.RunFrame();
+    }
+    return problems;
+}
+
+}  // namespace match3

@@ -1,0 +1,53 @@
+#include "rules/shop/order_notes.h"
+
+#include "engine/data/fields.h"
+#include "rules/account/account_parts.h"
+
+namespace shop {
+
+static const account::SavedPart<OrderNotes> s_savedOrderNotes{"OrderNotes"};
+
+void SellingOffer::Describe(engine::Fields& f) {
+    f("Context", context)("Name", name)("SecondsLeft", secondsLeft)("SecondsTaken", secondsTaken);
+}
+
+OrderNote OrderNote::Of(const ShopItem& item, inventory::StoreProduct product, std::string place) {
+    OrderNote note{.product = std::move(product), .place = std::move(place)};
+    static_cast<ShopItem&>(note.goods) = item;
+    note.goods.prerequisites = {};  // they were met
+    const auto* const bundle = dynamic_cast<const BundleShopItemWithPromoPlayExtra*>(&item);
+    note.tickets = bundle ? bundle->TryGetNumberOfTokens().value_or(0) : 0;
+    note.order.PromotionalEvent = note.tickets > 0 ? bundle->Event() : "";
+    return note;
+}
+
+ShopItemPtr OrderNote::Item(bool withTickets) const {
+    return std::make_shared<BundleShopItemWithPromoPlayExtra>(goods, withTickets ? tickets : 0);
+}
+
+void OrderNote::Describe(engine::Fields& f) {
+    f("Goods", goods)("Tickets", tickets)("Product", product)("Order", order)("Place", place)("Offer", offer)("IsDelivered", isDelivered);
+}
+
+engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) {
+    for (const std::string& transaction : {transactionId, std::string()}) {
+        const auto found = std::find_if(notes.rbegin(), notes.rend(), [&](const OrderNote& note) {
+            return note.product.Definition.Id == productId && note.order.TransactionId == transaction;
+        });
+        if (found != notes.rend()) return *found;
+    }
+    return {};
+}
+
+void OrderNotes::Remove(const std::string& productId, const std::string& transactionId) {
+    if (const auto note = Find(productId, transactionId)) notes.erase(notes.begin() + (note.Get() - notes.data()));
+}
+
+void OrderNotes::Close(const std::string& productId, const std::string& transactionId) {
+    Remove(productId, transactionId);
+    while (Find(productId, {})) Remove(productId, {});
+}
+
+void OrderNotes::Describe(engine::Fields& f) { f("Notes", notes); }
+
+}  // namespace shop

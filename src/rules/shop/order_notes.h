@@ -1,0 +1,39 @@
+#pragma once
+
+#include "rules/shop/buying/purchase_result.h"
+#include "rules/shop/shop_items.h"
+#include "services/inventory/store/store_platform.h"
+
+namespace shop {
+
+// What the player was promised when he tapped a price. His order brings just that, whenever it is paid and whatever is on sale
+// by then.
+struct OrderNote {
+    Bundle goods;
+    int tickets = 0;                  // that come with them
+    inventory::StoreProduct product;  // at the price that he saw
+    inventory::OrderInfo order;       // as far as the store has told it
+    std::string place;                // where he bought it, for analytics
+    std::optional<SellingOffer> offer;
+    bool isDelivered = false;  // but for the tickets, which the partner has yet to judge
+
+    static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, std::string place);
+    ShopItemPtr Item(bool withTickets) const;
+    void Describe(engine::Fields& f);
+};
+
+// Those of all orders that aren't done with. They are part of the player's account.
+struct OrderNotes {
+    engine::List<OrderNote> notes;
+
+    // An order that the store hasn't named before is that of the last attempt: no store takes a second one for a product while
+    // another is open.
+    engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
+    void Remove(const std::string& productId, const std::string& transactionId);
+    // For an order that is delivered. Attempts that got no order have come to nothing.
+    void Close(const std::string& productId, const std::string& transactionId);
+
+    void Describe(engine::Fields& f);
+};
+
+}  // namespace shop

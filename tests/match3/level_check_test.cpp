@@ -1,0 +1,36 @@
+#include "match3/core/levels/level_check.h"
+
+#include <gmock/gmock.h>
+
+#include "match3/match_game.h"
+#include "match3/plain_level.h"
+
+namespace match3 {
+namespace {
+
+using testing::HasSubstr;
+
+void Add(LevelData& level, const char* type, GridCoordinates cell) {
+    level.grids.front().entities.emplace_back(type, std::vector{cell}, engine::Value::Object(), static_cast<int>(EntityFlags::PreSpawned));
+}
+
+TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
+    const test::GameContent content;
+    const std::pair<const char*, std::function<void(LevelData&)>> slips[] = {
+        {"(2,1): a TokenRed lies in the cell of a TowerSegment", [](LevelData& level) { Add(level, "Tower", {2, 0}); }},
+        {"(2,1): a TokenRed lies in the cell of a Carpet", [](LevelData& level) { Add(level, "Carpet", {1, 0}); }},
+        {"(0,3): no further TokenPurple falls", [](LevelData& level) { Add(level, "TokenPurple", {0, 3}); }},
+        {"(0,3): there is no piece \"Towr\"", [](LevelData& level) { Add(level, "Towr", {0, 3}); }},
+        {"the goal \"Redd\"", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Redd", 3)}; }}};
+    for (const auto& [expected, slip] : slips) {
+        LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});
+        level.grids.front().locations.push_back({2, 1});
+        Add(level, "TokenRed", {2, 1});
+        EXPECT_THAT(FindProblems(*content, level), testing::IsEmpty());
+        slip(level);
+        EXPECT_THAT(FindProblems(*content, level), testing::Contains(HasSubstr(expected)));
+    }
+}
+
+}  // namespace
+}  // namespace match3

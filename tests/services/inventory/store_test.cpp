@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/waits.h"
+#include "fake_clock.h"
+#include "kit/foundation/files/encrypted_file_system.h"
+#include "services/inventory/store/deferred_purchases.h"
+#include "services/inventory/store/receipt_verificator.h"
+#include "temp_folder.h"
+
+namespace inventory {
+namespace {
+
+TEST(DeferredPurchases, CountForADayAndOutlastTheRun) {
+    const engine::DateTime noon = engine::DateTime::Utc(2026, 3, 14, 12);
+    const TempFolder folder;
+    const FakeClock clock;
+    const ReceiptParser receipts;
+    foundation::UnencryptedFileSystem files{folder.Path()};
+    foundation::EncryptedFileSystem encrypted{files, "a pass phrase", clock};
+    const auto wasDeferred = [&](engine::DateTime paid) {
+        const StoreProduct coins{.Definition = {"coins"}};
+        DeferredPurchasesRepository(files, encrypted, receipts).AddOrUpdate(coins, noon);
+        DeferredPurchasesRepository nextRun(files, encrypted, receipts);
+        const bool isSo = nextRun.DetectAndRemoveDeferredPurchase(coins, {}, paid);
+        EXPECT_FALSE(nextRun.DetectAndRemoveDeferredPurchase(coins, {}, paid)) << "once";
+        return isSo;
+    };
+    EXPECT_TRUE(wasDeferred(noon + engine::TimeSpan::Hours(24)));
+    EXPECT_FALSE(wasDeferred(noon + engine::TimeSpan::Hours(25)));
+}
+
+TEST(VerifyPurchaseConnector, RefusesUntilItHasAVerifier) {
+    struct Yes : IiapReceiptVerificator {
+        engine::Task<> VerifyPurchase(StoreProduct, OrderInfo, Verdict callback) override {
+            callback(VerificationState::PASSED, 0);
+            return engine::CompletedTask();
+        }
+    } yes;
+    VerifyPurchaseConnector connector;
+    std::vector<VerificationState> verdicts;
+    const auto ask = [&] { connector.VerifyPurchase({}, {}, [&](VerificationState state, int) { verdicts.push_back(state); }); };
+    ask();
+    connector.ConnectTo(yes);
+    ask();
+    EXPECT_EQ(verdicts, (std::vector{VerificationState::FAILED, VerificationState::PASSED}));
+}
+
+}  // namespace
+}  // namespace inventory
