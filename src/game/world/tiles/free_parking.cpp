@@ -1,5 +1,7 @@
 #include "game/world/tiles/free_parking.h"
 
+#include <fmt/format.h>
+
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"

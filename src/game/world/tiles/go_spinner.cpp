@@ -1,5 +1,7 @@
 #include "game/world/tiles/go_spinner.h"
 
+#include <fmt/format.h>
+
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"

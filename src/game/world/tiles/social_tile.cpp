@@ -1,5 +1,7 @@
 #include "game/world/tiles/social_tile.h"
 
+#include <fmt/format.h>
+
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
