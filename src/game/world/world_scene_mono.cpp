@@ -196,11 +196,8 @@ void WorldSceneMono::CreateCamera() {
 // A level that was tried out is over; the player goes on with their own.
 void WorldSceneMono::ChooseLevels() const {
     account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
-    const auto* const current = matches.CurrentLevelParameterProvider.Get();
-    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) {
-        matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
-        matches.UseMainLevelProgressionHandler();
-    }
+    const auto* const current = matches.CurrentLevelParameterProvider().Get();
+    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) matches.PlayFromMainLevels();
 }
 
 void WorldSceneMono::CreatePresentation() {

@@ -117,7 +117,7 @@ protected:
 
 private:
     LevelParameters CurrentLevel() const {
-        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     }
 
     FMLevelPopupBase& m_levelPopupMono;

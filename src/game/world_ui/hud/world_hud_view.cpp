@@ -93,7 +93,7 @@ void WorldHUDView::RefreshMatchLevelButton() {
     m_derivedMono->TopBarSettings.ProfileLevelNumberMono->LevelNumberText->SetText(
         std::to_string(services.accountService->Account().MatchGameProgress().GetLevelIndex()));
 
-    const auto level = services.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    const auto level = services.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     const auto button = m_derivedMono->MatchLevelButton.SelectActiveVariant(level, *services.endOfContentService);
     m_matchLevelButtonView = std::make_unique<presentation::MatchLevelButtonView>(
         *button, *services.accountService, *services.localisationService, *services.endOfContentService);
