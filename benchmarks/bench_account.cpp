@@ -51,7 +51,6 @@ public:
 
 class NoStore : public inventory::IGameIapService {
 public:
-    std::optional<inventory::StoreProduct> GetProduct(const std::string&) const override { return std::nullopt; }
     std::optional<double> ConvertCurrency(const std::string&, double, const std::string&) const override { return std::nullopt; }
 };
 

@@ -1,7 +1,7 @@
 // How long the board takes to decide, from the question to the answer, for a player in the middle of the second board.
 #include <benchmark/benchmark.h>
 
-#include "game/board/headless_player.h"
+#include "rules/board/headless_player.h"
 
 namespace {
 

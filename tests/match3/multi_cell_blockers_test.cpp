@@ -62,7 +62,6 @@ protected:
 
     const LogLines m_log;
 
-protected:
     test::GameContent m_content;
     LevelData m_level;
     std::optional<HeadlessMatch> m_match;
@@ -177,11 +176,14 @@ private:
 
 TEST_F(BlockersTest, AStationThatStillWaitsHoldsNoLevelUp) {
     m_level.objectives = {std::make_shared<ObjectiveData>("StaticBlocker1x1", 1)};
-    Put("StaticBlocker1x1", {3, 3});
-    Put("Station", {0, 0}, R"({"Objective": {"Context": "Red", "Quantity": 18, "Priority": 0}})");
+    Put("EntitySpecialLineBombH", {2, 0});
+    Put("EntitySpecialLineBombH", {2, 1});
+    Put("Station", {0, 3}, R"({"Objective": {"Context": "Red", "Quantity": 18, "Priority": 0}})");
     Start();
-    Hit({3, 3});
-    Step(120);
+    for (int blow = 0; blow < 2; ++blow) {  // as many as a crate stands
+        Play("Press (2,0)");
+        Step(120);
+    }
     EXPECT_EQ(m_match->Outcome(), MatchOutcome::Won);
 }
 
