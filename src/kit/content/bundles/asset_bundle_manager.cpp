@@ -143,13 +143,13 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
         dependency->AddDependantAssetBundle(name);
     }
 
-    std::shared_ptr<Worker::Job>& request = m_asyncLoadingAssetBundles[name];
-    if (!request) request = m_worker.Start([folder] { std::filesystem::directory_iterator opened(folder); }, priority);
-    const std::shared_ptr<Worker::Job> joined = request;
-    while (!joined->IsDone()) co_yield engine::k_nextFrame;
+    std::shared_future<void>& request = m_asyncLoadingAssetBundles[name];
+    if (!request.valid()) request = m_worker.Start([folder] { std::filesystem::directory_iterator opened(folder); }, priority);
+    const std::shared_future<void> joined = request;
+    while (!engine::IsReady(joined)) co_yield engine::k_nextFrame;
     m_asyncLoadingAssetBundles.Remove(name);
     try {
-        joined->Check();
+        joined.get();
     } catch (const std::exception& error) {
         LogUtils::ErrorLog(
             fmt::format("Failed to async load AssetBundle {} from file {}: {}", NameAndReadable(name, info), folder, error.what()));
@@ -191,7 +191,7 @@ engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource,
     const std::string file = bundle->Folder + "/" + resource.FileSystemPath();
     const auto bytes = std::make_shared<std::optional<std::string>>();
     const auto request = m_worker.Start([file, bytes] { *bytes = engine::ReadFile(file); }, somePriority);
-    while (!request->IsDone()) co_yield engine::k_nextFrame;
+    while (!engine::IsReady(request)) co_yield engine::k_nextFrame;
     onAssetLoaded(LoadFrom(bundle, resource, path, std::move(*bytes)));
 }
 
