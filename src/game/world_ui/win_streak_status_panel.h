@@ -94,7 +94,6 @@ public:
     engine::Routine IdleSequence();
 
 private:
-    engine::Routine Wait(float seconds) const;
     engine::Routine ResetTierImagesSequence();
     void UpdateScoreMultiplier(int tier);
 

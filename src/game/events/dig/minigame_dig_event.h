@@ -17,6 +17,7 @@ public:
     // Content without a view has empty texts.
     const MinigameDigEventComponentProxy& ComponentProxyEvent() const;
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MinigameDigToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MinigameDigEvent; }
     // The tutorial does that.
     bool CanIntroduceEvent() const override { return false; }

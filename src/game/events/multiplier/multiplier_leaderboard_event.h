@@ -52,6 +52,7 @@ public:
 
     const MultiplierLeaderboardEventComponentProxy& ComponentProxyEvent() const;
     std::string EventNotificationID() const override { return EventName; }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MultiplierLeaderboardToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MultiplierLeaderboardEvent; }
 
     // The multiplier.

@@ -71,6 +71,7 @@ public:
 
     // Its looks. Content without a view has empty texts.
     const RewardTrackEventComponentProxy& ComponentProxyEvent() const;
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::RewardTrackEventCurrency; }
     std::string GetObjectiveType() const override;
     bool CreditOnSpawn() const override { return GetObjectiveType() == "EntitySpecialTargetBomb"; }
     RewardTrackUiType UiType() const { return CreditOnSpawn() ? RewardTrackUiType::PropellerPursuit : RewardTrackUiType::HatCollector; }

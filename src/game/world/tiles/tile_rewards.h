@@ -36,8 +36,4 @@ struct TileRewardFlight {
 // The counters come out, and the rewards fly to them. At its end nothing is held back under the context.
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight);
 
-// For routines that are stepped by hand.
-engine::Routine LetSecondsPass(const WorldSceneServices& services, float seconds);
-engine::Routine StepTogether(engine::Routine one, engine::Routine other);
-
 }  // namespace world

@@ -31,7 +31,6 @@ public:
     // When the entity has all its modules.
     void Init();
 
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable>) {}
     ObservableBool IsSwappable;
 
     // How it came to the board: boosts brought along and gifts of the level are there at once.
