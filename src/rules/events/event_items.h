@@ -13,16 +13,16 @@ class IEvent;
 // An amount of what a live event collects.
 class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
 public:
-    // Its inventory type goes by the event's class.
+    // The event's class decides which inventory type this is.
     EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
-    // Without an event it is only shown.
+    // An item without an event is only shown, never granted.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
                       int multiplier = 1);
 
-    // None as well once the event is released.
+    // The event that collects this; none as well once it is released.
     engine::Maybe<IEvent> Event() const { return m_event.Get(); }
     std::string ItemName() const override { return m_itemName; }
-    // An error for an event that has no currency.
+    // The inventory type; an error for an event that has no currency.
     account::InventoryTypeEnum InventoryType() const override;
     int Amount() const override { return MultipliableItemAmount::Amount(); }
 

@@ -43,7 +43,7 @@ struct RewardCardsRewardItemExtensions {
     }
 };
 
-// A card carries a reward.
+// A card of a deck: it carries one reward.
 class IRewardCard {
 public:
     virtual ~IRewardCard() = default;
@@ -57,7 +57,7 @@ public:
     using Cards = engine::List<std::shared_ptr<const IRewardCard>>;
 
     virtual ~IRewardCardDeckService() = default;
-    // None when there is no such deck.
+    // Draws so many cards; none when there is no such deck.
     virtual std::optional<Cards> TryDrawCards(const std::string& deckName, int count) = 0;
 };
 

@@ -25,7 +25,7 @@ public:
     engine::DateTime SessionStart() const { return m_gameAccount.Dates().GetValueOrDefault("SessionStart"); }
     void SetSessionStart(engine::DateTime time) { m_gameAccount.Dates().Set("SessionStart", time); }
 
-    // Takes the greater or later of each, and the other's sampling value if it has one.
+    // Joins the sessions of two accounts: the greater or later of each value, and the other's sampling value if it has one.
     void Merge(const GameAccountSessionModel& other);
 
 private:
