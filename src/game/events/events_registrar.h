@@ -18,12 +18,12 @@ struct LevelEventServices;
 // Tells the framework which kinds of live event this game has. A new kind is one function here.
 class EventsRegistrar {
 public:
-    // The app's services are looked up when an event is made: most of them come after this.
+    // The app's services are looked up only when an event is made: most of them come after this.
     EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices) : m_types(types), m_appServices(appServices) {}
 
-    // Answers with the media types that the content engine is to ask for.
+    // Registers all kinds, and answers with the media types that the content engine is to ask for.
     std::string RegisterEvents();
-    // Leaves the framework as it was before.
+    // Takes all kinds out again and leaves the framework as it was before.
     void Init();
     static void AddMedallionKinds(world_ui::WorldHUDView& hud);
 

@@ -25,7 +25,7 @@ public:
     // All anew, and none under the player.
     void GenerateActiveTileIndices(const board::IPlayerTokenPositionProvider& playerTokenPositionProvider);
     bool ShouldTileIndexHaveAttachment(int index) const { return GroupWithTokenOn(index).has_value(); }
-    // Nothing for a tile without a token.
+    // Takes the token off a tile; nothing happens when it has none.
     void RemoveActiveTile(int tileIndex);
     engine::Listeners<> OnTileIndicesUpdatedEvent;
 
