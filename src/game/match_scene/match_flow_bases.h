@@ -50,7 +50,7 @@ protected:
 // Gives waiting work two seconds between two scenes, if there is any; then goes on.
 void AfterPendingWork(const MatchGameSceneServices& services, std::function<void()> goOn);
 
-// Base of their popups' views.
+// Base of the views of popups in a level.
 class FVMatchBase : public framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes> {
 public:
     using FVAnimatedSharedUI::FVAnimatedSharedUI;
@@ -75,7 +75,7 @@ private:
     EndOfContentFlagsEnum m_endOfContentSupport{};
 };
 
-// Base of the popups' templates.
+// Base of the components on such popups' templates.
 class FMMatchBase : public framework::FMAnimated, public MatchGameLevelVariant {
 public:
     void Describe(engine::Fields& f) override;
@@ -95,7 +95,7 @@ private:
 template <class T>
 class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
 public:
-    // For the level that is played.
+    // Finds the popup for the level that is being played.
     explicit FindMatchGameLevelVariantMonoInSceneViewProvider(const MatchGameSceneServices& services)
         : FindMatchGameLevelVariantMonoInSceneViewProvider(*services.stage, services.sessionService->LevelParameters(),
                                                            *services.endOfContentService) {}

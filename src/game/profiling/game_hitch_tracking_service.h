@@ -26,7 +26,7 @@ class GameHitchTrackingService;
 
 namespace analytics {
 
-// The player leaves a level.
+// The player leaves a level; how smoothly it ran is known.
 struct PerformanceSignal {
     const profiling::GameHitchTrackingService& HitchTrackingService;
     std::string Context;

@@ -22,7 +22,7 @@ public:
     BoardCollectionEventTileIndexAssigner(SaveDataProvider saveDataProvider, const BoardCollectionEventPayload& payload,
                                           engine::Random& random);
 
-    // All anew, and none under the player.
+    // Draws all tiles anew, and none under the player.
     void GenerateActiveTileIndices(const board::IPlayerTokenPositionProvider& playerTokenPositionProvider);
     bool ShouldTileIndexHaveAttachment(int index) const { return GroupWithTokenOn(index).has_value(); }
     // Takes the token off a tile; nothing happens when it has none.
