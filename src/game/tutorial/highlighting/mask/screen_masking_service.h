@@ -19,14 +19,14 @@ public:
     void ClearUnmaskedObjectRequests();
 
     void SetState(MaskState state);
-    // From the next rebuild on.
+    // Sets the darkness from the next rebuild on.
     void SetAlpha(float alpha) { m_alpha = alpha; }
-    // At once, until the next rebuild.
+    // Sets the darkness at once, until the next rebuild.
     void SetScreenMaskAlpha(float alpha);
     // Whether the holes follow their objects in every frame.
     void SetActiveRefreshEnabled(bool enabled) { m_isActiveRefreshEnabled = enabled; }
 
-    // A second one is ignored.
+    // A second mask is ignored.
     void RegisterUIScreenMask(UIScreenMask& mask);
     void DeregisterUIScreenMask(UIScreenMask& mask);
 
