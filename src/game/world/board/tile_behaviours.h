@@ -30,11 +30,11 @@ private:
     std::string m_type;
 };
 
-// Plays a clip.
+// Plays a clip on a tile.
 class AnimationBehaviour : public TypedTileBehaviour {
 public:
     const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }
-    // Another of the player's clips in place of its own.
+    // Plays another of the player's clips in place of its own.
     void SetAnimationName(std::string name) { m_animationName = std::move(name); }
 
     engine::Task<> Activate() override;
@@ -50,7 +50,7 @@ private:
     std::optional<presentation::AnimationHandler> m_animHandler;
 };
 
-// Only while its conditions hold.
+// Plays its clip only while its conditions hold.
 class PredicatedAnimationBehaviour : public AnimationBehaviour {
 public:
     bool PredicateMet() const;
