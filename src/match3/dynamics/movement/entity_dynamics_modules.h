@@ -6,7 +6,7 @@
 
 namespace match3 {
 
-// Finds support when its entity joins the board, and lets go of everything when it leaves.
+// Base of these modules: it finds support when its entity joins the board, and lets go of everything when it leaves.
 class EntityDynamicsModuleBase : public IEntityDynamicsModule {
 public:
     using IEntityDynamicsModule::IEntityDynamicsModule;

@@ -37,7 +37,7 @@ public:
     }
 
     void NotifyGridPopulated() override;
-    // Each goes by the step that it was last given itself.
+    // Updates each behaviour by the step that it was last given itself.
     void Update() override;
 
 private:
