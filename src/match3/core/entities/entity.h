@@ -41,7 +41,7 @@ class IEntityViewModule;
 class IGrid;
 struct EntityDebugVisual;
 
-// An entity that is only associated belongs to the grid, but no cell holds it.
+// Where an entity belongs. One that is only associated belongs to the grid, but no cell holds it.
 enum class GridAttachmentStateEnum { Unassociated, Associated, Attached };
 enum class EntityAttachmentModeEnum { CheckCollision, DontCheckCollision, DontAddToGridLocation };
 // How much of an entity lies on the board.
@@ -121,12 +121,12 @@ public:
 
     virtual const std::string& EntityType() const = 0;
     virtual void SetEntityType(std::string type) = 0;
-    // Positive while valid, negated when destroyed; never used twice in a run.
+    // The entity's number: positive while it is valid, negated when it is destroyed, and never used twice in a run.
     virtual std::int64_t ID() const = 0;
     bool Valid() const { return ID() > 0; }
     virtual std::string ToText() const = 0;  // "#12"
 
-    // None while unassociated.
+    // The board that the entity belongs to; none while it is unassociated.
     virtual Maybe<IGrid> Grid() const = 0;
     virtual GridAttachmentStateEnum GridAttachmentState() const = 0;
     bool AssociatedToGrid() const { return GridAttachmentState() != GridAttachmentStateEnum::Unassociated; }
@@ -137,32 +137,32 @@ public:
     virtual int Layer() const = 0;  // the higher one lies on top and is hit first
     virtual void SetLayer(int layer) = 0;
     virtual EntityLock& FlowLock() = 0;  // while locked it does not begin to move
-    // Where it falls: the flow of its cell.
+    // The direction in which the entity falls: the flow of its cell.
     virtual Direction FlowDirection() const = 0;
 
-    // One for each covered cell; the first one is the primary unit.
+    // The entity's units, one for each covered cell; the first one is the primary unit.
     virtual const std::vector<IEntityUnit*>& Units() const = 0;
     virtual Maybe<IEntityUnit> PrimaryUnit() const = 0;
     virtual bool MultiUnit() const = 0;
     virtual Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const = 0;
-    // Those with no unit of the same entity next to them in that direction.
+    // The units with no unit of the same entity next to them in that direction.
     virtual const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction) = 0;
     // Replaces the units by those of an area, row by row from the origin; a map leaves some out. False when the map's
     // length does not fit.
     virtual bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) = 0;
 
-    // Through the dynamics module; none without one.
+    // How fast the entity moves; none without a dynamics module.
     virtual Maybe<IEntitySpeed> Speed() const = 0;
     virtual Maybe<IEntitySupport> Support() const = 0;
     virtual Maybe<IEntitySupportable> Supportable() const = 0;
 
     virtual Maybe<IEntity> Parent() const = 0;
     virtual void SetParent(Maybe<IEntity> parent) = 0;
-    // Given by the level's data; the game defines them.
+    // Flags that the level's data gives; the game defines them.
     virtual int Flags() const = 0;
     virtual void SetFlags(int flags) = 0;
 
-    // Once, when all modules are in place.
+    // Called once, when all modules are in place.
     virtual void Initialise() = 0;
     virtual void ScheduleUpdatesForModules() = 0;
     virtual void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) = 0;
@@ -180,7 +180,7 @@ public:
 
     virtual std::string DebugString() const = 0;
     virtual void DebugDraw(IDebugDrawer& drawer) = 0;
-    // None until its factory has marked it.
+    // How the entity is marked for developers; none until its factory has set it.
     virtual const EntityDebugVisual* DebugVisual() const = 0;
     virtual void SetDebugVisual(const EntityDebugVisual& visual) = 0;
 

@@ -17,12 +17,12 @@ class IGridLocation;
 class IGridTunnel {
 public:
     virtual ~IGridTunnel() = default;
-    // Once all its cells are in place.
+    // Call it once all cells of the tunnel are in place.
     virtual void Init() = 0;
     virtual void OnEntityEnteredTunnel(IEntity& entity) = 0;
     virtual void OnEntityExitedTunnel(IEntity& entity) = 0;
     virtual void RefreshStatus() = 0;
-    // Which pieces take up room below.
+    // Says which pieces take up room below.
     virtual void SetCollisionFlags(int flags) = 0;
     virtual std::string ToText() const = 0;
 
@@ -31,7 +31,7 @@ public:
 
 class GridTunnel : public IGridTunnel, public ICallbackListener<IGridLocation&> {
 public:
-    // From the first to the last cell of the gap.
+    // The tunnel leads from the first to the last cell of the gap.
     GridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
 
     void Init() override;
@@ -44,7 +44,7 @@ public:
     void ReceiveCallback(IGridLocation&) override { RefreshStatus(); }
 
 private:
-    // The free cells below the exit and the one that ends them.
+    // Listens to the free cells below the exit and the one that ends them.
     void ListenToFlowLocations(int count);
 
     IGridLocation& m_entrance;
@@ -70,12 +70,12 @@ class TunnelUtils {
 public:
     static constexpr const char* k_entranceType = "TunnelEntrance";
 
-    // Across every gap that has a cell above and below it.
+    // Makes a tunnel across every gap that has a cell above and below it.
     static void TryCreateTunnelsInEveryPossibleLocation(IGrid& grid);
-    // Below one cell; false where there is no gap.
+    // Makes a tunnel below one cell; false where there is no gap.
     static bool TryCreateTunnelFromLocation(IGridLocation& location);
 
-    // Only where the level has put entrances: each stands in the cell above its gap and moves down into it.
+    // Makes tunnels only where the level has put entrances: each stands in the cell above its gap and moves down into it.
     static void TryCreateTunnelsForAllTunnelEntranceEntities(IGrid& grid);
     static bool TryCreateTunnelForEntrance(EntityTunnelEntranceBehaviourModule& behaviour);
 };

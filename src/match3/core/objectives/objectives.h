@@ -45,7 +45,7 @@ private:
     int m_quantity;
 };
 
-// One that an entity brings along.
+// An objective that an entity brings along.
 class PrioritisedObjectiveData : public IObjectiveData {
 public:
     PrioritisedObjectiveData() = default;
@@ -55,10 +55,10 @@ public:
     const std::string& Context() const override { return m_context; }
     int Quantity() const override { return m_quantity; }
     int Priority() const override { return m_priority; }
-    // The level can be won without it.
+    // Whether the level can be won without this objective.
     bool OptionalObjective() const override { return m_optionalObjective; }
     void SetOptionalObjectiveState(bool optional) { m_optionalObjective = optional; }
-    // Whether they are optional makes no difference.
+    // Two are equal also when only one of them is optional.
     bool EqualTo(const IObjectiveData& other) const override;
 
     void Describe(engine::Fields& f);
@@ -83,7 +83,7 @@ public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
     virtual const std::string& Context() const = 0;
     virtual int Value() const = 0;
-    // Its type may carry an objective; the level says which, if any.
+    // Whether the entity's type may carry an objective; the level says which, if any.
     virtual bool HasSubObjective() const = 0;
     virtual Maybe<IObjectiveData> SubObjectiveData() const = 0;
 };
@@ -108,7 +108,7 @@ public:
     virtual ~IObjectiveListener() = default;
     virtual void ObjectiveChanged(std::string_view objectiveContext, int remaining, bool initialising) = 0;
     virtual void ObjectiveCompletenessChanged(std::string_view objectiveContext, bool complete) = 0;
-    // May be raised more than once.
+    // Called when the level is won; perhaps more than once.
     virtual void AllObjectivesCompleted() = 0;
     virtual void ObjectiveCollected(std::string_view objectiveContext) = 0;
     // Where the objective's counter stands in the scene: collected pieces fly there.
