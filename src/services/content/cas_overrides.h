@@ -35,7 +35,7 @@ struct CASRemoteSettingsUtils {
     static constexpr std::string_view k_disablePathPrefix = "DISABLE ";
 
     static std::string CreateDataStringFromBytes(std::string_view bytes);
-    // None for a text that isn't one.
+    // The bytes that a text holds; none for one that holds none.
     static std::optional<std::string> CreateBytesFromDataString(std::string_view text);
 };
 
@@ -48,7 +48,7 @@ public:
 
     std::optional<std::string> LoadAllBytes(const VirtualResourceInfo& resource) override;
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource) override { return LoadAllBytes(resource); }
-    // It holds data only: these find nothing.
+    // The provider holds data only: these find nothing.
     std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource) override;
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, AssetLoaded onLoaded, int priority) override;
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>&) override { return false; }

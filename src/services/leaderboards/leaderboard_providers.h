@@ -23,7 +23,7 @@ public:
     }
     virtual Fetch<LeaderboardRanksModel> GetLeaderboardRanks(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize,
                                                              int recordsSize, std::string bucketId) = 0;
-    // The global board without a country. The player is registered first, where the board asks for that.
+    // Reads the board of a country, or the global one without a country. The player is registered first, where the board asks for that.
     virtual Fetch<LeaderboardDataAndRanks> GetFlushingLeaderboardRanks(std::string countryCode) = 0;
 
     virtual Fetch<LeaderboardMetadataModel> GetLeaderboardMetadata(std::string leaderboardUrl) = 0;

@@ -38,9 +38,9 @@ struct RouteDefinition {
     HttpRequestBuilder RequestBuilder;
 
     bool ExpectsError(int status) const;
-    // Path and query.
+    // The address' path and query.
     std::string Endpoint() const;
-    // Without credentials.
+    // The route for logs, without credentials.
     std::string ToString() const;
     bool operator==(const RouteDefinition&) const = default;
 };
@@ -51,7 +51,7 @@ public:
 
     explicit Builder(std::string apiBase = {}) : m_apiBase(std::move(apiBase)) {}
 
-    // Begins with all that the route has.
+    // Begins with all that another route has.
     Builder& WithRouteDefinition(const RouteDefinition& route);
 
     Builder& WithRouteKey(RouteKeys key) { return Set(m_route.Key, key); }
@@ -104,7 +104,7 @@ public:
                     const std::vector<int>& expectedErrors = {});
 
     engine::Maybe<const RouteDefinition> Get(RouteKeys key) const;
-    // Throws a GMMissingURLException when there is none.
+    // The route of a key; throws a GMMissingURLException when there is none.
     const RouteDefinition& At(RouteKeys key) const;
 
 private:

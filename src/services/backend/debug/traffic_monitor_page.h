@@ -64,10 +64,10 @@ class RuntimeTrafficMonitorDebugPage : public debug::DebugMenuPage {
 public:
     void OnStartMonitor();
     void OnStopMonitor();
-    // Until the next exchange, or a refresh.
+    // Empties the list until the next exchange, or a refresh.
     void OnClearListView();
     void OnRefreshMonitor();
-    // Between the list and the details.
+    // Switches between the list and the details.
     void SwapViews();
 
     void OnPageOpened() override;
