@@ -9,19 +9,19 @@
 
 namespace engine {
 
-// A thread that does jobs in their order. Such a one owns what it reads, and doesn't throw.
+// A thread that does jobs in their order. A job owns what it reads, and doesn't throw.
 class JobThread {
 public:
     using Job = std::function<void()>;
     using Ticket = std::uint64_t;
 
     JobThread() : m_thread([this] { Work(); }) {}
-    // Does what is left first.
+    // The end waits for the jobs that are left.
     ~JobThread();
 
     Ticket Post(Job job);
     void WaitFor(Ticket ticket);
-    // Returns when it is done, and throws what it has thrown.
+    // Does a job before this returns, and throws what it has thrown.
     void Run(const Job& job);
 
 private:

@@ -26,7 +26,7 @@ public:
     void SetLayout(ImageLayout layout);
     void SetAspect(ImageAspect aspect);
 
-    // The visible share, 0 to 1. Clockwise fills begin at the top.
+    // The visible share of the picture, 0 to 1. Clockwise fills begin at the top.
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount);
     FillMethod Fill() const { return m_fill; }

@@ -16,7 +16,7 @@ public:
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetFlip(bool x, bool y);
 
-    // In units of the world; the sprite's own size when 0. Borders keep their width.
+    // The size in units of the world; the sprite's own when 0. Borders keep their width.
     glm::vec2 Size() const;
     void SetSize(glm::vec2 size);
     void SetTiled(bool tiled);

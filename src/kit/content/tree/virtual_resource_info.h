@@ -41,18 +41,18 @@ public:
     void SetName(std::string name) override { m_name = std::move(name); }
     const std::string& FileSystemPath() const override { return m_fileSystemPath; }
     void SetFileSystemPath(std::string path) override { m_fileSystemPath = std::move(path); }
-    // In the tree in which the record was made.
+    // The folder in the tree in which the record was made.
     engine::Maybe<FolderInfo> Folder() const override;
     void SetFolder(engine::Maybe<FolderInfo> folder) override;
     engine::Maybe<VirtualFolderInfo> VirtualFolder() const { return m_virtualFolder; }
 
     std::string_view NameWithoutExtension() const;
-    // Without its point.
+    // The file's extension, without its point.
     std::string_view Extension() const;
     bool CanLoadAsAsset() const;
     bool CanLoadAsData() const;
 
-    // "Icon.png (A)"
+    // The file's name with what supplies it: "Icon.png (A)".
     std::string GetStructureString() const;
 
 private:

@@ -31,7 +31,7 @@ protected:
     virtual bool CanCompleteInitialization() const { return true; }
     bool TryCompleteInitialization();
 
-    // The view is known: set by the subclass, or handed over by the provider.
+    // Called when the view is known: set by the subclass, or handed over by the provider.
     virtual void OnViewProvided();
     void RequestViewFromProvider();
 
