@@ -87,7 +87,7 @@ private:
         std::uint32_t indexCount;
     };
 
-    // The triangles of one call after the other. The vectors only grow: filling new items first would take as long as writing them.
+    // Collected triangles. The vectors only grow: filling new items first would take as long as writing them.
     struct Collection {
         std::vector<Vertex> vertices;
         std::vector<std::uint32_t> indices;
@@ -112,7 +112,7 @@ private:
 
     GraphicsThread& m_graphics;
     std::unique_ptr<Device> m_device;  // only that thread touches it
-    // What has been drawn already. The memory is used again: to get so much anew would take longer than to fill it.
+    // Collections that have been drawn. Their memory is used again: to get so much anew would take longer than to fill it.
     std::mutex m_drawnLock;
     std::vector<Collection> m_drawn;
 };
