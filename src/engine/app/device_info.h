@@ -24,7 +24,7 @@ struct DeviceInfo {
     int graphicsID = 0;
     int graphicsMemoryMegabytes = 0;
 
-    // Without a screen, what only that can tell is left out.
+    // Reads the facts. Without a screen, what only that can tell is left out.
     static DeviceInfo Read();
     static DeviceInfo Read(const Screen& screen);
 };

@@ -13,7 +13,7 @@ enum class ImageLayout { Sliced, Simple, Tiled };
 // What happens when the rectangle has another shape than the sprite: it is stretched, shown whole within it, or covers it
 // with its edges cut off.
 enum class ImageAspect { Stretch, Fit, Cover };
-// From where the visible part grows when only a part is shown.
+// The side from which the visible part grows when only a part is shown.
 enum class FillMethod { None, Left, Right, Bottom, Top, Clockwise, CounterClockwise };
 
 // A widget that shows a sprite, or a plain colour without one.

@@ -115,7 +115,7 @@ public:
     glm::vec3 ToWorld(const glm::vec3& localPoint) const { return glm::vec3(WorldMatrix() * glm::vec4(localPoint, 1)); }
     glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
 
-    // Only widgets have these: the placement in the parent's rectangle, and their own one round the pivot.
+    // A widget's placement in its parent's rectangle, and its own one round the pivot; other objects have none.
     bool HasRect() const { return m_rect.has_value(); }
     const RectPlacement& Placement() const;
     void SetPlacement(const RectPlacement& placement);

@@ -104,7 +104,7 @@ public:
     using FSConflictStep::FSConflictStep;
 
 protected:
-    // None while the choice is being applied. Unless overridden the answer is the monitor's, which is acknowledged.
+    // Whether the choice was applied; none while that is going on. Unless overridden the answer is the monitor's, which is acknowledged.
     virtual std::optional<bool> HasSucceeded();
     virtual void OnEnded(bool hasSucceeded) = 0;
 

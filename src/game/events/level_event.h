@@ -35,7 +35,7 @@ public:
     LevelEvent(std::string eventName, EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction)
         : Event(std::move(eventName), eventService), m_game(game), m_introductionFlowStateBuilder(std::move(introduction)) {}
 
-    // True when the event has started, the player hasn't been told, and it isn't over.
+    // Whether the event is to be introduced: it has started, the player hasn't been told, and it isn't over.
     bool CanIntroduceEvent() const override;
     void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }
@@ -45,7 +45,7 @@ protected:
     // Registers the module for packs of reward cards, when the payload has some.
     void RegisterModules() override;
 
-    // True when the event has started, the player may see it, and no other of its class is in the way.
+    // Whether the event can be promoted: it has started, the player may see it, and no other of its class is in the way.
     bool CanEnterPromoteState() const;
     // Whether the player's level meets the event's criteria; without the criterion any level will do.
     bool IsVisible() const;
@@ -53,7 +53,7 @@ protected:
     bool IsAloneOfItsKind() const;
 
     const engine::OrderedSet<std::string>& CollectableIds() const;
-    // Of everything that the event collects: how much the player has, and how much of that he hasn't seen arrive.
+    // How much the player has of everything that the event collects, and how much of that he hasn't seen arrive.
     int GetTotalCollected() const;
     int GetTotalUnseen() const;
     void MarkCollectedAsSeen();

@@ -13,7 +13,7 @@ class IRewardTrackProgress {
 public:
     virtual ~IRewardTrackProgress() = default;
 
-    // True only once the event is active, though its goals may be reached before.
+    // Whether there is a medallion: only once the event is active, though its goals may be reached before.
     virtual bool CanShowMedallion() const = 0;
     virtual int GetTotalProgress() const = 0;
     // The part of the progress that the player has not seen yet.

@@ -21,7 +21,7 @@ public:
     // Tells those who wait. True when the request has been sent again.
     virtual bool InvokeCompletionCallback() = 0;
     virtual void InvokeCancelCallback() = 0;
-    // From now on the request calls nobody back.
+    // Lets go of the request: from now on it calls nobody back.
     virtual void Release() = 0;
 };
 

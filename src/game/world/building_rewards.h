@@ -29,7 +29,7 @@ public:
         : AccountRewardStrategy(gameAccountService), m_buildings(buildings), m_avatar(avatar) {}
 
 protected:
-    // False when all buildings stand.
+    // Grants a building; false when all of them stand.
     bool TryHandle(inventory::ItemBase& item, const account::RewardContextProvider& context, account::GameAccount& account) override;
 
 private:

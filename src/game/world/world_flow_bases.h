@@ -25,7 +25,7 @@ WorldHUDBids HideWorldHUD(int bid);
 // Hides the whole HUD too, and darkens the board behind the view.
 WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid);
 
-// The same wishes for a flow that has no view of this scene.
+// Wishes for the world's HUD, for a flow that has no view of this scene.
 using WorldHUDPortableContestant = presentation::SharedUIPortableContestant<framework::WorldHUDTypes>;
 
 // Base of the flow states in the board's scene.

@@ -26,7 +26,7 @@ class WinStreakRewardTierMono : public engine::Component {
 public:
     void Play(const char* state);
     void Skip(const char* state);
-    // Only the highest tier that is reached glows.
+    // Lets the tier glow; only the highest one that is reached does.
     void SetHighlightActive(bool isActive);
     void Describe(engine::Fields& f) override;
 

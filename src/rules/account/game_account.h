@@ -125,7 +125,7 @@ public:
     bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }
     bool HasMetaExperimentBeenMigrated() { return Tags().Contains("MExR"); }
 
-    // Always refused: an account stays with its data, and other data gets another account.
+    // Refuses always: an account stays with its data, and other data gets another account.
     bool TryDeserialize(std::string_view json) override;
 
 private:

@@ -41,7 +41,7 @@ public:
     virtual int IndexInGroup() const = 0;
     virtual int IndexOnBoard() const = 0;
     virtual std::string Name() const = 0;
-    // Its identity in saved data: the group's abbreviation and its index there.
+    // The property's identity in saved data: the group's abbreviation and its index there.
     virtual std::string Key() const = 0;
     std::string LocaKey() const { return BoardUtils::TileLocaKey(IndexOnBoard()); }
 };
@@ -161,7 +161,7 @@ public:
     // The number of boards, without the end-of-content board.
     virtual int BoardCount() const = 0;
     virtual const IGlobalBoardSettings& GlobalBoardSettings() const = 0;
-    // Both load a board; none when there is no such board.
+    // Loads a board; none when there is no such board.
     virtual engine::Maybe<const IBoardInfo> LoadBoardInfo(int index) = 0;
     virtual engine::Maybe<const IBoardInfo> LoadBoardInfo(const std::string& boardPathStem) = 0;
 };

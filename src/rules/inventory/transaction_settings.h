@@ -21,12 +21,12 @@ struct TransactionSettings {
     void Describe(engine::Fields& f);
 };
 
-// The same transaction as settings from afar state it. Each item names its kind in "Type"; an unknown one fails the reading.
+// A transaction as settings from afar state it. Each item names its kind in "Type"; an unknown one fails the reading.
 struct JsonTransactionSettings {
     std::optional<account::JsonInventoryItem> TransactionCost;
     engine::List<ItemPtr> TransactionItems;
 
-    // None when the settings name no price.
+    // The settings as the game reads them; none when they name no price.
     std::optional<TransactionSettings> ToSettings() const;
     void Describe(engine::Fields& f);
 };

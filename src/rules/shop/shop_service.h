@@ -83,7 +83,7 @@ public:
     // A feature that sells items of its own lists all of them, on offer or not, for orders of which this account has no note: from
     // another device, or begun in the store. Of two items of one product the later source's counts.
     void AddItemSource(std::function<engine::List<ShopItemPtr>()> source) { m_itemSources.Add(std::move(source)); }
-    // From now on the account is the one that is played, and purchases can be credited.
+    // Opens the shop: the account is now the one that is played, and purchases can be credited.
     void Open();
 
     const shop::ShopItemToItemBaseConverter& ShopItemToItemBaseConverter() const { return m_setup.converter; }

@@ -29,7 +29,7 @@ public:
     virtual engine::DateTime SessionStart() const = 0;
     virtual void SetSessionStart(engine::DateTime time) = 0;
 
-    // From 1 to 100, or 0 until it is drawn: the player's events are sent where at least so many percent are asked for.
+    // The player's sampling value, from 1 to 100, or 0 until it is drawn: his events are sent where at least so many percent are asked for.
     virtual float ProfileSamplingRate() const = 0;
     virtual void GenerateProfileSamplingRate() = 0;
 };

@@ -40,7 +40,7 @@ public:
     // The connection's address. It holds the session's token: never log or show it.
     std::optional<std::string> ConnectionUrl() const;
 
-    // Before the first connection the next three are dropped.
+    // Sends to the chat. Before the first connection the next three are dropped.
     void SendMessage(std::optional<std::string> message);
     void GetHistory();
     void GetConnectionCount();

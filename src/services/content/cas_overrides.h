@@ -42,7 +42,7 @@ struct CASRemoteSettingsUtils {
 // Serves those files, and knows the tree in which they stand.
 class CASRemoteSettingsExternalProvider : public ICASExternalProvider {
 public:
-    // Of a path that is listed twice the first entry counts; the second is logged.
+    // Takes over the files. Of a path that is listed twice the first entry counts; the second is logged.
     void SetDataModel(const CASOverrideDataModel& model);
     VirtualFolderInfo& VirtualMap() { return *m_virtualMap; }
 

@@ -111,7 +111,7 @@ public:
         if (transactions.empty()) m_deferredTransactions.Remove(kept->m_type);
         if (kept->m_value != 0) Notify(*kept, kept->m_value);
     }
-    // Both show the rest at once; after the second the transactions still tell what they held.
+    // Shows at once what is left of all transactions of that name. After DeductAll a transaction still tells what it held.
     void DeductAndRemoveAllDeferredTransactionsWithName(std::string_view name) {
         for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) transaction->DeductAll();
     }

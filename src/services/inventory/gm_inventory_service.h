@@ -85,7 +85,7 @@ public:
     // The player whose inventory this is.
     backend::PlayerLife& Player() const { return m_authenticator.Player(); }
 
-    // While it is off, loads read the device's file only and nothing is uploaded.
+    // Whether the inventory is merged with the backend's. If not, loads read the device's file only and nothing is uploaded.
     bool performMerge = true;
 
     // Makes the manager, unless the player has no id and needs one.
@@ -98,7 +98,8 @@ public:
     // Writes the manager's state to the device; nothing happens before the first build.
     void SaveLocalInventory();
 
-    // Both throw a GMAPIException when their request fails. The catalog is empty offline and while the last one is fresh.
+    // Fetches the catalog or the inventory; throws a GMAPIException when the request fails. The catalog is empty offline and while the last
+    // one is fresh.
     engine::Task<std::shared_ptr<CatalogState>> RefreshCatalog();
     engine::Task<RefreshInventoryResult> RefreshInventory(bool putLocalData, bool skipVersionCheck);
     bool ShouldRefreshCatalog() const;
@@ -140,7 +141,7 @@ public:
     engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
     // Gives the device this id; whatever it held under it before goes.
     engine::Task<> SwitchPlayer(std::string playerId);
-    // Both make the device the other player: with that one's inventory (empty when they have none) or with its own. The latter replaces the
+    // Makes the device the other player: with that one's inventory (empty when they have none) or with its own. The latter replaces the
     // version that the backend was seen to hold.
     void SwitchPlayerWithRemoteState(const std::string& localPlayerId, const std::string& remotePlayerId, InventoryStatePtr remoteState);
     engine::Task<> UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState, std::int64_t remoteVersion);

@@ -30,7 +30,7 @@ public:
     void RemoveDelegate(Type type, const ChangeListener& listener) { m_inventoryTypeChangedEvents[type].Remove(listener); }
 
     virtual int GetQuantity(Type type) const = 0;
-    // Both return the new quantity.
+    // Sets or changes a quantity, and returns the new one.
     virtual int SetQuantity(Type type, int quantity, const Info& info) = 0;
     virtual int ModifyQuantity(Type type, int delta, const Info& info) = 0;
     // Spends a quantity; false, and nothing is spent, when there isn't as much.

@@ -48,7 +48,7 @@ public:
 
     // The player's profile; none when it can't be had.
     engine::Task<std::optional<PlayerProfileResponse>> GetPlayerProfile(std::string accessToken);
-    // The same with the token store's token.
+    // The player's profile, asked for with the token store's token.
     engine::Task<std::optional<PlayerProfileResponse>> GetPlayerProfile();
     bool IsCacheValid() const;
 

@@ -24,7 +24,7 @@ public:
     engine::Task<bool> Init();
     // Stops listening; false when it didn't listen.
     engine::Task<bool> StopListening();
-    // True since an Init, whatever the line has met since.
+    // Whether there was an Init, whatever the line has met since.
     bool IsInitialised() const { return m_isInitialised; }
 
     bool IsEnabled() const { return m_isEnabled; }

@@ -81,7 +81,7 @@ public:
 
     // Testers force the game online or offline with this, in force now.
     ConnectivityOverrideStates ConnectivityOverrideState{};
-    // The same, in force in the next run, and in that one only.
+    // The state that is forced in the next run, and in that one only.
     ConnectivityOverrideStates OverrideStateOnPersistent() const;
     void SetOverrideNextSession(ConnectivityOverrideStates state);
     void ResetOverrideNextSession() { SetOverrideNextSession(ConnectivityOverrideStates::NoOverride); }

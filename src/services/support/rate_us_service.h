@@ -44,7 +44,7 @@ public:
         engine::TimeSpan period = engine::TimeSpan::Days(365);
     };
 
-    // Nothing is shown on a device without a store.
+    // On a device without a store, nothing is ever shown.
     RateUsService(engine::Maybe<IRateUsPlatform> platform, const foundation::BuildData& build,
                   foundation::IDataStoreManager& dataStoreManager, const engine::IDeviceClock& clock, Limit limit);
 

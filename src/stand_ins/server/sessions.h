@@ -8,7 +8,7 @@ constexpr const char* k_gameCode = "kq";
 
 // The player whose session token the call carries; refuses the call with 401 without a good one.
 std::string PlayerOf(const Call& call);
-// The same player, for what is private: refuses the call also with 403, unless he is the "{player}" of the path.
+// The player as PlayerOf gives him, for what is private: refuses the call also with 403, unless he is the "{player}" of the path.
 std::string OwnerOf(const Call& call);
 // The player of a token, for sockets, which carry it in their address.
 std::string PlayerOfToken(const Call& call, const std::string& token);

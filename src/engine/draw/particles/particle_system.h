@@ -39,8 +39,7 @@ struct Particle {
 
 enum class ParticleStop { StopEmitting, StopEmittingAndClear };
 
-// From where particles are seen, and the height of the view in units of the world, at a distance of 1 where it has a
-// perspective.
+// The eye that sees the particles, and the height of the view in units of the world, at a distance of 1 where it has a perspective.
 struct ParticleView {
     glm::vec3 eye{0};
     glm::quat rotation{1, 0, 0, 0};

@@ -28,7 +28,7 @@ public:
     List<glm::vec3> Positions() const;
     void Clear() { m_points.clear(); }
     Bounds WorldBounds() const override;
-    // The same box as the object sees it.
+    // The box round the trail as the object sees it.
     Bounds LocalBounds() const;
 
     void OnLateUpdate() override;

@@ -24,7 +24,7 @@ namespace analytics {
 struct SweepStakesMetricsRecorder {
     std::vector<float> ElapsedCardRevealTimes;  // in seconds
 
-    // Both texts are empty when no slot was revealed.
+    // How long the player took for the slots, as texts; empty when no slot was revealed.
     std::string ElapsedCardRevealTimesToString() const;
     std::string AverageCardRevealTimesToString() const;
 };

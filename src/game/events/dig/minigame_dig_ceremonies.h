@@ -24,7 +24,7 @@ class FMMinigameDigMainPopup;
 // Does one thing after a delay, and lasts as long as that takes.
 class TimedStepCeremony {
 public:
-    // Without a condition it stops right after its step.
+    // A ceremony without a condition stops right after its step.
     TimedStepCeremony(float delaySeconds, std::function<void()> step, std::function<bool()> isBusy = {})
         : m_delay(delaySeconds), m_step(std::move(step)), m_isBusy(std::move(isBusy)) {}
 

@@ -41,7 +41,7 @@ class LeaderboardMedallionMono : public CollectingMedallionMono {
 public:
     engine::Ref<FILeaderboardMedallion> Button;
 
-    // Both numbers are hidden below 1.
+    // Sets a number on the medallion, which is hidden below 1.
     void SetPlayerRankPip(int rank);
     void SetRewardsClaimablePip(int count);
     // A race's medallion shows rank and rewards in these ways.

@@ -58,11 +58,11 @@ public:
 
     explicit FVChainOfferMainPopup(FMChainOfferMainPopup& mono);
 
-    // While this is set, nothing moves.
+    // Whether the popup that follows a purchase holds the track still.
     bool IsLockedByPurchaseSucceededPopup = false;
 
     int CoinOfferCost() const { return m_popup.CoinOfferCost; }
-    // Only the current tier can be claimed, and only while the track is at rest.
+    // Whether a tier can be claimed: only the current one, and only while the track is at rest.
     bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && tier == m_event->GetCurrentProgress(); }
     void OnClaimRefused(int tier) { m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel()); }
     void OnClaimSucceeded(int tier);

@@ -85,7 +85,7 @@ public:
     // The total at which the goal is reached.
     std::optional<int> ThresholdOf(int goalIndex) const;
     std::optional<int> TryFindGoalIndex(int totalProgress) const override;
-    // Both amounts count from the last goal that is complete.
+    // How far the player is with the next goal, and what it takes; counted from the last goal that is complete.
     int CurrentGoalProgress() const;
     int NextGoalRequirement() const;
     bool HasUnseenGoalComplete() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::GoalComplete); }

@@ -31,7 +31,7 @@ public:
 
     // An index without a reward is logged and changes nothing.
     void Show(const std::shared_ptr<Reward>& reward, int goalIndex);
-    // Both end when the movement has.
+    // Moves the icon; the task ends when the movement has.
     engine::Task<> FlyOff(std::shared_ptr<Reward> reward, int goalIndex);
     engine::Task<> SlideIn(std::shared_ptr<Reward> reward, int goalIndex);
 

@@ -64,7 +64,7 @@ private:
     engine::List<engine::Ref<engine::SceneObject>> m_particleEffects;
     engine::Ref<engine::Image> m_backingImage, m_unclaimedImage, m_claimedImage, m_frameImage;
 
-    // Both lists have one entry for each slot.
+    // The icons of the slots; each list has one entry for each slot.
     engine::List<engine::Ref<MultiRewardDisplay>> m_multiRewardDisplays;
     engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardElementMonos;
     rewards::RewardUIElementStyle m_rewardStyle{};
@@ -97,7 +97,7 @@ public:
     const engine::List<engine::Ref<RewardTierDisplayItem>>& DisplayItems() const { return m_displayItems; }
     engine::List<framework::FIButton*> DisplayItemButtons() const;
 
-    // Both do nothing for an index outside the rows.
+    // Marks a row's reward; does nothing for an index outside the rows.
     void MarkRewardAtIndexClaimed(int index);
     void MarkRewardAtIndexUnlocked(int index);
     // Scrolls there in the next frame, when the rows have their places.

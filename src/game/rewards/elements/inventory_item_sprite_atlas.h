@@ -33,7 +33,7 @@ class InventoryItemSpriteAtlas : public presentation::SpriteAtlas {
 public:
     // The item's picture; none, with a warning, when there is no such picture.
     std::shared_ptr<engine::Sprite> GetSpriteForItem(engine::Maybe<const inventory::ItemBase> item) const;
-    // Both find a picture without a warning when there is none: by the item, or by its key.
+    // Finds a picture by the item or by its key, without a warning when there is none.
     std::shared_ptr<engine::Sprite> TryGetSpriteForItem(engine::Maybe<const inventory::ItemBase> item) const;
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view key) const;
 

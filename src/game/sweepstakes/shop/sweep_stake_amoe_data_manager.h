@@ -31,7 +31,7 @@ public:
 
     // The present window; none unless the last request succeeded and told of one.
     AmoeStatus TryGetAmoeStatus() const;
-    // True while claims are left, or another window opens before the cut-off.
+    // Whether free entries are shown: while claims are left, or another window opens before the cut-off.
     bool IsVisible() const;
     bool IsPurchasable() const { return HasClaimsLeft() && IsVisible(); }
     bool ShouldNotify() const override { return IsPurchasable(); }

@@ -29,7 +29,7 @@ public:
     static BoardAutoBot& Create(engine::Stage& stage);
 
     engine::Listeners<bool> OnEnabledChanged;
-    // After so many rolls since it was enabled the bot only wins levels; 0 is no limit.
+    // After how many rolls since it was enabled the bot only wins levels; 0 is no limit.
     int TargetRolls = 0;
     int NumberRolls() const { return m_numberRolls; }
 

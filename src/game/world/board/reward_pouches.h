@@ -57,7 +57,7 @@ public:
                                     const account::ShardSystemService& shardSystemService);
 
     void InitialiseAttachmentsAtTile(board::TilePresenter& presenter, board::ITileView& view, const board::ITileInfo& info) override;
-    // True for a utility's tile also while there are no shards.
+    // Whether a pouch belongs on the tile: on a utility's, also while there are no shards.
     bool HasAttachment(int tileIndex) const override;
     // A utility's pouch is never removed: calling this is an error.
     void RemoveAttachmentFromTile(int tileIndex) override;

@@ -17,7 +17,7 @@ enum class InputGestureState { Free, Dragging, Pinching };
 // springs back.
 class WorldCameraInputControlModule : public WorldCameraControlModule {
 public:
-    // Without settings the module begins with what the camera sees in the middle of the screen. The nearest zoom is that of the bounds as
+    // A module without settings begins with what the camera sees in the middle of the screen. The nearest zoom is that of the bounds as
     // they are now.
     WorldCameraInputControlModule(engine::Maybe<const WorldCameraSettings> settings, engine::Maybe<const WorldCameraBounds> cameraBounds,
                                   presentation::GameInputManager& inputManager);

@@ -38,7 +38,7 @@ public:
 private:
     float m_minimumFocusSpeed = 0;
     float m_maximumFocusSpeed = 0;
-    // Both are squares of lengths: over the first the speed grows, from the second on.
+    // Squares of lengths: over the first the speed grows, from the second on.
     float m_distanceBounds = 1;
     float m_minimumDistanceBoundary = 0;
 };

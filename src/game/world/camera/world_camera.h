@@ -80,7 +80,7 @@ public:
     float DecalibrateYaw(float yaw) const;
     float DecalibratePitch(float pitch) const;
 
-    // Both tell where the camera would stand, and change nothing. The second goes by the target angles.
+    // Where the camera would stand with such values. Nothing is changed. The second goes by the target angles.
     glm::vec3 SetCurrentPositionFromFocusOffset(const glm::vec3& focus, float distance, float pitch, float yaw) const;
     glm::vec3 GetTargetPositionFromFocusPosition(const glm::vec3& focus, float distance) const;
     void SetCurrentPositionFromFocusOffset();

@@ -57,7 +57,7 @@ public:
     // Puts up at once what the player has built.
     void InitFromSave() { m_buildingsInitialiser->PerformInitialisation(m_mapControllers); }
 
-    // Both are false when the city has no such site.
+    // Changes what stands at a site; false when the city has no such site.
     bool RequestBuildingViewChangeForPropertyLevel(int markerID, int level);
     bool RequestBuildingViewIndexSpawn(int markerID, const engine::List<int>& viewIndices);
     void RequestLandmarkViewChange();

@@ -57,7 +57,7 @@ public:
 
     // The city; an error before there is one.
     CityMarker& ActiveCityMarker() const { return *m_activeCityMarker; }
-    // Both are an error, too, for a city without a collar.
+    // The city's light and railway; asking a city without a collar is an error, too.
     const WorldLightingSettings& LightingSettings() const;
     const world::RailwaySettings& RailwaySettings() const;
 

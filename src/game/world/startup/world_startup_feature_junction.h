@@ -41,7 +41,7 @@ enum class WorldStartupFeaturePriorityEnum {
 // Of two of one priority the one added later comes first.
 class WorldStartupFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
-    // Without an exit the junction makes way for the idle board.
+    // Makes the junction. Without an exit it makes way for the idle board.
     static framework::FSFeatureJunction& Create(WorldSceneServices& services,
                                                 std::shared_ptr<framework::FlowStateFeatureBase> exitFeature = nullptr);
 

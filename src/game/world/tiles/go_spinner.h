@@ -29,7 +29,7 @@ public:
         engine::Ref<engine::Image> m_sprite;
     };
 
-    // Both lists go by segment.
+    // The parts of the wheel's segments, by their order.
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> SpinSegmentNames;
     engine::List<engine::Ref<engine::ClipPlayer>> SpinSegmentAnimations;
     int MinimumSpins = 0;    // whole turns

@@ -43,7 +43,7 @@ public:
     void Update();
     void Release();
 
-    // Both are called when the idle board comes to the front.
+    // Brings the HUD up to date. These are called when the idle board comes to the front.
     void RefreshConditionalUI();
     void RefreshGameFeatureMedallions() { m_medallions.RefreshGameFeatureMedallions(); }
 

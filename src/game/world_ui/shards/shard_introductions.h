@@ -9,7 +9,7 @@ class ShardSystemService;
 
 namespace world_ui {
 
-// True from when shards are unlocked until the player first leaves their inventory.
+// Whether shards are still to be explained: from when they are unlocked until the player first leaves their inventory.
 bool IsShardTutorialDue(const account::ShardSystemService& shards);
 
 class FMShardTutorialIntro : public world::FMArbitratedWorldPopup {

@@ -24,7 +24,7 @@ public:
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded);
     // The file's text; none when it can't be read.
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource, const std::string& path);
-    // False for an asset that is not counted.
+    // Gives an asset back; false for one that is not counted.
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) { return RemoveCountedAssetFromLoadedAssetBundle(asset, false); }
     bool RemoveCountedAssetFromLoadedAssetBundle(const std::shared_ptr<engine::Asset>& asset, bool logError);
     // Unloads the bundles that are kept until now.

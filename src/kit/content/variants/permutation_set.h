@@ -11,7 +11,7 @@ namespace content {
 // One variant part of a pack's name: the kind of client that the pack is for, in one category.
 class Permutation {
 public:
-    // Without a name it takes the one that stands for every value, or else the category's usual one.
+    // A permutation without a name takes the one that stands for every value, or else the category's usual one.
     Permutation(const PermutationCategory& category, std::string_view name, bool filter);
 
     const PermutationCategory& Category() const { return *m_category; }

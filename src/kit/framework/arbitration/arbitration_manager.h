@@ -101,7 +101,7 @@ public:
         ArbitrationChanged.RaiseEach("ArbitrationChanged");
     }
 
-    // The same wish for all elements, except where an addition bids more.
+    // Makes the same wish for all elements, except where an addition bids more.
     static PreferencesList All(BidT bid, ValueT val = {}, const PreferencesList& addition = {},
                                std::source_location caller = std::source_location::current()) {
         PreferencesList all;

@@ -13,7 +13,7 @@ class IFlowMessage;
 class IFlowMessageFilter {
 public:
     virtual ~IFlowMessageFilter() = default;
-    // True lets the message pass.
+    // Whether the message may pass.
     virtual bool Filter(const IFlowMessage& message) const = 0;
     virtual bool Invert() const = 0;
 };

@@ -27,7 +27,7 @@ protected:
     void StateEntry_Detaching() override { MoveView(&FlowView::TryDismiss, Transition::CompleteDetachment); }
     void StateUpdate_Detaching() override { GoOnWithoutView(); }
 
-    // False holds the state in Initializing, for example until its view is there. Asked once a frame.
+    // Whether the state is ready, asked once a frame. False holds it in Initializing, for example until its view is there.
     virtual bool CanCompleteInitialization() const { return true; }
     bool TryCompleteInitialization();
 

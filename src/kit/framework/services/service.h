@@ -68,10 +68,10 @@ public:
     virtual engine::DateTime NextScheduledUpdateTime() const = 0;
 };
 
-// Its time is looked at in the first frame of each second.
+// A service whose time is looked at in the first frame of each second.
 class ISecondPrecisionScheduledUpdateSubscriber : public IScheduledUpdateSubscriber {};
 
-// Its time is looked at in the first frame of each minute.
+// A service whose time is looked at in the first frame of each minute.
 class IMinutePrecisionScheduledUpdateSubscriber : public IScheduledUpdateSubscriber {};
 
 }  // namespace framework

@@ -80,7 +80,7 @@ private:
     int m_poolSize = 0;
 };
 
-// The same for a scene with a second channel, whose effects belong to the canvas.
+// What a scene states when its service has a second channel, whose effects belong to the canvas.
 class ExtendedParticleServiceMono : public ParticleServiceMono {
 public:
     // The container of the second channel, below a UIParticle.

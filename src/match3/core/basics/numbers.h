@@ -15,7 +15,7 @@ using HighPrecisionNumber = double;
 using NumberVector2 = glm::vec2;
 using NumberVector3 = glm::vec3;
 
-// Of equal numbers Min gives the second and Max the first.
+// The smaller and the larger number. Of equal ones Min gives the second and Max the first.
 constexpr Number Min(Number a, Number b) { return a < b ? a : b; }
 constexpr Number Max(Number a, Number b) { return a >= b ? a : b; }
 // Keeps a value within limits. The lower limit wins when they are crossed.

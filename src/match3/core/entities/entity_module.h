@@ -32,8 +32,8 @@ public:
     // Forgets other entities, because this one is being destroyed.
     virtual void ClearEntityRelationships() {}
 
-    // Only the dynamics, matching, swapping and pressable modules are told these. On attaching the entity still reads as associated, on
-    // detaching it already does.
+    // Called as the entity comes and goes, for the dynamics, matching, swapping and pressable modules only. On attaching the entity still
+    // reads as associated, on detaching it already does.
     virtual void OnAssociatedToGrid() {}
     virtual void OnDisassociatedFromGrid() {}
     virtual void OnAttachedToGrid() {}

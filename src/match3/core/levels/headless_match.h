@@ -33,7 +33,7 @@ public:
         std::function<IMatchGameRegulator&(MatchLife&, IMatchGameSession&)> regulator;
     };
 
-    // Both content and level must outlive the match. A level that cannot be played is an error.
+    // The content and the level must outlive the match. A level that cannot be played is an error.
     HeadlessMatch(const MatchContent& content, const LevelData& level, Options options);
     HeadlessMatch(const MatchContent& content, LevelData&& level, Options options) = delete;
     ~HeadlessMatch();

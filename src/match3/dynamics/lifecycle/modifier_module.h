@@ -42,7 +42,7 @@ private:
 
     Maybe<Receiver> FindReceiver(std::string_view key);
 
-    // Both lists are complete from the start, so that others can refer to their items.
+    // The two lists are complete from the start, so that others can refer to their items.
     std::vector<EntityModifier> m_modifiers;
     std::vector<Receiver> m_receivers;
 };

@@ -13,7 +13,7 @@ class EVDAnimation;
 class EntityGravityDynamicsModule;
 class EntityViewAnimation;
 
-// True while no modifier of the given keys keeps the entity from falling.
+// Whether a piece may fall: true while no modifier of the given keys keeps it from that.
 class DynamicsFlowReadyCondition : public AndLogicConditionListBase {
 public:
     DynamicsFlowReadyCondition(IEntity& entity, const std::vector<std::string>& inhibitingModifiers);
@@ -62,7 +62,8 @@ public:
     Maybe<IEntityCascadable> Cascadable() override { return m_cascadable; }
     Maybe<IEntitySpeed> Speed() override { return m_speed; }
     Maybe<IEntityFlow> Flow() override { return m_flow; }
-    // Nothing slides into a cell with a piece, or one that a piece is falling into: such cells are fed from above.
+    // Whether pieces slide in from the side. None does into a cell with a piece, or one that a piece is falling into: such cells are fed
+    // from above.
     GridLocationCascadePolicyEnum CascadePolicy() const override { return GridLocationCascadePolicyEnum::DenyCascades; }
 
     void Initialise() override;

@@ -49,7 +49,7 @@ public:
     virtual void EvaluateMoves(int maxMovesToEvaluate, std::int64_t tickBudget) = 0;
     virtual bool EvaluationsPending() const = 0;
     virtual bool ValidMovesReported() const = 0;
-    // True when everything is evaluated and nothing is valid.
+    // Whether the player is stuck: everything is evaluated and nothing is valid.
     virtual bool NoMovesAvailable() const = 0;
     virtual std::vector<IMoveOption*> ListValidMoveOptions() const = 0;
 };

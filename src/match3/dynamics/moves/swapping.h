@@ -30,7 +30,7 @@ public:
 // One attempt to swap a piece with its neighbour, and how it ended.
 class EntitySwap {
 public:
-    // Without a passive piece the swap is a move into an empty cell.
+    // A swap without a passive piece is a move into an empty cell.
     EntitySwap(IEntitySwappable& active, Maybe<IEntitySwappable> passive, Direction direction, EntitySwapResultEnum result)
         : m_active(active), m_passive(passive), m_direction(direction), m_result(result) {}
 

@@ -35,7 +35,7 @@ private:
 // A spawner that lets each piece start by itself.
 class EntityInitialGravitySpawner : public EntitySpawnerBase {
 public:
-    // Without an override pieces start as fast as they are.
+    // Without an override, new pieces start at the speed that they have by themselves.
     EntityInitialGravitySpawner(IEntity& entity, match3::Direction direction, IEntityTypeDispenser& dispenser,
                                 std::shared_ptr<const EntitySpeedSettings> initialSpeedOverride)
         : EntitySpawnerBase(entity, direction, dispenser), m_initialSpeedOverride(std::move(initialSpeedOverride)) {}

@@ -75,7 +75,7 @@ class HealthBasedLinkedEntityHitBehaviourExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification animationSpecification;
     EntityViewAnimation indirectHitLinkedEntityAnimation;
-    // Both lists begin with a health of 1.
+    // The animations by the health that is left; each list begins with a health of 1.
     std::vector<EntityViewAnimation> directHitLinkedEntityAnimations;
     std::vector<EntityViewAnimation> healthIdleAnimations;
 

@@ -35,7 +35,7 @@ public:
     void SetIsPassenger(bool isPassenger) override { m_isPassenger = isPassenger; }
     bool SkipToActivated() const { return m_skipToActivated; }
     void SetSkipToActivated(bool skip) override { m_skipToActivated = skip; }
-    // While this is set, nothing happens to the special.
+    // Whether the special is left alone: nothing happens to it then.
     void SetSuspendFunctionality(bool suspend) override { m_suspendFunctionality = suspend; }
     Maybe<const IPassengerEntityDamageSettings> PassengerEntityDamageSettings() const override;
 

@@ -58,7 +58,7 @@ public:
     virtual void SetAnimationProgress(Number progress, bool isGrowing, Direction direction, int health) = 0;
     // Plays up to the target.
     virtual void SetTargetProgress(Number currentProgress, Number targetProgress, bool isGrowing, Direction direction, int health) = 0;
-    // False when the animation has been played to its end.
+    // Plays the animation on; false when it has come to its end.
     virtual bool TryUpdateAnimations(Number dt) = 0;
 };
 

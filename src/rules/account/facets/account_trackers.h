@@ -45,7 +45,7 @@ private:
     const std::int64_t m_start;
 };
 
-// On how many days the player came with a linked social account, and how many in a row.
+// Counts the days on which the player came with a linked social account, and how many in a row.
 class SocialLoginTracker {
 public:
     SocialLoginTracker(foundation::IAccount& account, const framework::ITimeProvider& timeProvider,

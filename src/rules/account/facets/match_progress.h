@@ -47,7 +47,7 @@ public:
     void TrimDates();
 
     int CountDatesWithinTimeSpanFromNow(engine::TimeSpan span) const;
-    // Both ends of the range count.
+    // How many of the dates lie in the range; its two ends count.
     int CountDatesInRange(engine::DateTime from, engine::DateTime to) const;
 
 private:

@@ -23,7 +23,7 @@ public:
     std::shared_ptr<analytics::Notice> TryGetNotice(std::string_view id) override;
     void OnNoticeStatusChanged(analytics::Notice& notice) override;
 
-    // False for a notice that isn't valid and, without `overwrite`, for one that is there already.
+    // Stores a notice. False for one that isn't valid and, without `overwrite`, for one that is there already.
     bool TryStoreNotice(std::shared_ptr<analytics::Notice> notice, bool overwrite);
     bool TryRemoveNotice(std::string_view id);
     // Finds also a notice that can't be read at present.

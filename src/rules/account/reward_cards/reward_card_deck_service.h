@@ -8,7 +8,7 @@ namespace account {
 class IRewardCardDeckProvider {
 public:
     virtual ~IRewardCardDeckProvider() = default;
-    // Both give none for a name that the source doesn't know.
+    // The deck or pouch of that name; none for a name that the source doesn't know.
     virtual RewardCardDeckPtr TryGetDeck(const std::string& name) = 0;
     virtual RewardCardPackPtr TryGetPack(const std::string& name) = 0;
     // Forgets the decks of packs that are no longer offered.

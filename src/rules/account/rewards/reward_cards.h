@@ -37,7 +37,7 @@ struct RewardCardsRewardItemExtensions {
 
     // The pouches among the items.
     static engine::List<Pouch> ContainsRewardCardItems(const engine::List<inventory::ItemPtr>& items);
-    // None unless the items are one pouch and nothing else.
+    // The pouch, if the items are one pouch and nothing else.
     static Pouch ContainsSingleRewardCardItem(const engine::List<inventory::ItemPtr>& items) {
         return items.size() == 1 ? std::dynamic_pointer_cast<RewardCardsRewardItem>(items[0]) : nullptr;
     }

@@ -21,7 +21,7 @@ namespace account {
 class IRewardHandlerStrategy {
 public:
     virtual ~IRewardHandlerStrategy() = default;
-    // True when the strategy granted the item.
+    // Grants an item of the strategy's kind; false when it wasn't granted.
     virtual bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) = 0;
 };
 
@@ -37,7 +37,7 @@ public:
     void AddStrategy(std::shared_ptr<IRewardHandlerStrategy> strategy) { m_strategies.Add(std::move(strategy)); }
     void RemoveStrategy(const std::shared_ptr<IRewardHandlerStrategy>& strategy) { m_strategies.Remove(strategy); }
 
-    // False when no strategy took the item.
+    // Grants an item; false when no strategy took it.
     bool TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context);
     // Gives back the items that no strategy took.
     Items HandleRewards(const Items& items, const RewardContextProvider& context);

@@ -67,7 +67,7 @@ public:
     const ConflictOptionBase& Local() const { return *m_options[0]; }
     const ConflictOptionBase& Remote() const { return *m_options[1]; }
     int OptionCount() const { return static_cast<int>(m_options.size()); }
-    // None for an index that no option has.
+    // The option at that index; none for an index that no option has.
     engine::Maybe<const ConflictOptionBase> GetOptionForIndex(int index) const;
     // The option's index; -1 when it is none of these.
     int GetIndexForOption(const ConflictOptionBase& option) const;

@@ -22,7 +22,7 @@ public:
 
     // A snapshot never takes the place of an earlier one.
     void SaveSnapshotToPersistentStorage();
-    // Both are false when there is no such account. Otherwise it becomes the active one and is saved on the device.
+    // Loads a saved account, which becomes the active one and is saved on the device; false when there is no such account.
     bool TryLoadSnapshotFromPersistentStorage();
     // Loads an account that has the tutorial behind it.
     bool TryLoadPostFTUESnapshotFromResources();

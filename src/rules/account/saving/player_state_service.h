@@ -128,8 +128,8 @@ public:
     void SetPendingClientSaveTag(GameAccountData& data);
     void ClearPendingClientSaveTag();
 
-    // After a damaged save the device no longer knows which version of the backend's it follows. Until the two have been
-    // compared, every remote save ends in a conflict.
+    // Whether the device must compare its game with the backend's first: after a damaged save it no longer knows which version it follows.
+    // Until then every remote save ends in a conflict.
     bool MustSyncBeforeSaving() const;
     void SetMustSyncBeforeSaving(bool mustSync);
 

@@ -15,7 +15,7 @@ public:
 
     // Gives a place in the queue; none while it is stopped or full.
     std::optional<std::int64_t> TryTakeNextRemoteSaveTicket();
-    // True when it is the ticket's turn, false when it will never be.
+    // Waits for the ticket's turn; false when it will never come.
     engine::Task<bool> AwaitRemoteSaveTicketCall(std::int64_t ticket);
     void OnRemoteSaveTicketCompleted(std::int64_t ticket);
 

@@ -33,7 +33,7 @@ public:
     // Looks for news of a source's notices. True when something changed.
     virtual bool Refresh(std::string_view context) = 0;
     virtual std::vector<std::shared_ptr<Notice>> GetNotices(const NoticeFilterOptions& options) = 0;
-    // None when the source has no such notice.
+    // The notice of that id; none when the source has no such notice.
     virtual std::shared_ptr<Notice> TryGetNotice(std::string_view id) = 0;
     // A notice says so when it is marked.
     virtual void OnNoticeStatusChanged(Notice& notice) = 0;

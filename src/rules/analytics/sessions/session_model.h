@@ -16,7 +16,7 @@ public:
     void SetSessionDuration(int seconds) { m_gameAccount.Ints().Set("SessionDuration", seconds); }
     int LastRetentionCheckDay() const { return m_gameAccount.Ints().GetValueOrDefault("LastRetentionCheckDay"); }
     void SetLastRetentionCheckDay(int day) { m_gameAccount.Ints().Set("LastRetentionCheckDay", day); }
-    // From 1 to 100 once it is drawn: the player's events are sent where at least so many percent are asked for.
+    // The player's sampling value, from 1 to 100 once it is drawn: his events are sent where at least so many percent are asked for.
     float ProfileSamplingRate() const { return m_gameAccount.Floats().GetValueOrDefault("ProfileSamplingRate"); }
     void SetProfileSamplingRate(float rate) { m_gameAccount.Floats().Set("ProfileSamplingRate", rate); }
     engine::DateTime FirstStart() const { return m_gameAccount.Dates().GetValueOrDefault("FirstStart"); }

@@ -14,7 +14,7 @@ struct AdRequestedSignal {
     std::string PlacementId;
 };
 
-// Both are sent when the advert begins to show, in this order. The data may be absent.
+// An advert begins to show: this signal, and then the next one. The data may be absent.
 struct AdWatchedSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };

@@ -23,7 +23,7 @@ class BoardStatusApplier : public engine::Living {
 public:
     // Writes the status into the account, and saves on the device when that changed something.
     engine::Task<> ApplyAsync(std::shared_ptr<account::GameAccount> account, engine::Maybe<const IBoardInfo> board, BoardStatus status);
-    // True when a value changed.
+    // Writes the board's state into the data; true when a value changed.
     static bool ApplyToData(foundation::IBufferedDataProvider& data, const IBoardInfo& board, const BoardStatus& status);
 };
 

@@ -27,7 +27,7 @@ public:
     }
 };
 
-// On which side of a card its picture stands.
+// The side of a card on which its picture stands.
 enum class CardLayoutTypeEnum { LeftImage, RightImage };
 using ChanceCardLayoutTypeEnum = CardLayoutTypeEnum;
 using TreasureCrateCardLayoutTypeEnum = CardLayoutTypeEnum;

@@ -71,7 +71,7 @@ public:
     // Takes the board down at the end of its scene.
     void Release();
 
-    // True from the roll until the player may roll again; live events don't end meanwhile.
+    // Whether the player is on the move: from the roll until he may roll again. Live events don't end meanwhile.
     bool PlayerMoveInProgress = false;
     engine::Listeners<int> OnBoardIndexChangedEvent;
 

@@ -32,7 +32,7 @@ public:
 
     int DuplicatesRequiredForDeed() const;
 
-    // Both add to the list what they find of a group; false when they added nothing.
+    // Adds to the list the properties of a group that the player has, or lacks; false when nothing was added.
     bool TryGetOwnedProperties(const IPropertyGroupInfo& group, Properties& properties, const Filter& filter = {}) const;
     bool TryGetLockedProperties(const IPropertyGroupInfo& group, Properties& properties, const Filter& filter = {}) const;
 

@@ -76,7 +76,7 @@ public:
 };
 
 struct TriggerPrerequisiteUtils {
-    // Both change trigger conditions only, and leave other kinds alone.
+    // Makes a trigger condition met, or not met again; other kinds are left alone.
     static void Trigger(const framework::IPrerequisite& prerequisite);
     static void Reset(const framework::IPrerequisite& prerequisite);
 

@@ -63,7 +63,7 @@ public:
     const engine::List<LevelDescription>& LevelDescriptions() const { return m_levelDescriptions; }
     int GetLevelCount() const { return static_cast<int>(m_levelDescriptions.size()); }
     std::optional<int> TryGetLevelCount() const override { return m_isLoaded ? std::optional(GetLevelCount()) : std::nullopt; }
-    // Both find a level; none when there is no such one.
+    // Finds a level by its place or its id; none when there is no such one.
     virtual engine::Maybe<const LevelDescription> GetLevelDescription(int levelIndex) const = 0;
     engine::Maybe<const LevelDescription> GetLevelDescription(const std::string& levelId) const;
 
@@ -94,7 +94,7 @@ struct EndOfContentLevels {
     engine::List<LevelDifficultyEnum> DifficultySequence = k_defaultDifficultySequence;
     engine::List<std::string> BlacklistLevelIds;
 
-    // The same range, with the defaults in place of what makes no sense; that is logged.
+    // This range, with the defaults in place of what makes no sense; that is logged.
     EndOfContentLevels Checked() const;
 
     static const engine::List<LevelDifficultyEnum> k_defaultDifficultySequence;

@@ -75,7 +75,7 @@ private:
 // No piece may come before the level that introduces it.
 class EntityIntroductionLevelValidator : public ILevelValidator {
 public:
-    // With `None` as its message, an unknown piece is passed over.
+    // A validator with `None` as its message for unknown pieces passes over them.
     EntityIntroductionLevelValidator(const match3::IMatchGameEntityIntroductionLevelInfo& introductionLevelInfo,
                                      LevelValidationMessageTypeEnum earlyType, LevelValidationMessageTypeEnum unknownType)
         : m_introductionLevelInfo(introductionLevelInfo), m_earlyType(earlyType), m_unknownType(unknownType) {}

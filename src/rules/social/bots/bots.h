@@ -38,7 +38,7 @@ public:
     static constexpr int k_noTarget = std::numeric_limits<int>::min();
 
     PosOrNegSocialFeatureActions ActionType = PosOrNegSocialFeatureActions::None;
-    // Both answers are drawn at each call. Only a steal can fail.
+    // Whom or what the action is aimed at, and whether it succeeds, drawn anew at each call. Only a steal can fail.
     int Target(engine::Random& random) const;
     bool Success(engine::Random& random) const;
 

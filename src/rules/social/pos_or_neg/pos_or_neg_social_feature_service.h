@@ -35,7 +35,7 @@ public:
 
     engine::Maybe<account::GameAccountSocialFeature> TryGetAccountSocialFeatureData() const;
     TileStatus GetTileStatus(int tileIndex) const;
-    // Both are errors without an account.
+    // Notes what lies on a tile, and takes it away again. Without an account, that is an error.
     void SetTileStatus(int tileIndex, PosOrNegSocialFeatureActions actionType, std::string playerGUID);
     TileStatus ConsumeStatus(int indexOnBoard);
 

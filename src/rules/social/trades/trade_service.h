@@ -29,11 +29,11 @@ public:
     // The shards given, then those taken; empty without a trade. For a bot the first count is below 0.
     const engine::List<events::Shard>& PendingItemBases() const { return m_pendingItemBases; }
 
-    // Both take the trade off the table.
+    // Takes the trade off the table, accepted or declined.
     void AcceptSharedStateForOpponent(int matchmakingOpponentIndex);
     void DeclineSharedStateForOpponent();
 
-    // The same shards going the other way; none for other items.
+    // The shards of the item going the other way; none for other items.
     static std::optional<events::Shard> TryReversedItemBase(const inventory::ItemPtr& itemBase);
 
 private:

@@ -26,7 +26,7 @@ class GamesServiceBindings : public engine::Living, public IAchievementProvider 
 public:
     GamesServiceBindings(IGamesServiceSdk& sdk, std::shared_ptr<const GamesServiceSettings> settings);
 
-    // Both sign the player in: the first without asking him, the second with. It counts only when his data has come.
+    // Signs the player in: the first without asking him, the second with. It counts only when his data has come.
     engine::Task<SignInState> Authenticate();
     engine::Task<SignInState> ManuallyAuthenticate();
     // A code for a server; none when that fails. The code is never logged.

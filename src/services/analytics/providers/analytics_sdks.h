@@ -50,7 +50,7 @@ public:
     virtual void Log(const std::string& tag, const std::string& message) = 0;
 };
 
-// From which campaign the game was installed.
+// The campaign from which the game was installed.
 struct InstallAttribution {
     std::string trackerToken, trackerName;
     std::string network, campaign, adgroup, creative;

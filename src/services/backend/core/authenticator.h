@@ -33,7 +33,7 @@ public:
     // What gives a request its credentials; none for NoAuth.
     std::shared_ptr<const IHttpMiddleware> MiddlewareFor(AuthType auth) const;
 
-    // True when the token runs out within half a minute, or there is none.
+    // Whether a new token is due: the old one runs out within half a minute, or there is none.
     bool ShouldRefreshAuth() const;
     engine::Task<> TriggerReauthIfNecessary(AuthType auth);
     engine::Task<ResponseType> TriggerReAuth();

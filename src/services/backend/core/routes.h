@@ -62,7 +62,7 @@ public:
     Builder& WithTimeoutSeconds(std::uint32_t seconds) { return Set(m_timeoutSeconds, seconds); }
     Builder& WithBody(std::string body) { return Set(m_body, std::move(body)); }
     Builder& WithOutboundContentType(std::string type) { return Set(m_outboundContentType, std::move(type)); }
-    // Without this the media types are not sent.
+    // Has the media types sent; otherwise they aren't.
     Builder& WithAddAcceptAndContentTypeHeaders(bool add = true) { return Set(m_addAcceptAndContentTypeHeaders, add); }
     Builder& WithHttpRequestBuilder(HttpRequestBuilder request) { return Set(m_route.RequestBuilder, std::move(request)); }
     Builder& AddAcceptHeaders(const std::vector<std::string>& types);

@@ -29,7 +29,7 @@ private:
     engine::Ref<engine::Label> m_rowIndex, m_url, m_requestMethod;
 };
 
-// Both sides of one exchange, each in the form that the tester chooses.
+// Shows both sides of one exchange, each in the form that the tester chooses.
 class RuntimeTrafficDetailsView : public engine::Component {
 public:
     void Show(const HttpTrafficMonitorItem& details);

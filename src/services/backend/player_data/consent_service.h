@@ -48,7 +48,7 @@ public:
     engine::OrderedMap<std::string, ConsentTypeDataStoreResponse> LoadAllLocal() const;
 
     engine::Task<GetRemoteConsentListResult> GetRemoteConsentList();
-    // Another player's answers, through a service base that has that player's session.
+    // Fetches another player's answers, through a service base that has that player's session.
     engine::Task<GetRemoteConsentListResult> GetRemoteConsentList(ServiceBase& asPlayer, std::string playerId);
     // Sends an answer; true when the backend has taken it.
     engine::Task<bool> PutRemoteConsent(std::string category, bool isGiven, std::uint64_t time);

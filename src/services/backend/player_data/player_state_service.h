@@ -91,7 +91,7 @@ public:
     void PerformMergeToLocal();
 
     engine::Task<GetRemotePlayerStateResult> GetRemote();
-    // Another player's state, through a service base that has that player's session. Nothing of it stays here.
+    // Fetches another player's state, through a service base that has that player's session. Nothing of it stays here.
     engine::Task<GetRemotePlayerStateResult> GetRemote(ServiceBase& asPlayer, std::string playerId);
 
     engine::Value GetLocalData() { return m_store.GetData(); }

@@ -60,8 +60,8 @@ public:
     std::string ToString() const;
     bool operator==(const HttpRequestBuilder& other) const;
 
-    // From now on an address that begins with the match begins with the replacement instead, in the whole process. The longest
-    // match counts, and only once.
+    // Adds a rule for the whole process: an address that begins with the match begins with the replacement instead. The longest match
+    // counts, and only once.
     static void AddUrlRewrite(std::string_view match, std::string_view replacement);
     static std::string ApplyUrlRewrites(std::string_view url);
     static void ClearUrlRewrites();

@@ -28,7 +28,7 @@ public:
     std::string Path() const;
     std::string GetFullPathForRelativePath(std::string_view relativePath) const;
 
-    // Both add a node; false when it is in already.
+    // Adds a place below this one, or a way to another; false when it is in already.
     bool AddSubNode(const std::shared_ptr<ContentNavigationNode>& node);
     bool AddRoute(engine::Maybe<ContentNavigationNode> node);
     int SubNodeCount() const { return static_cast<int>(m_subNodes.size()); }
@@ -98,7 +98,7 @@ public:
         MoveDelegate onFailure;
     };
 
-    // Without a gating system moves wait for nothing.
+    // A service without a gating system lets the player move on at once.
     ContentNavigationService(IContentNavigationMapProvider& mapProvider, engine::Maybe<ContentGatingSystem> gatingSystem,
                              DependencyPriorityManager& dependencyPriorityManager);
 

@@ -126,7 +126,7 @@ public:
 
     bool IsRemote() const override { return DataSource == dlc::DataSource::Remote; }
     const OTACatalogModel& GetOtaCatalog() const override { return OtaCatalog; }
-    // Both list each label once, the events' first.
+    // The labels of all content for experiments and for analytics, each once, the events' first.
     std::vector<std::string> GetExperimentLabels() const;
     std::vector<std::string> GetAnalyticsIds() const;
 

@@ -26,7 +26,7 @@ public:
                          std::uint32_t refreshCooldownSeconds, foundation::IFileSystem& fileSystem,
                          foundation::IFileSystem& encryptedFileSystem, engine::Listeners<bool>& applicationFocusChanged);
 
-    // Both tasks end with their fetch, however that went.
+    // The task of each of these two ends with its fetch, however that went.
     engine::Task<> CompleteInitialisation();
     engine::Task<> SwitchUser();
     // Begins a fetch; false during the cooldown.
@@ -42,7 +42,7 @@ public:
     std::vector<std::string> GetContentDataExperimentLabels() const { return ContentData().GetExperimentLabels(); }
     std::vector<std::string> GetContentDataAnalyticsIds() const { return ContentData().GetAnalyticsIds(); }
 
-    // False while the player is away, and until what is fetched on his return has come.
+    // Whether events may be updated: not while the player is away, and not until what is fetched on his return has come.
     bool AreEventServiceEventUpdatesSafe() const { return m_focusState == FocusProcessingState::Focused; }
 
     // Testers use the next three.

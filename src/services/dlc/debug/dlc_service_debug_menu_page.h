@@ -22,7 +22,7 @@ public:
     void Initialise(const std::string& fileId, DLCService& service);
     void Refresh();
 
-    // Both are about what stands in the row's input field.
+    // The priority that stands in the row's input field.
     void SetDownloadPriority(int priority);
     float GetDownloadPriorityAndReset();
 

@@ -19,7 +19,7 @@ class RuleFunctions {
 public:
     static constexpr const char* ConstantFunctionType = "constant-type";
 
-    // Both are added for a type and an event; the first stays.
+    // A function is added for a type and an event; the first one stays.
     void AddFormula(const std::string& formulaType, const std::string& eventId, RuleFormula formula);
     void AddProgressEvaluator(const std::string& evaluatorType, const std::string& eventId, RuleProgress evaluator);
     void RemoveFormula(std::string_view formulaType, std::string_view eventId);

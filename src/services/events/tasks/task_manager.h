@@ -7,7 +7,7 @@ namespace events {
 // Starts an event's tasks in the frame after they were queued, and holds each until it has run.
 class TaskManager : public engine::Living {
 public:
-    // Without the flag the manager's owner calls ManageActiveTasks.
+    // The manager runs its tasks by itself. Without the flag its owner calls ManageActiveTasks.
     explicit TaskManager(bool runManageActiveTasks = true) : m_runManageActiveTasks(runManageActiveTasks) {}
     ~TaskManager() override { Release(); }
 

@@ -89,7 +89,7 @@ public:
     void OnRawQuantitySet(ItemInstance& item, int oldRawQuantity) const override;
     void Describe(engine::Fields& f) override;
 
-    // Both are none while the item is full.
+    // When the item grows next; none while it is full.
     std::optional<engine::TimeSpan> TimeToNextIncrement(ItemInstance& item) const;
     std::optional<engine::DateTime> NextIncrementTime(ItemInstance& item) const;
 

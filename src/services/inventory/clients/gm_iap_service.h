@@ -28,7 +28,7 @@ struct ReceiptVerificationModel {
 
     // What the backend needs, or else the name of the first thing that is missing.
     ReceiptValidationModel Validate() const;
-    // Both are empty for an unknown store.
+    // The backend's names for the store; empty for an unknown one.
     std::string GetLinkRel() const;
     std::string GetAcceptHeader() const;
 };

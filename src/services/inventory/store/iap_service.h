@@ -114,7 +114,7 @@ public:
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
     engine::Task<VerificationState> AskForVerdict(StoreProduct product, OrderInfo order);
 
-    // While this is set, paid orders are parked.
+    // Whether paid orders are parked instead of being credited.
     bool ProcessPurchaseAsPending = false;
     void ConfirmPendingPurchasesManually();
 

@@ -30,7 +30,7 @@ public:
     FTUEArrowService(ObjectFinderSystem& finder, const engine::IDeviceClock& clock) : m_finder(finder), m_clock(clock) {}
 
     ArrowRequestPtr AddArrowRequest(const std::string& request, glm::vec2 offset, TutorialArrowDirection direction, float startDelay);
-    // False for a request that the service doesn't hold.
+    // Takes a request back; false for one that the service doesn't hold.
     bool RemoveArrowRequest(ArrowRequestPtr request);
     // These remove the requests whose objects are not there; those whose objects are; and all.
     void ClearPendingRequests() { RemoveRequests(/*available*/ false); }

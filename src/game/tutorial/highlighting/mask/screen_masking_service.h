@@ -13,7 +13,7 @@ public:
 
     explicit ScreenMaskingService(ObjectFinderSystem& finder) : m_finder(finder) {}
 
-    // The same text twice is one request.
+    // Adds and removes objects that stay bright. The same text twice is one request.
     void AddUnmaskedObjectRequest(const std::string& request);
     void RemoveUnmaskedObjectRequest(const std::string& request);
     void ClearUnmaskedObjectRequests();

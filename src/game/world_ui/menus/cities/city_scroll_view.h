@@ -39,7 +39,7 @@ public:
               bool disableProgressBar);
     void Release();
 
-    // Both stop at the player's city when that lies on the way.
+    // Scrolls to an end of the list, or stops at the player's city when that lies on the way.
     void ScrollToTop();
     void ScrollToBottom();
     float GetScrollTargetY(ScrollPosition position) const;
