@@ -26,7 +26,7 @@ public:
     using FSCommonServicedBase::FSCommonServicedBase;
 };
 
-// While such a state is on the stack, the board takes no commands.
+// A flow state that holds the board: while it is on the stack, no command is taken.
 template <class Base = FSMatchBase>
 class FSHoldingTheBoard : public Base {
 public:
@@ -75,7 +75,7 @@ private:
     EndOfContentFlagsEnum m_endOfContentSupport{};
 };
 
-// Base of the components on such popups' templates.
+// Base of the components on the templates of popups in a level.
 class FMMatchBase : public framework::FMAnimated, public MatchGameLevelVariant {
 public:
     void Describe(engine::Fields& f) override;

@@ -98,7 +98,7 @@ public:
 private:
     void AddModes();
     void SetUpBackground();
-    // These are passed on as messages, because the tutorial may wait for them.
+    // Pass on as messages what happens on the board, because the tutorial may wait for it.
     void OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode);
     void OnCommandProcessed(const match3::IGridCommand& command);
 

@@ -39,7 +39,7 @@ private:
     bool m_isCancelled = false;
 };
 
-// Runs one such connection, without a view, and leaves when it has ended.
+// Runs one connection to a social account, without a view, and leaves when it has ended.
 template <class SceneServicesType>
 class FSSocialConnect : public framework::FSCommonServicedBase<SceneServicesType> {
 public:

@@ -41,7 +41,7 @@ protected:
     void LoadWorldScene();
 };
 
-// Base of the components that such states have in the scene.
+// Base of the components that the world's flow states have in the scene.
 class FMWorldBase : public framework::FMAnimated {
 public:
     // Buttons elsewhere in the scene, of the HUD for instance, that serve whichever view is in front.
@@ -55,7 +55,7 @@ protected:
     void OnDestroyed() override { MonoDestroyedEvent.Raise(); }
 };
 
-// Base of the views of such states.
+// Base of the views of the world's flow states.
 class FVWorldBase : public framework::FVAnimatedSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 public:
     explicit FVWorldBase(FMWorldBase& mono) : FVAnimatedSharedUI(mono), m_mono(mono) {}
@@ -81,7 +81,7 @@ protected:
     const engine::Maybe<const board::ITileInfo> m_tile;
 };
 
-// The view of such a popup, which stands alone over the darkened board.
+// The view of a tile's popup, which stands alone over the darkened board.
 class FVWorldTileBase : public FVWorldBase {
 public:
     using FVWorldBase::FVWorldBase;

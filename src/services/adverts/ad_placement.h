@@ -53,7 +53,7 @@ struct VendorIdsSettings {
     void Describe(engine::Fields& f);
 };
 
-// Reads such ids: hands over the running store's; in any other store nothing.
+// Reads the ids of a vendor: hands over the running store's; in any other store nothing.
 struct SettingsAdaptor {
     foundation::StoreVendor vendor;
     IIdConnector& idConnector;

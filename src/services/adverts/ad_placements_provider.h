@@ -26,7 +26,7 @@ public:
     // The first of the game's ids that has the placement; empty when none has.
     std::string GetPlacementIdFromPlacement(const TypedAdPlacement& placement) const;
 
-    // These list each placement once.
+    // The placements that are known, each once.
     Placements GetAdIdsArray() const { return Distinct(std::nullopt); }
     Placements GetRewardedAdIdsArray() const { return Distinct(PlacementType::Rewarded); }
     Placements GetInterstitialAdIdsArray() const { return Distinct(PlacementType::Interstitial); }

@@ -14,7 +14,7 @@ public:
     virtual void OnConsentManagementReady(bool hasConsent) = 0;
 };
 
-// Where such a library asks to be told. A receiver replaces an earlier one of its vendor.
+// The place where a vendor's SDK asks to be told. A receiver replaces an earlier one of its vendor.
 class IConsentReceiverRegistry {
 public:
     virtual ~IConsentReceiverRegistry() = default;

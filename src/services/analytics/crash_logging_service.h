@@ -78,7 +78,7 @@ public:
     std::string GetCustomMetadataItem(const std::string& key) const { return m_provider.GetCustomMetadataItem(key); }
     std::string GetCrashProviderName() const;
 
-    // These two do nothing, for the game's reporter takes only real crashes.
+    // Errors that the game handled aren't reported: the game's reporter takes only real crashes.
     void TrackError(const std::string&, const engine::OrderedMap<std::string, std::string>&, const std::vector<ErrorReportAttachment>&) {}
     static void ForceCrash(ForcedCrashCategory) {}
 

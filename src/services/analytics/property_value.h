@@ -18,7 +18,8 @@ class PropertyValue;
 // The parameters of an event, or what is known of the player.
 using Properties = engine::OrderedMap<std::string, PropertyValue>;
 
-// One such value. It keeps its exact type, because providers treat even the kinds of number differently.
+// The value of an event's parameter, or of a property of the player. It keeps its exact type, because providers treat even the kinds of
+// number differently.
 class PropertyValue {
 public:
     // A price, as the store tells it.

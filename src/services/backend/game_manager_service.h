@@ -160,7 +160,7 @@ public:
     // Where all services send their requests.
     IHttpRequestProvider& RequestProvider() const { return m_setup.requestProvider; }
 
-    // The services of the areas use these.
+    // What the services of the areas build on.
     PlayerSession& Session() { return *m_session; }
     ServiceBase& Base();
     AuthDataStore& Credentials() const { return *m_authData; }

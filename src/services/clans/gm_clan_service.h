@@ -24,7 +24,7 @@ public:
     Result<ClanDataModel> UpdateClan(const ClanPostModel& clan, Id clanUuid);
     Result<ClanDataModel> UpdateClan(const ClanDataModel& clan) { return UpdateClan(ClanPostModel::From(clan), clan.id); }
 
-    // These answer 404 at once where there is no assignment.
+    // A player's membership in a clan; where there is none, the answer is 404 at once.
     Result<ClanAssignmentDataModel> GetClanAssignment(Id clanUuid, Id assignmentUuid);
     Result<ClanAssignmentDataModel> GetClanAssignmentForPlayer(Id playerUuid);
     Result<ClanAssignmentDataModel> GetMyClanAssignment() { return GetClanAssignmentForPlayer(m_online.Id()); }

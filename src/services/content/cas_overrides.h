@@ -39,7 +39,7 @@ struct CASRemoteSettingsUtils {
     static std::optional<std::string> CreateBytesFromDataString(std::string_view text);
 };
 
-// Serves those files, and knows the tree in which they stand.
+// Serves the replaced files, and knows the tree in which they stand.
 class CASRemoteSettingsExternalProvider : public ICASExternalProvider {
 public:
     // Takes over the files. Of a path that is listed twice the first entry counts; the second is logged.
@@ -48,7 +48,7 @@ public:
 
     std::optional<std::string> LoadAllBytes(const VirtualResourceInfo& resource) override;
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource) override { return LoadAllBytes(resource); }
-    // The provider holds data only: these find nothing.
+    // The provider holds data only, so no asset is ever found here.
     std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource) override;
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, AssetLoaded onLoaded, int priority) override;
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>&) override { return false; }

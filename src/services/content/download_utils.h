@@ -43,7 +43,7 @@ struct DownloadUtils {
     static ContentDownloadErrorType GetContentDownloadErrorTypeForDLCFileErrorType(dlc::DLCFile::ErrorType error);
     static ContentDownloadResult GetContentDownloadResultForDLCFileDownloadResult(dlc::DLCFile::DownloadResult result);
 
-    // These read names of the client's permutation set; None for an unknown one.
+    // Read names of the client's permutation set; None for an unknown one.
     static dlc::DLCLanguage LanguagePermutationsToDLCLanguageFlags(std::string_view permutation);
     static dlc::DLCPlatform PlatformPermutationsToDLCPlatformFlags(std::string_view permutation);
     static dlc::DLCQualityLevel QualityPermutationsToDLCQualityFlags(std::string_view permutation);

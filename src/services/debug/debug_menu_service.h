@@ -48,7 +48,7 @@ public:
     bool ConsoleDisabled() const { return m_isConsoleDisabled; }
     void ShowConsole(bool show);
 
-    // These add pages that the menu doesn't know beforehand. What can't be done is logged.
+    // Add and remove pages that the menu doesn't know beforehand. What can't be done is logged.
     void AddDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
     void RemoveDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
     void ClearDynamicDebugPages();

@@ -22,14 +22,14 @@ public:
         std::string gameContent, otaContent, eventContent;
     };
 
-    // The game switches these off when it can't spare the time for them.
+    // Whether the parts of the service may work; the game switches them off when it can't spare the time.
     bool AllowMasterUpdate = true;
     bool AllowCatalogUpdate = true;
     bool AllowDownloaderUpdate = true;
     bool AllowNewDownloads = true;
     bool AllowNewInstalls = true;
 
-    // These are raised as OnContentManifestUpdated is.
+    // Raised for the other manifests, as OnContentManifestUpdated is for the content's.
     engine::Listeners<std::vector<engine::Task<>>&> OnOtaManifestUpdated, OnEventManifestUpdated, OnAnyManifestUpdated;
 
     DLCService(const IDlcManifestProviderFactory& manifestProviderFactory, const BuiltInDirectories& builtInDirectories,

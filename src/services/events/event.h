@@ -107,7 +107,7 @@ public:
 protected:
     // Called after every content update; the first comes before the hooks below, when there are no states and no modules of its own.
     virtual void OnDataUpdated() {}
-    // These are called in this order, once. The modules are initialised before the last.
+    // The steps in which an event is made, called in this order, once. The modules are initialised before the last.
     virtual void RegisterModules() {}
     virtual void RegisterStates();
     virtual void RegisterRuleFunctions() {}

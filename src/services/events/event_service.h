@@ -75,7 +75,7 @@ public:
     }
     EventPtr GetEarliestEvent(bool (*isMeant)(const Event&)) const;
 
-    // Has all active events collect these items.
+    // Has all active events collect an item, or several.
     void CollectItemById(const std::string& id, int amount);
     void CollectItems(const ItemAmounts& items);
     // Enters the game's scores, which go by their types, under the ids of the leaderboards that count them.

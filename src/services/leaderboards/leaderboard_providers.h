@@ -37,7 +37,7 @@ public:
 
     virtual engine::Task<bool> SendScores(Scores scores, std::string clan) = 0;
     virtual Fetch<ClanLeaderboardsModel> GetClansLeaderboardsList() = 0;
-    // These answer with the board's addresses, by relation.
+    // Register a clan, and answer with the board's addresses, by relation.
     virtual engine::Task<std::optional<TextMap>> RegisterClanToGlobalLeaderboard(std::string clanUuid) = 0;
     virtual engine::Task<std::optional<TextMap>> RegisterClanToRegionalLeaderboard(std::string clanUuid) = 0;
     virtual Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) = 0;

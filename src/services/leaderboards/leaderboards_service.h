@@ -57,7 +57,7 @@ public:
     Fetch<MyTeamResponse> GetMyTeam(std::string leagueUrl);
     engine::Task<LeagueRegistrationStatus> PutRegistration(std::string leagueUrl);
 
-    // The debug pages read these.
+    // What the service remembers, for the debug pages.
     const LeaderboardCache& Cache() const { return m_leaderboardCache; }
     const Scores& LastAcceptedScores() const { return m_scoreCache; }
 

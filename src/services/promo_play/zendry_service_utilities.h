@@ -22,7 +22,7 @@ namespace promo_play {
 struct ZendryServiceUtilities {
     // Adds the app's version and its store, which every request tells.
     static void AddBuildDataHeaders(backend::HttpRequestBuilder& request, const foundation::BuildData& build);
-    // A request with those headers and the usual time-out.
+    // A request with the headers that every request has, and the usual time-out.
     static backend::HttpRequestBuilder RequestTo(std::string_view url, const foundation::BuildData& build);
 
     // What a token says. Its signature is the server's to check.

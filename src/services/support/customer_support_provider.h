@@ -21,9 +21,9 @@ class ICustomerSupportProvider {
 public:
     virtual ~ICustomerSupportProvider() = default;
 
-    // These three count from the next login.
+    // Who the player is. A change counts from the next login.
     std::string Name, UserID, AuthToken;
-    // These details count from the next screen.
+    // What the help desk is told with a message. A change counts from the next screen.
     SupportDetails Details;
 
     virtual bool LoggedIn() const = 0;

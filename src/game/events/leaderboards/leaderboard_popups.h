@@ -165,7 +165,7 @@ struct RankRewardCeremony {
 
 void RequestLocalSave(world::WorldSceneServices& services);
 
-// Base of the flow states of these popups. A tap on a pouch opens what tells about it.
+// Base of the flow states of popups about a leaderboard. A tap on a pouch opens what tells about it.
 template <class EventType, analytics::GameEventType GameEventType>
 class FSLeaderboardEventPopup : public FSTitledEventPopup<EventType> {
 protected:

@@ -33,7 +33,7 @@ public:
     engine::Listeners<> OnEndedEvent, OnTerminatedEvent;
 
     const ChainOfferEventComponentProxy& ComponentProxyEvent() const { return *GetComponentProxyByType<ChainOfferEventComponentProxy>(); }
-    // These texts of the event's content become values; a text that the game doesn't know is an error.
+    // Turn texts of the event's content into values; a text that the game doesn't know is an error.
     ChainOfferUiType GetUiType() const;
     ChainOfferEventOfferType GetChainOfferTypeForRewardIndex(int index) const;
     std::string GetMedallionVariantSuffix() const { return GetUiType() == ChainOfferUiType::DoubleTrack ? "V2" : ""; }

@@ -43,7 +43,7 @@ struct CompetitiveBurstEventSaveData : SavedDataModel {
     LeaderboardFreezeState FreezeState{};
     std::string GmIdFirstRegisteredWith;
 
-    // The debug page puts racers forward or back by these.
+    // By how much the debug page has put a racer forward or back.
     int GetOffsetForUser(std::string_view gmId) const;
     void AdjustOffsetForUser(std::string_view gmId, int delta);
 

@@ -21,7 +21,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The view of such a medallion. It goes when its event is released.
+// The view of a medallion into which tokens fly. It goes when its event is released.
 class CollectingMedallionView : public world_ui::EventMedallionView, public world_ui::IMedallionRewardCeremonyParticipant {
 public:
     CollectingMedallionView(CollectingMedallionMono& mono, IEvent& event, const world::WorldSceneServices& services);

@@ -64,7 +64,7 @@ private:
     FMTitledEventPopup& m_derivedMono;
 };
 
-// The flow state of a popup with such a component.
+// The flow state of a popup with its event's title.
 template <class EventType>
 class FSTitledEventPopup : public FSEventPopup<EventType> {
 public:

@@ -50,7 +50,7 @@ public:
     void Describe(engine::Fields& f);
 };
 
-// Such a wish for levels of certain difficulties.
+// The designers' wish for levels of certain difficulties.
 class MatchGameDistributionDispositionSpecificationSO : public engine::Asset {
 public:
     LevelDifficultyFlagsEnum ValidForDifficulties{};

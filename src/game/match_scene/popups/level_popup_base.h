@@ -42,7 +42,7 @@ private:
     engine::List<engine::Ref<world_ui::PreGameBoostButtonMono>> m_preGameBoostButtonMonos;
 };
 
-// The view of such a popup, in the world as in the level's scene.
+// The view of a popup that shows a level's objectives, in the world as in the level's scene.
 template <class SceneServicesType, class SharedUITypes>
 class FVLevelPopupBase : public framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes> {
 public:
@@ -125,7 +125,7 @@ private:
     std::unique_ptr<world_ui::WinStreakStatusPanelView> m_winStreakStatusPanelView;
 };
 
-// The state of such a popup. ViewType is the popup's own view.
+// The state of a popup that shows a level's objectives. ViewType is the popup's own view.
 template <class ViewType, class SceneServicesType>
 class FSLevelPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:

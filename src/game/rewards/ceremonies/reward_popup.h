@@ -46,7 +46,7 @@ public:
     presentation::ArbitrationPreferencesList ArbitrationPreferences;
     std::shared_ptr<world_ui::DarkeningCanvasPriorityArbitrationContestant> DarkeningContestant;  // may be none
 
-    // These times are in seconds, for views that claim each shard by itself.
+    // Times in seconds, for views that claim each shard by itself.
     float DelayBeforeClaimVFX = 0.5f;
     float DelayBetweenClaimAnimations = 0.1f;
 

@@ -61,7 +61,7 @@ public:
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     bool IsRefreshActive() const { return m_isRefreshActive; }
 
-    // These are raised in this order. A changed event is another one, or the same one as seen by a player who has signed in or out.
+    // Raised in this order. A changed event is another one, or the same one as seen by a player who has signed in or out.
     engine::Listeners<const RequestOutcome&> OnPromoPlayEventRequestResult;
     engine::Listeners<SweepStakeCompositeEvent&> EventRefreshed, EventChanged;
 

@@ -33,7 +33,8 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Base of these popups' views. It wears the event's theme from when it is presented, and follows the event until it is dismissed.
+// Base of the views of the sweepstakes' popups. It wears the event's theme from when it is presented, and follows the event until it is
+// dismissed.
 class FVSweepStakesPopup : public framework::FVAnimatedArbitratedUI<FMSweepStakesPopup, ISweepStakeServicesPackage> {
 public:
     explicit FVSweepStakesPopup(FMSweepStakesPopup& mono) : FVAnimatedArbitratedUI(mono), m_popupMono(mono) {}

@@ -29,7 +29,8 @@ public:
 
     // Asks the partner anew. False when he can't be asked; no event follows then.
     bool Refresh();
-    // Listeners hear whether such bundles are on sale, and which. That is told also when tickets can't be had any more, with nothing.
+    // Listeners hear whether bundles with tickets are on sale, and which. That is told also when tickets can't be had any more, with
+    // nothing.
     engine::Listeners<bool, const PromotionalBundles&, const promo_play::RestrictionsResponse&> SweepStakeIAPInfoRefreshed;
 
     // The bundles on sale with tickets; empty when there are none.

@@ -49,7 +49,7 @@ public:
 
     // Sets the flight, which begins anew while the module is active.
     void SetTween(const TweenSpecification& spec);
-    // The camera takes these on before each flight.
+    // Sets values that the camera takes on before each flight.
     void SetCameraSettings(const WorldCameraSettings& settings);
     void SetRate(TweenRateMode mode, float value);
     // Goes to the flight's end at once, while the module is active.

@@ -61,7 +61,7 @@ public:
     glm::vec3 TargetPosition{0}, TargetFocusPosition{0};
     engine::Ref<engine::SceneObject> FocusTransform;  // a target that moves
 
-    // These read and place the engine's camera.
+    // Read and place the engine's camera.
     engine::Camera& CameraComponent() const;
     engine::SceneObject& CameraTransform() const;
     glm::vec3 ActualPosition() const;
@@ -89,14 +89,14 @@ public:
     // The way from the focus to the camera, for calibrated angles; the second is as long as the screen's shape asks for.
     static glm::vec3 CalculateStaticOffset(float distance, float pitch, float yaw);
     glm::vec3 CalculateOffset(float distance, float pitch, float yaw) const;
-    // These convert between distances of the camera and lengths in the world.
+    // Convert between distances of the camera and lengths in the world.
     static float CalculateDistanceStaticOffset(float distance);
     static float RemoveStaticOffsetFromDistance(float length);
     static float ConvertDistanceForAspect(float currentAspect, float referenceAspect, float value);
     // Fills only distance and angles.
     static WorldCameraPosition CalculateDistanceYawAndPitch(const glm::vec3& offset);
 
-    // These lead the camera from the previous values to the targets; angles take the shorter way.
+    // Lead the camera from the previous values to the targets; angles take the shorter way.
     void SetPreviousValuesFromCurrent();
     void SetCurrentFocusAsLerpFromPreviousToTarget(float t);
     void SetCurrentOffsetAsLerpFromPreviousToTarget(float t);

@@ -53,8 +53,8 @@ private:
     ITileAttachmentManager& m_manager;
 };
 
-// Puts those faces up when the board is built; a status that comes into force later shows with the next scene. The manager is no part of
-// the system of attachments, and refuses its calls.
+// Puts up the faces of those who robbed or boosted a tile, when the board is built; a status that comes into force later shows with the
+// next scene. The manager is no part of the system of attachments, and refuses its calls.
 class PosOrNegSocialFeatureBoardManager : public ITileAttachmentManager, public board::ITileInitialiser {
 public:
     static constexpr const char* k_attachmentPath = "EVENTS/SOCIALFEATURE/PosOrNegSocialFeatureTileAttachment.prefab";

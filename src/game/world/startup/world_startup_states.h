@@ -12,7 +12,7 @@ class ClipPlayer;
 // The states that lead from a scene just loaded to the first screen that is due. Each makes way for the next.
 namespace world {
 
-// Base of these states, which hand on the clip that starts the scene's music.
+// Base of the startup states, which hand on the clip that starts the scene's music.
 class FSWorldStartupStep : public FSWorldBase {
 public:
     FSWorldStartupStep(WorldSceneServices& services, engine::ClipPlayer& sceneMusicTriggerAnimation)

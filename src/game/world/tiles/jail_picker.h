@@ -68,7 +68,7 @@ private:
     int m_lockedRewards = 0;
 };
 
-// The component of those cards. Its entries are JailPickerEntryViews.
+// The component of the jail's cards. Its entries are JailPickerEntryViews.
 class JailPickerMono : public presentation::CardPickerMono {
 public:
     engine::List<engine::Ref<JailRewardMono>> RewardMonos;

@@ -20,7 +20,7 @@ private:
     const engine::Ref<world::FMWorldBase> m_page;
 };
 
-// The state of such a page: "Home" closes it, and another tab takes its place.
+// The state of a tab's page: "Home" closes it, and another tab takes its place.
 class FSTabScreen : public world::FSWorldBase, public IBottomBarScreen {
 public:
     std::string TabToFocus(std::string_view) const override { return m_tab; }

@@ -55,7 +55,7 @@ public:
     // Says how a class of events gets its medallions. Call it before Init.
     void AddEventMedallionKind(std::unique_ptr<EventMedallionKind> kind) { m_medallions.AddEventMedallionKind(std::move(kind)); }
 
-    // These two are there after Init.
+    // Parts of the HUD that are there after Init.
     world_ui::GenericMedallionRewardCeremony& GenericMedallionRewardCeremony() const;
     BottomBarController& BottomBar() const;
 

@@ -19,7 +19,7 @@ private:
     engine::Routine PlayMedallionCeremony();
 };
 
-// Puts such a view over the reward popup that the scene names.
+// Puts the view of a level's rewards over the reward popup that the scene names.
 class PostMatchRewardsFlowViewProvider : public framework::BaseFlowViewProvider {
 public:
     explicit PostMatchRewardsFlowViewProvider(const framework::FlowViewMonoProviderService& service) : m_service(service) {}

@@ -37,7 +37,7 @@ public:
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedCeremony;
     engine::Ref<engine::Button> ClaimButton, InfoButton;
 
-    // These show one picture, on one background.
+    // Show one picture, on one background.
     void SetInventoryIconImage(std::shared_ptr<engine::Sprite> sprite) { ShowIcon(m_imageInventory, std::move(sprite)); }
     void SetConsumableIconImage(std::shared_ptr<engine::Sprite> sprite) { ShowIcon(m_imageConsumable, std::move(sprite)); }
     void SetTimedInventoryIconImage(std::shared_ptr<engine::Sprite> sprite);

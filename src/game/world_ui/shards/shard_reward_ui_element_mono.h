@@ -38,7 +38,7 @@ public:
     void SetNameLabel(const std::string& text);
     void SetAmountLabel(int amount);
 
-    // These show one picture, on one background.
+    // Show one picture, on one background.
     void SetInventoryIconImage(std::shared_ptr<engine::Sprite> sprite) {
         ShowIcon(*m_imageInventory, *m_imageConsumable, std::move(sprite));
     }

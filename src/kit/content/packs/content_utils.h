@@ -34,7 +34,7 @@ struct ContentUtils {
     // "P_ANDROID/DATA/_EVENTS_/Resources/Events.json" becomes "DATA/Events.json".
     static std::string ReformatPathAsVirtual(std::string_view path);
 
-    // The files below the base folder that a virtual path can mean, for such a client or for any.
+    // The files below the base folder that a virtual path can mean, for one kind of client or for any.
     struct FileSearch {
         engine::Maybe<const PermutationSet> permutationSet;
         bool formatAsResource = false;    // paths as the built-in resources are asked for: relative, without extension

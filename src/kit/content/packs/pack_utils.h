@@ -41,7 +41,7 @@ struct PackUtils {
     static std::string GetPackName(const PermutationSet& permutations, std::string_view name);
     static std::string GetPackName(const PermutationSet& permutations, const DesignationList& designations);
     static std::optional<PackNameParts> GetPermutationsAndDesignationsFromPackName(std::string_view packName, PackNameReading reading = {});
-    // The prefixes of all packs that such a client can use.
+    // The prefixes, and the names, of all packs that such a kind of client can use.
     static std::vector<std::string> GetAllCompatiblePackPrefixes(const PermutationSet& permutations);
     static std::vector<std::string> GetAllCompatiblePackNames(const PermutationSet& permutations, const DesignationList& designations);
 

@@ -63,7 +63,7 @@ public:
     virtual std::string_view FolderSeparator() const = 0;
 };
 
-// What can be asked of every such tree.
+// What can be asked of every tree of folders and resources.
 struct BaseUtils {
     using Parts = std::vector<std::string_view>;
 

@@ -42,7 +42,7 @@ public:
     void SaveStoragePlayerSynchronised(const RecordType& type, const DataStoreBase& record);
 
 protected:
-    // Whether such a file exists. Path names lack the ending: ".ds", or ".staging.ds" while a save is under way.
+    // Whether a record has a file of that name. Path names lack the ending: ".ds", or ".staging.ds" while a save is under way.
     virtual bool FileExists(const std::string& path) const { return m_fileSystem.FileExists(path); }
     virtual std::string GetFileBytes(const RecordType& type, const std::string& path) const;
     virtual void DeleteStagingFile(const std::string& pathName);

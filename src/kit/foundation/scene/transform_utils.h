@@ -62,7 +62,7 @@ public:
         return found;
     }
 
-    // The first active object at the end of such a path, "Panel/Label"; from the root on when it begins with "/".
+    // The first active object at the end of a path of names, "Panel/Label"; from the root on when it begins with "/".
     static engine::Maybe<engine::SceneObject> TryFindObject(const engine::Stage& stage, std::string_view path);
     // The first object of exactly this name, in the order of the tree.
     static engine::Maybe<engine::SceneObject> TryFindSceneObjectByName(const engine::Stage& stage, std::string_view name,

@@ -69,7 +69,7 @@ private:
     struct Order;
 
     IEntity& CreateEntity(const Order& order);
-    // These make the modules, one for each section of the specification, in the order in which they may rely on each other.
+    // Make a type's modules, one for each section of its specification, in the order in which they may rely on each other.
     void CreateModules(const Order& order, IEntity& entity);
     void CreateLifecycle(const Order& order, IEntity& entity);
     void CreateDynamics(const Order& order, IEntity& entity);

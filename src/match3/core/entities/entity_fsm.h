@@ -33,7 +33,7 @@ public:
 protected:
     explicit EntityFSMBase(EntityUpdatingModuleBase& module) : m_module(module) {}
 
-    // These answer for the current state. They are overridden where the answer depends on more than the state.
+    // What the present state allows. Overridden where the answer depends on more than the state.
     virtual const char* StateName() const = 0;  // none without a state
     virtual GridActivityLevelEnum ActivityLevel() const = 0;
     virtual GridActivityFlags ActivityFlags() const = 0;

@@ -21,7 +21,7 @@ public:
     virtual NumberVector2 Position() const = 0;  // the lower-left corner of the origin cell
     virtual NumberVector2 Centre() const = 0;    // the same corner of the middle of a larger entity
 
-    // These say where an entity will be, and only while it is not attached.
+    // Place an entity that is not attached yet.
     virtual bool TrySetUnattachedPosition(NumberVector2 position) = 0;
     virtual bool TrySetUnattachedCoordinates(GridCoordinates coordinates) = 0;
     virtual bool TrySetAdditionalOrderOffset(int offset) = 0;

@@ -92,7 +92,7 @@ struct TargetEntityPrioritySettings {
     void Describe(engine::Fields& f);
 };
 
-// A number that is added to the score of every cell with such an entity; negative to spare it.
+// A number that is added to the score of every cell with an entity of that type; negative to spare it.
 struct EntityPriorityReductionOverride {
     std::string entityType;
     int priorityReduction = 0;

@@ -52,7 +52,7 @@ public:
 
     MatchGameSession(MatchLife& match, IMatchGameSessionAdapter& adapter, Maybe<IDebugDrawer> debugDrawer, match3::RNG rng);
 
-    // These are set before the first frame.
+    // Set the session up, before the first frame.
     void SetConfiguration(MatchGameConfiguration configuration) { m_configuration = std::move(configuration); }
     void SetSupervisor(Maybe<MatchGameSupervisor> supervisor) { m_supervisor = supervisor; }
 

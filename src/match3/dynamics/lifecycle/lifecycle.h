@@ -118,10 +118,10 @@ public:
     virtual EntityLifecycleEndRequestResultEnum TryEndLifecycle() = 0;
     // Raised just before the end begins. Listeners may remove themselves.
     Listeners<IEntityLifecycleModule&> LifecycleWillEndEvent;
-    // Tells those listeners of an entity that is done for but stays on the board.
+    // Tells the event's listeners of an entity that is done for but stays on the board.
     void InvokeLifecycleEndingEvent() { LifecycleWillEndEvent.Raise(*this); }
 
-    // These are session times, known once the entity has been asked to end.
+    // When the entity leaves its cell and when it is gone, in the session's time; known once it has been asked to end.
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedGridDepartureTime() const = 0;
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedDestructionTime() const = 0;
 

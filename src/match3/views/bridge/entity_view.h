@@ -142,7 +142,7 @@ public:
     virtual ~IEntityViewFactory() = default;
     // Makes an entity's view; none when the entity is not to be seen.
     virtual Maybe<IEntityView> TryCreateEntityView(const EntitySpecification& specification) = 0;
-    // Loads what such a view will need.
+    // Loads what the entity's view will need.
     virtual void CacheEntityView(const EntitySpecification& specification) = 0;
 };
 

@@ -165,7 +165,7 @@ public:
     void InstantiateVFXPrefab(const engine::OperationCall& event);
     void DestroyManagedPFX(const engine::OperationCall& event);
     void TriggerScreenshake(const engine::OperationCall& event);
-    // These are moments that clips mark for nobody.
+    // Moments that clips mark for nobody.
     void StartShowGlow(float) {}
     void PlayMatchAnimation() {}
 

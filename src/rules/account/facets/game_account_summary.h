@@ -22,7 +22,7 @@ public:
 
     // The summary follows each new deed by itself. False when the board's data isn't there.
     bool TryUpdateBoardSummary();
-    // These two are brought up to date before each save.
+    // Values that are brought up to date before each save.
     void UpdateLevelSummary();
     void UpdateMoneySummary();
 

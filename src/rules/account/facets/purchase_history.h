@@ -52,7 +52,7 @@ public:
     int GetNumTimesPackIDPurchased(const std::string& packID) const;
     std::optional<engine::DateTime> TryGetTimeOfLastPurchase() const;
 
-    // These sums see only purchases with a value in dollars. Without a period they cover all of them.
+    // Sums of what was spent. They see only purchases with a value in dollars; without a period they cover all of them.
     double GetTotalUSDValueOfPurchases() const { return GetTotalUSDValueOfPurchasesWithinPeriod({}, {}); }
     double GetTotalUSDValueOfPurchasesWithinPeriod(engine::DateTime utcNow, engine::TimeSpan period) const;
     // The mean of the newest purchases, as many as there are up to the maximum; none when there are fewer than the minimum.

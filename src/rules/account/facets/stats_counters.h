@@ -63,7 +63,7 @@ public:
         : m_counter(counter), m_statBases(account, name + "_StatBase_") {}
 
     int GetStat(GameStatsEnum stat) const { return m_counter.GetStat(stat) - GetStatBase(stat); }
-    // These two change the player's statistics themselves.
+    // Change the player's statistics themselves.
     void SetStat(GameStatsEnum stat, int value) { m_counter.SetStat(stat, value + GetStatBase(stat)); }
     void IncrementStat(GameStatsEnum stat, int amount = 1) { m_counter.IncrementStat(stat, amount); }
 

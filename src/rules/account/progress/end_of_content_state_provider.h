@@ -13,7 +13,7 @@ public:
     virtual bool IsAtStartOfEndOfContent() const = 0;
 };
 
-// Knows the stages that such a player goes through.
+// Knows the stages that a player goes through who has won all levels.
 class IEndOfContentStages : public IEndOfContentStateProvider {
 public:
     // The stage that comes next; 1 while the player takes part in no event.

@@ -26,7 +26,7 @@ public:
     virtual const engine::OrderedMap<std::string, int>& CollectedItems() const = 0;
 };
 
-// Stands on the root of an indicator for such a loss, and shows how much is at stake.
+// Stands on the root of an indicator for what a player would lose, and shows how much is at stake.
 class IQuantityAtStakeView {
 public:
     virtual ~IQuantityAtStakeView() = default;

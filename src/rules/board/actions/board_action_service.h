@@ -46,7 +46,7 @@ public:
 
     // Decides the faces of two dice.
     engine::Task<engine::List<int>> RollDice(BiasableDiceRoller& roller);
-    // These three choose a card; none leaves the choice to the deck's weights.
+    // Choose a card; none leaves the choice to the deck's weights.
     engine::Task<engine::Maybe<const IChanceCard>> SelectChanceCard(ChanceTileColourEnum colour);
     engine::Task<engine::Maybe<const ITreasureCrateCard>> SelectTreasureCrateCard();
     engine::Task<engine::Maybe<const ICard>> SelectRailwayCard(int stationIndex);

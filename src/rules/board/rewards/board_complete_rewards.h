@@ -28,7 +28,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Finds those rewards in the settings of this moment. None where the settings don't name the board or the tier.
+// Finds what completing a tier brings, in the settings of this moment. None where the settings don't name the board or the tier.
 class BoardCompleteRewardsProviderService : public framework::IService {
 public:
     using Rewards = std::optional<engine::List<inventory::ItemPtr>>;

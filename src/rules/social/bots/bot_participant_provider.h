@@ -6,7 +6,7 @@
 
 namespace social {
 
-// The bots that have a module of one kind, each as its first such module.
+// The bots that have a module of one kind, each as the first module of that kind.
 template <class Module>
 class BotParticipantProvider : public IParticipantProvider {
 public:

@@ -26,7 +26,7 @@ public:
     virtual engine::Task<std::vector<Achievement>> GetAchievementData() = 0;
 };
 
-// The provider of a build without such a platform.
+// The provider of a build whose platform has no achievements.
 class NullAchievementProvider : public IAchievementProvider {
 public:
     engine::Task<bool> Initialise() override { return engine::CompletedTask(true); }

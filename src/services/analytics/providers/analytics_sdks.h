@@ -56,7 +56,7 @@ struct InstallAttribution {
     std::string network, campaign, adgroup, creative;
 };
 
-// The second such library. It knows events only by their tokens.
+// A second library that knows which advert or link has brought the player. It knows events only by their tokens.
 class ISecondAttributionSdk {
 public:
     struct Event {

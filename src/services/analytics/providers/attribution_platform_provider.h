@@ -17,7 +17,7 @@ public:
     bool enableGpAppLinkDomain = false;
     std::string gpAppLinkDomain;
 
-    // Whoever packs the app reads these.
+    // The settings that follow are for whoever packs the app.
     bool enableSkanPostback = false;
     std::string deepLinkingCallbackUri;
     bool enableIOSAssociatedDomain = false;

@@ -40,7 +40,7 @@ public:
     std::string SessionToken;
 };
 
-// Makes these for a game; one whose requests are authenticated in another way has its own.
+// Makes the parts that sign a game's requests; one whose requests are authenticated in another way has its own.
 class ISessionAuthFactory {
 public:
     virtual ~ISessionAuthFactory() = default;

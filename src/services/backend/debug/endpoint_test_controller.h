@@ -60,7 +60,7 @@ private:
     int m_longRunningTimeout = 10000;  // in milliseconds
 };
 
-// A button that makes one such call.
+// A button that makes a single call of the load test.
 class SimpleEndpointController : public engine::Component {
 public:
     engine::Task<> RequestPressed();

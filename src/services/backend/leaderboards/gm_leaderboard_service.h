@@ -45,7 +45,7 @@ public:
 
 private:
     std::string OwnScoresUrl() const;
-    // These routes name a Content-Type though they have no body.
+    // Routes that name a Content-Type though they have no body.
     RouteDefinition::Builder Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const;
 
     const framework::ITimeProvider& m_time;

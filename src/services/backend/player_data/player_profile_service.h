@@ -36,7 +36,7 @@ public:
     engine::Task<bool> TrySaveRemoteAsync(engine::Value profile);
     engine::Task<> TryDeleteRemoteAsync();
 
-    // These are the bare requests.
+    // The bare requests for a profile.
     engine::Task<GetPlayerProfileResponse> GetRemoteAsync() { return GetPlayerProfileById(m_online.Id()); }
     engine::Task<GetPlayerProfileResponse> GetPlayerProfileById(std::string playerId) { return GetRemoteAsync(m_service, playerId); }
     // Asks through a service base that has another player's session.

@@ -28,7 +28,7 @@ public:
     virtual engine::Value Write() const;
 };
 
-// A saved game that is nothing but texts by their keys. Of two such, neither loses a key when they are merged.
+// A saved game that is nothing but texts by their keys. When two of them are merged, neither loses a key.
 class TextDictionaryPlayerState : public PlayerState {
 public:
     engine::OrderedMap<std::string, std::string> Values;

@@ -26,7 +26,7 @@ struct PlayerStateData {
 enum class LocalStateResult {
     Missing,  // nothing was ever saved on this device
     Loaded,
-    // These two mean a damaged file, which the next save keeps under another name.
+    // The next two mean a damaged file, which the next save keeps under another name.
     LoadedInPart,  // what doesn't fit has its first value
     Unreadable,    // there is something, but no game
 };

@@ -19,7 +19,7 @@ struct RelinkingPlayerResult {
     GetRelinkingPlayersResult RelinkResult;
     LinkingResult LinkResult{};
 
-    // These ask about those parts of the other player's data that the mask names.
+    // Say how it went with those parts of the other player's data that the mask names.
     bool WasServerErrorOnGetState(unsigned mask) const { return IsAny(mask, &RelinkState::WasServerError); }
     bool IsRemoteStateNullForAny(unsigned mask) const { return IsAny(mask, &RelinkState::IsRemoteNull); }
 

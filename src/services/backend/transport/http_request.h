@@ -36,7 +36,7 @@ public:
 // The template of a request: provider.SendRequest(HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(5).Build()).
 class HttpRequestBuilder {
 public:
-    // A request needs exactly one of these.
+    // The request's method. Every request needs exactly one.
     HttpRequestBuilder& Get() { return SetMethod("GET"); }
     HttpRequestBuilder& Head() { return SetMethod("HEAD"); }
     HttpRequestBuilder& Delete() { return SetMethod("DELETE"); }

@@ -83,7 +83,7 @@ template <class Entry>
 struct CatalogModel {
     engine::OrderedMap<std::string, Entry> Catalog;  // by content id
 
-    // These add their entries to the list.
+    // Add the labels, or the ids, of all entries to a list.
     void GetExperimentLabels(engine::OrderedSet<std::string>& labels) const {
         for (const auto& [id, entry] : Catalog) {
             if (!entry.ContentAnalyticsId.experimentLabel.empty()) labels.Add(entry.ContentAnalyticsId.experimentLabel);

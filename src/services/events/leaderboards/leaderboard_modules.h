@@ -38,7 +38,8 @@ private:
     OnCompleteCallback m_callback;
 };
 
-// Base of these modules. An event has at most one, of whatever kind. Of each sort of request one is under way at a time.
+// Base of the modules that put an event on a leaderboard. An event has at most one, of whatever kind. Of each sort of request one is under
+// way at a time.
 class LeaderboardModule : public EventModule, public ILeaderboardScoreModule {
 public:
     static constexpr int recordsSizeMaxValue = 100;

@@ -27,7 +27,7 @@ public:
 
 private:
     engine::Ref<Event> m_parentEvent;
-    // These are kept once they are found.
+    // The rule's functions, kept once they are found.
     mutable events::Comparator m_ruleComparator = nullptr;
     mutable RuleFormula m_ruleFormula;
     mutable RuleProgress m_ruleCustomProgressEvaluator;

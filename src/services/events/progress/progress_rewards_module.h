@@ -44,7 +44,7 @@ public:
     Place GetNextRewardFromProgress(int progress) const;
     // The last reward that is reached; or none, at 0.
     Place GetPreviousRewardFromProgress(int progress) const;
-    // How long the way is between those two.
+    // How long the way is from the last reward that is reached to the next one.
     int GetNextGoalRequirement(int progress) const;
     // The index of the next reward, but never behind the last.
     int GetCurrentIndexInProgress(int progress) const;

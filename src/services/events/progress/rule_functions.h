@@ -10,7 +10,7 @@ namespace events {
 
 using RuleParameters = engine::OrderedMap<std::string, int>;
 using Comparator = bool (*)(int progress, int target);
-// These give a rule's target, and how far the player is; none when they can't tell.
+// A rule's target, and how far the player is; none when that can't be told.
 using RuleFormula = std::function<std::optional<int>(const RuleParameters&)>;
 using RuleProgress = std::function<std::optional<int>()>;
 

@@ -138,7 +138,7 @@ public:
 protected:
     PurchasingModule& Module() const { return m_setup.purchasingModule; }
 
-    // These are for a game's own service, which hears before the purchase's callbacks. An order of an earlier run has no context.
+    // Told to a game's own service, before the purchase's callbacks. An order of an earlier run has no context.
     virtual void PurchaseCompleted(const IapProductCallbackData&, const std::string& /*purchaseContext*/, VerificationState) {}
     virtual void PurchaseFailed(const IapProductWithReasonCallbackData&) {}
     virtual void PurchaseDeferred(const StoreProduct&) {}

@@ -91,7 +91,7 @@ public:
     engine::Task<RecordAnswer<engine::List<PromotionalBundle>>> TryGetPromotionalBundles() override;
     engine::Task<RecordAnswer<RestrictionsResponse>> TryGetPurchaseRestrictions() override;
 
-    // There is no firm behind the simulator that these could ask: they throw.
+    // Questions to the partner's firm. There is none behind the simulator, so they throw.
     void SetIapProductIds(engine::List<std::string> productIds) override;
     engine::Task<RequestResult> TryApproveDocuments(engine::List<std::string> documents) override;
     std::optional<TermsAndConditionsResponse> TryGetCachedTermsAndConditionsResponse() const override;

@@ -32,7 +32,7 @@ public:
     ArrowRequestPtr AddArrowRequest(const std::string& request, glm::vec2 offset, TutorialArrowDirection direction, float startDelay);
     // Takes a request back; false for one that the service doesn't hold.
     bool RemoveArrowRequest(ArrowRequestPtr request);
-    // These remove the requests whose objects are not there; those whose objects are; and all.
+    // Remove requests: those whose objects are not there; those whose objects are; and all.
     void ClearPendingRequests() { RemoveRequests(/*available*/ false); }
     void DismissCurrentRequests() { RemoveRequests(/*available*/ true); }
     void DismissArrows();

@@ -10,7 +10,7 @@ class BuildingController : public engine::Living {
 public:
     BuildingController(BuildingMarkerMono& mono, content::ContentAbstractionSystem& cas);
 
-    // Puts up these views at once, the last one included.
+    // Puts up the views from the start index to the other at once, the last one included.
     void Init(int startIndex, int count);
     // Lets those views rise that don't stand yet. The call is not heard while others are rising.
     void SpawnViews(const engine::List<int>& viewIndices);

@@ -46,7 +46,7 @@ private:
     engine::Ref<FIImageButton> m_FIImageButton;
 };
 
-// Such pictures in a grid, of which one is chosen.
+// Pictures in a grid, of which one is chosen.
 class ImageButtonGrid {
 public:
     ImageButtonGrid(std::shared_ptr<engine::Template> buttonTemplate, engine::SceneObject& grid)
