@@ -23,7 +23,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Writes the settings; they are on disk when this returns. Without it, changes are written at the end.
+    // On disk when this returns. Without it, changes are written at the end.
     void Save();
 
 private:

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A thread that does jobs in their order. A job owns what it reads, and doesn't throw.
+// A thread that does jobs in their order. Such a one owns what it reads, and doesn't throw.
 class JobThread {
 public:
     using Job = std::function<void()>;
@@ -21,7 +21,7 @@ public:
 
     Ticket Post(Job job);
     void WaitFor(Ticket ticket);
-    // Does a job before this returns, and throws what it has thrown.
+    // Returns when it is done, and throws what it has thrown.
     void Run(const Job& job);
 
 private:

@@ -283,7 +283,7 @@ struct DataForm<TimeSpan> {
 
 namespace detail {
 
-// Reading a list replaces its items.
+// Lists are replaced, not added to.
 template <class L>
 struct ListForm {
     using Item = typename L::value_type;

@@ -22,7 +22,7 @@ private:
 class SoftMaskedImage : public Image {
 public:
     void SetShapes(SceneObject& parent) { m_shapes = parent; }
-    // Whether the shapes count; otherwise the whole picture shows.
+    // Switched off, the whole picture shows.
     bool IsMasking() const { return m_isMasking; }
     void SetMasking(bool isMasking);
 

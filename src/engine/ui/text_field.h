@@ -27,7 +27,7 @@ public:
     int CharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
-    // Whether the field shows a star for each character, and lets nobody copy them.
+    // Shows a star for each character, and lets nobody copy them.
     bool IsMasked() const { return m_isMasked; }
     void SetMasked(bool masked);
 

@@ -13,7 +13,7 @@ class IEvent;
 // An amount of what a live event collects.
 class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
 public:
-    // The event's class decides which inventory type this is.
+    // Its inventory type goes by the event's class.
     EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
     // An item without an event is only shown, never granted.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,

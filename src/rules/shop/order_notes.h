@@ -30,7 +30,7 @@ struct OrderNotes {
     // another is open.
     engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
     void Remove(const std::string& productId, const std::string& transactionId);
-    // Drops the note of an order that is delivered. Attempts that got no order have come to nothing, and go too.
+    // For an order that is delivered. Attempts that got no order have come to nothing.
     void Close(const std::string& productId, const std::string& transactionId);
 
     void Describe(engine::Fields& f);

@@ -31,7 +31,7 @@ public:
     virtual bool IsCatalogReady() const = 0;
     virtual bool IsCatalogRetrievalFailing() const = 0;
     virtual std::string GetCatalogManifestKey() const = 0;
-    // How much is still to be downloaded of the packs named, or of all; none while it can't be told.
+    // Of the packs named, or of all; none while it can't be told.
     virtual std::optional<std::int64_t> TryGetRemainingDownloadSize(bool includePartial,
                                                                     const std::vector<std::string>& packNames = {}) const = 0;
     virtual ContentPriorityState GetContentPriorityStateForPriority(float priority) const = 0;

@@ -26,7 +26,7 @@ struct DataModelClass {
         return {name, []() -> std::shared_ptr<GameSettingsDataModel> { return std::make_shared<T>(); }};
     }
 
-    // Makes a new model from its JSON. What doesn't fit throws an engine::DataError.
+    // A new model from its JSON. What doesn't fit throws an engine::DataError.
     std::shared_ptr<GameSettingsDataModel> Deserialise(const engine::Value& json) const;
 };
 

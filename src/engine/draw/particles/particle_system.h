@@ -56,7 +56,7 @@ public:
     const ParticleSettings& Settings() const { return m_settings; }
     // Begins another effect: old particles are gone.
     void SetSettings(ParticleSettings settings);
-    // Sets what the effect's chance starts from; another number each time when none is set.
+    // What its chance starts from; another one each time when none is set.
     void SetSeed(std::optional<std::uint32_t> seed) { m_fixedSeed = seed; }
 
     // Each of these may take in the systems below the object.

@@ -53,7 +53,7 @@ public:
     bool IsRichText() const { return m_isRichText; }
     void SetRichText(bool richText);
     void SetOverflow(TextOverflow overflow);
-    // Further space between lines and between letters, in shares of the font's size.
+    // In shares of the font's size, beyond the font's own.
     void SetLineSpacing(float spacing);
     void SetCharacterSpacing(float spacing);
 

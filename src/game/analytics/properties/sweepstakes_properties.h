@@ -12,7 +12,7 @@ class SweepStakeGMCEvent;
 
 namespace analytics {
 
-// Writes where the player stands in the active sweepstakes. Without an event, most properties go on telling of the last one.
+// With the active sweepstakes, or none. Then most of them go on telling of the last one.
 void WriteSweepstakesProperties(Properties& properties, const sweepstakes::SweepStakeGMCEvent* event, account::GameAccount& account);
 
 }  // namespace analytics

@@ -35,6 +35,7 @@ public:
     void MarkTileIndicesGenerated() { Inbox().ConsumeAllNotificationsOfType(k_shouldGenerateTileIndices); }
     void ResetExtraSaveData() override { SaveData().ActiveTilesByGroup.Clear(); }
 
+    // Tokens.
     std::string GetObjectiveType() const { return k_progressCollectibleId; }
     // What the token on one tile brings.
     EventCurrencyItem GetEventCurrencyItem();

@@ -9,7 +9,7 @@ namespace events {
 // Shows the board, the railway and the rewards, and leads from a completed stage to the next.
 class FVMinigameDigMainPopup : public FVTitledEventPopup<MinigameDigEvent> {
 public:
-    // Tells the popup's state that the board of a completed stage has gone.
+    // To its state, when the board of a completed stage has gone.
     static constexpr const char* k_pendingRewardCeremoniesMessage = "PendingRewardCeremonies";
 
     explicit FVMinigameDigMainPopup(FMMinigameDigMainPopup& mono);

@@ -46,7 +46,7 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
-    // Shows what the finale has brought besides.
+    // What the finale has brought besides.
     void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }

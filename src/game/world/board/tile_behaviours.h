@@ -50,7 +50,7 @@ private:
     std::optional<presentation::AnimationHandler> m_animHandler;
 };
 
-// Plays its clip only while its conditions hold.
+// Only while its conditions hold.
 class PredicatedAnimationBehaviour : public AnimationBehaviour {
 public:
     bool PredicateMet() const;

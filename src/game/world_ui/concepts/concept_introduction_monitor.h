@@ -47,7 +47,7 @@ protected:
     engine::OrderedMap<T, IntroducedConcept<T>> m_pendingConcept;
 };
 
-// Finds the tools of a level that are new to the player.
+// For the tools of a level.
 class InGameBoostIntroductionMonitor : public ConceptIntroductionMonitorBase<account::InGameBoostType>, public framework::IService {
 public:
     InGameBoostIntroductionMonitor(account::GameAccountProvider& gameAccountService,

@@ -39,7 +39,7 @@ private:
     bool m_updateLayout = false;
 };
 
-// All places for medallions in the HUD.
+// The places for medallions.
 class MedallionViewHolderMono : public engine::Component {
 public:
     // The place for an alignment, or the fallback for one that has none.

@@ -22,10 +22,10 @@ public:
     virtual const std::string& FileSystemPath() const = 0;
     virtual void SetFileSystemPath(std::string path) = 0;
     virtual engine::Maybe<FolderInfo> Parent() const = 0;
-    // Sets the folder above; one of another kind of tree counts as none.
+    // A folder of another kind of tree counts as none.
     virtual void SetParent(engine::Maybe<FolderInfo> parent) = 0;
 
-    // What lies in the folder, by index and by name. An index out of range and an unknown name answer nothing.
+    // An index out of range and an unknown name answer nothing.
     virtual int IndexedResourceCount() const = 0;
     virtual engine::Maybe<ResourceInfo> GetIndexedResource(int index) const = 0;
     virtual std::vector<std::string> GetResourceNames() const = 0;
@@ -63,7 +63,7 @@ public:
     virtual std::string_view FolderSeparator() const = 0;
 };
 
-// What can be asked of every tree of folders and resources.
+// What can be asked of every such tree.
 struct BaseUtils {
     using Parts = std::vector<std::string_view>;
 
@@ -71,9 +71,9 @@ struct BaseUtils {
     static engine::Maybe<FolderInfo> GetFolder(engine::Maybe<FolderInfo> folder, const Parts& parts, int from = 0, int to = -1);
     static engine::Maybe<ResourceInfo> GetResource(engine::Maybe<FolderInfo> folder, const Parts& parts);
 
-    // The folders on the way from the root down to the tip.
+    // From the root down to the tip.
     static std::vector<engine::Maybe<FolderInfo>> BuildFolderList(engine::Maybe<FolderInfo> tip);
-    // The folders below a folder. Each is followed by what lies below it.
+    // Each folder is followed by what lies below it.
     static std::vector<engine::Maybe<FolderInfo>> GetFolders(const FolderInfo& folder, bool recursive,
                                                              std::vector<engine::Maybe<FolderInfo>> list = {});
     static std::vector<engine::Maybe<ResourceInfo>> GetResources(const FolderInfo& folder, bool recursive,

@@ -41,7 +41,7 @@ public:
     void SetName(std::string name) override { m_name = std::move(name); }
     const std::string& FileSystemPath() const override { return m_fileSystemPath; }
     void SetFileSystemPath(std::string path) override { m_fileSystemPath = std::move(path); }
-    // The folder in the tree in which the record was made.
+    // In the tree in which the record was made.
     engine::Maybe<FolderInfo> Folder() const override;
     void SetFolder(engine::Maybe<FolderInfo> folder) override;
     engine::Maybe<VirtualFolderInfo> VirtualFolder() const { return m_virtualFolder; }

@@ -45,7 +45,7 @@ public:
     static engine::Routine NormalisedTimeFunction(const engine::FrameTime& time, float duration, std::function<void(float)> onUpdate,
                                                   Callback onComplete = {});
 
-    // Run several routines, one after the other or all at once, on the component.
+    // One after the other, and all at once; the component runs them.
     static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     static engine::Routine RunInParallel(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     // Runs routines one after the other, and among them callbacks that take a frame each.

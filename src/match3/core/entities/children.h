@@ -16,20 +16,20 @@ class IChildrenModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
 
-    // The children in the order of their adding; they stay listed when they have gone.
+    // In the order of their adding; they stay listed when they have gone.
     virtual const std::vector<IEntity*>& ChildEntities() const = 0;
-    // Takes in a child that was made during play. Its going is not shown.
+    // Takes in one that was made during play. Its going is not shown.
     virtual void Adopt(IEntity& child) = 0;
     virtual bool HasChild(const IEntity& entity) const = 0;
     virtual bool HasAnyValidChildren() const = 0;
 
-    // Where a child is, from the parent; zero for a stranger.
+    // From the parent; zero for a stranger.
     virtual NumberVector2 GetChildPositionOffset(const IEntity& child) const = 0;
     virtual int GetChildAdditionalOrderOffset(const IEntity& child) const = 0;
-    // Whether the children's views hang from nodes of the parent's view, so that they are not placed on the board.
+    // Their views hang from nodes of the parent's view, and they are not placed on the board.
     virtual bool AreChildrenAttachedToParentEntityViewNodes() const = 0;
 
-    // Called by the factory when it has put the children on the board.
+    // Told by the factory when it has put them on the board.
     virtual void OnChildrenAttached() = 0;
 
     Listeners<> OnAllChildrenAttached;
@@ -42,7 +42,7 @@ class ChildrenModule : public IChildrenModule {
 public:
     ChildrenModule(IEntity& parent, const EntityChildrenSpecification& specification);
 
-    // Adds each child once; the offsets are from the parent.
+    // Each child once; the offsets are from the parent.
     void Add(IEntity& child, NumberVector2 positionOffset, int additionalOrderOffset);
 
     const std::vector<IEntity*>& ChildEntities() const override { return m_childEntities; }

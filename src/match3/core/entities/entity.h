@@ -121,12 +121,12 @@ public:
 
     virtual const std::string& EntityType() const = 0;
     virtual void SetEntityType(std::string type) = 0;
-    // The entity's number: positive while it is valid, negated when it is destroyed, and never used twice in a run.
+    // Positive while valid, negated when destroyed; never used twice in a run.
     virtual std::int64_t ID() const = 0;
     bool Valid() const { return ID() > 0; }
     virtual std::string ToText() const = 0;  // "#12"
 
-    // The board that the entity belongs to; none while it is unassociated.
+    // None while unassociated.
     virtual Maybe<IGrid> Grid() const = 0;
     virtual GridAttachmentStateEnum GridAttachmentState() const = 0;
     bool AssociatedToGrid() const { return GridAttachmentState() != GridAttachmentStateEnum::Unassociated; }
@@ -137,32 +137,32 @@ public:
     virtual int Layer() const = 0;  // the higher one lies on top and is hit first
     virtual void SetLayer(int layer) = 0;
     virtual EntityLock& FlowLock() = 0;  // while locked it does not begin to move
-    // The direction in which the entity falls: the flow of its cell.
+    // Where it falls: the flow of its cell.
     virtual Direction FlowDirection() const = 0;
 
-    // The entity's units, one for each covered cell; the first one is the primary unit.
+    // One for each covered cell; the first one is the primary unit.
     virtual const std::vector<IEntityUnit*>& Units() const = 0;
     virtual Maybe<IEntityUnit> PrimaryUnit() const = 0;
     virtual bool MultiUnit() const = 0;
     virtual Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const = 0;
-    // The units with no unit of the same entity next to them in that direction.
+    // Those with no unit of the same entity next to them in that direction.
     virtual const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction) = 0;
     // Replaces the units by those of an area, row by row from the origin; a map leaves some out. False when the map's
     // length does not fit.
     virtual bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) = 0;
 
-    // How fast the entity moves; none without a dynamics module.
+    // Through the dynamics module; none without one.
     virtual Maybe<IEntitySpeed> Speed() const = 0;
     virtual Maybe<IEntitySupport> Support() const = 0;
     virtual Maybe<IEntitySupportable> Supportable() const = 0;
 
     virtual Maybe<IEntity> Parent() const = 0;
     virtual void SetParent(Maybe<IEntity> parent) = 0;
-    // Flags that the level's data gives; the game defines them.
+    // Given by the level's data; the game defines them.
     virtual int Flags() const = 0;
     virtual void SetFlags(int flags) = 0;
 
-    // Called once, when all modules are in place.
+    // Once, when all modules are in place.
     virtual void Initialise() = 0;
     virtual void ScheduleUpdatesForModules() = 0;
     virtual void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) = 0;
@@ -180,7 +180,7 @@ public:
 
     virtual std::string DebugString() const = 0;
     virtual void DebugDraw(IDebugDrawer& drawer) = 0;
-    // How the entity is marked for developers; none until its factory has set it.
+    // None until its factory has marked it.
     virtual const EntityDebugVisual* DebugVisual() const = 0;
     virtual void SetDebugVisual(const EntityDebugVisual& visual) = 0;
 

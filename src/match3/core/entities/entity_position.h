@@ -21,7 +21,7 @@ public:
     virtual NumberVector2 Position() const = 0;  // the lower-left corner of the origin cell
     virtual NumberVector2 Centre() const = 0;    // the same corner of the middle of a larger entity
 
-    // Place an entity that is not attached yet.
+    // Only while the entity is not attached: where it will be.
     virtual bool TrySetUnattachedPosition(NumberVector2 position) = 0;
     virtual bool TrySetUnattachedCoordinates(GridCoordinates coordinates) = 0;
     virtual bool TrySetAdditionalOrderOffset(int offset) = 0;
@@ -36,7 +36,7 @@ public:
     virtual bool TrySetTravelProgress(Number progress) = 0;
     virtual bool TryCompleteTravel() = 0;
 
-    // Called when the entity has its view.
+    // When the entity has its view.
     virtual void EstablishViewLinks() = 0;
     virtual Maybe<EVDVector3> PositionViewDriver() const = 0;
 

@@ -28,7 +28,7 @@ public:
     virtual bool TryConfirmPendingLocation() = 0;
     virtual bool TryCancelPendingLocation() = 0;
 
-    // The cell to which the unit is travelling.
+    // Where it is travelling.
     virtual Maybe<IGridLocation> Destination() const = 0;
     virtual bool DestinationPending() const = 0;
     virtual bool TrySetDestination(Maybe<IGridLocation> destination, bool pending) = 0;
@@ -38,17 +38,17 @@ public:
 
     virtual bool TryRemoveFromLocationAndDestination() = 0;
 
-    // The cell where the unit is expected to come to rest.
+    // Where it is expected to come to rest.
     virtual Maybe<IGridLocation> Prediction() const = 0;
     virtual bool TrySetPrediction(IGridLocation& location) = 0;
     virtual bool TryClearPrediction() = 0;
 
-    // The cell that the unit stands in or, without one, where its entity would put it.
+    // The cell it stands in or, without one, where its entity would put it.
     virtual std::optional<GridCoordinates> TryGetCoordinates() const = 0;
-    // The next cell: where the connection of the unit's cell leads or, without a cell, the one next to its coordinates.
+    // Where its cell's connection leads or, without a cell, the cell next to its coordinates.
     Maybe<IGridLocation> TryGetNeighbourLocation(Direction direction) const;
 
-    // Whether the unit is its entity's front in a direction.
+    // Whether it is its entity's front in a direction.
     virtual bool GetLeadingEdgeFlagInDirection(Direction direction) const = 0;
     virtual void SetLeadingEdgeFlagInDirection(Direction direction) = 0;
     virtual void ClearLeadingEdgeFlagInDirection(Direction direction) = 0;

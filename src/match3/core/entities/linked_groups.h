@@ -72,7 +72,7 @@ public:
     virtual void Add(IEntity& entity, std::string_view groupType, int groupId) = 0;
     virtual void Remove(IEntity& entity, std::string_view groupType, int groupId) = 0;
     virtual Maybe<ILinkedEntityGroup> TryGetGroup(std::string_view groupType, int groupId) const = 0;
-    // The group's members, divided by adjacency of their cells; this is worked out once.
+    // The group's members by adjacency of their cells, worked out once.
     virtual const OneOrMore<ILinkedEntityGroup*>& GetOrCreateSubGroups(ILinkedEntityGroup& group) = 0;
 };
 

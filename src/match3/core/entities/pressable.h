@@ -28,15 +28,15 @@ public:
 
     virtual EntityConditionBase& PressableCondition() = 0;
     bool Ready() { return PressableCondition().CurrentState(); }
-    // Whether the entity was pressed, for good, by the player or by damage.
+    // For good, by the player or by damage.
     virtual bool IsPressed() const = 0;
     virtual void SetPressShouldConsumeMove(bool value) = 0;
 
     virtual PressResult TryPress() = 0;
-    // Called when the finger comes down.
+    // When the finger comes down.
     virtual PressResult TryPressDown() = 0;
 
-    // How a tap without effect is shown; none when the type has no such settings.
+    // None when the type has no such settings.
     virtual const EVDAnimationSpecification* GetAnimationSpecification() const = 0;
     virtual void PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) = 0;
     virtual void DisableInvalidTapAnimation() = 0;
@@ -47,8 +47,8 @@ public:
 
 class EntityPressableModule : public IEntityPressableModule {
 public:
-    // The settings are for the feedback only and may be absent. The entity can be pressed while it has a receiver of the rule's name that
-    // no modifier is applied to; without a rule never.
+    // The settings are for the feedback only and may be absent. It can be pressed while the entity has a receiver of the
+    // rule's name that no modifier is applied to; without a rule never.
     EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification, const std::string& ruleName);
 
     EntityConditionBase& PressableCondition() override { return m_pressableCondition; }

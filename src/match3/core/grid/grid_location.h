@@ -35,7 +35,7 @@ public:
     virtual const std::vector<IEntityUnit*>& ContainedUnits() const = 0;
     virtual const std::vector<IEntityUnit*>& IncomingUnits() const = 0;
     virtual const std::vector<IEntityUnit*>& OutgoingUnits() const = 0;
-    // All these units, the highest layer first.
+    // All of them, the highest layer first.
     virtual const std::vector<IEntityUnit*>& AllUnits() const = 0;
     // Units that are falling and will come to rest here.
     virtual const std::vector<IEntityUnit*>& PredictedUnits() const = 0;
@@ -43,7 +43,7 @@ public:
     // Called after each change of the units.
     CallbackList<IGridLocation&> UnitsChangedCallbackList;
 
-    // The direction in which gravity moves pieces here.
+    // Where pieces move by gravity.
     virtual Direction Flow() const = 0;
     virtual void SetFlowDirection(Direction direction) = 0;
 
@@ -71,7 +71,7 @@ public:
     virtual Maybe<IGridTunnel> Tunnel() const = 0;
     virtual void SetTunnel(Maybe<IGridTunnel> tunnel) = 0;
 
-    // The spawners that feed the board through this cell.
+    // Those that feed the board through this cell.
     virtual const std::vector<IEntitySpawner*>& Spawners() const = 0;
     virtual bool TryAddSpawner(IEntitySpawner& spawner) = 0;
     virtual bool TryRemoveSpawner(IEntitySpawner& spawner) = 0;
@@ -89,11 +89,11 @@ public:
     virtual void AddPredictedEntityUnit(IEntityUnit& unit) = 0;
     virtual bool TryRemovePredictedEntityUnit(IEntityUnit& unit) = 0;
 
-    // Finds what a unit would run against here; true when there is something.
+    // What a unit would run against here; true when there is something.
     virtual bool GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOrMore<IEntitySupportRedirect*>& obstructions) const = 0;
-    // How far a unit may come while others are still leaving, 0 to 1.
+    // How far it may come while others are still leaving, 0 to 1.
     virtual Number GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& unit) const = 0;
-    // Finds what holds up a piece that touches this cell: units arriving first, then those at rest.
+    // What holds up a piece that touches this cell: units arriving first, then those at rest.
     virtual bool TryGetSupports(int collisionFlags, OneOrMore<IEntitySupportRedirect*>& supports) const = 0;
     struct Detected {
         bool contained = false;
@@ -101,10 +101,10 @@ public:
         explicit operator bool() const { return contained || incoming; }
     };
     virtual Detected DetectSupport(int collisionFlags) const = 0;
-    // Whether a piece that arrives at that time will find something to stand on.
+    // Whether a piece that arrives then will find something to stand on.
     virtual bool IsSupportPredictedAtTime(int collisionFlags, HighPrecisionNumber time) const = 0;
 
-    // Hits the cell. Unlimited damage reaches everybody here, other damage the topmost entity that takes it.
+    // Unlimited damage reaches everybody here, other damage the topmost entity that takes it.
     virtual void ApplyDamage(EntityDamageBase& damage) = 0;
     Listeners<IGridLocation&, EntityDamageBase&> OnDamageAttempted;
     Listeners<IGridLocation&> OnDamaged;

@@ -17,12 +17,12 @@ class IGridLocation;
 class IGridTunnel {
 public:
     virtual ~IGridTunnel() = default;
-    // Call it once all cells of the tunnel are in place.
+    // Once all its cells are in place.
     virtual void Init() = 0;
     virtual void OnEntityEnteredTunnel(IEntity& entity) = 0;
     virtual void OnEntityExitedTunnel(IEntity& entity) = 0;
     virtual void RefreshStatus() = 0;
-    // Says which pieces take up room below.
+    // Which pieces take up room below.
     virtual void SetCollisionFlags(int flags) = 0;
     virtual std::string ToText() const = 0;
 
@@ -31,7 +31,7 @@ public:
 
 class GridTunnel : public IGridTunnel, public ICallbackListener<IGridLocation&> {
 public:
-    // The tunnel leads from the first to the last cell of the gap.
+    // From the first to the last cell of the gap.
     GridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
 
     void Init() override;

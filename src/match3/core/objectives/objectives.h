@@ -83,7 +83,7 @@ public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
     virtual const std::string& Context() const = 0;
     virtual int Value() const = 0;
-    // Whether the entity's type may carry an objective; the level says which, if any.
+    // Its type may carry an objective; the level says which, if any.
     virtual bool HasSubObjective() const = 0;
     virtual Maybe<IObjectiveData> SubObjectiveData() const = 0;
 };

@@ -20,17 +20,17 @@ public:
     virtual const std::vector<IEntity*>& Targeters() const = 0;
     virtual bool HasValidTargeter() const = 0;
     virtual bool CanTargetEntity() const = 0;
-    // Whether the entity can be a target now: nobody holds a lock on it and no modifier keeps it from being one.
+    // Nobody holds a lock on it and no modifier keeps it from being one.
     virtual bool TargetAvailabilityCondition() const = 0;
 
     virtual bool TryTargetEntity(IEntity& targeter) = 0;
     virtual void ReleaseTargetedEntity(IEntity& targeter) = 0;
-    // Ends the entity's time as a target, for good.
+    // For good.
     virtual void DecommissionTarget() = 0;
     virtual void AddLock(const void* owner) = 0;
     virtual void RemoveLock(const void* owner) = 0;
 
-    // Whether those who aim at the entity's cell look again when other pieces come or go there.
+    // What aims at its cell looks again when other pieces come or go there.
     virtual bool ForceRetargetingOnGridLocationUnitsChanged() const = 0;
     virtual bool AlwaysTrackAsPrioritisedTarget() const = 0;
     virtual const std::string& NonObjectivePrioritisedTargetContext() const = 0;

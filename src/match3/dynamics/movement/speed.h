@@ -22,13 +22,13 @@ public:
     virtual void SetFlowDelay(Number delay) = 0;
 
     virtual Number IncrementFlowSpeedAndGetDistanceCovered(Number seconds) = 0;
-    // The time that a distance takes. It also moves the speed on to what it will be at the distance's end.
+    // Also moves the speed on to what it will be at the end of the distance.
     virtual Number CoverDistanceAndGetTimeTaken(Number distance) = 0;
 };
 
 class EntityDynamicsSpeed : public IEntitySpeed {
 public:
-    // Without settings the piece moves by the usual ones.
+    // Without settings it moves by the usual ones.
     explicit EntityDynamicsSpeed(std::shared_ptr<const EntitySpeedSettings> settings);
 
     const std::shared_ptr<const EntitySpeedSettings>& SpeedSettings() const override { return m_settings; }

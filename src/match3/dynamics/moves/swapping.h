@@ -79,7 +79,7 @@ public:
     // Tries the swap on the board, settles its result, and starts to show it or its rejection.
     virtual void ProcessSwap(EntitySwap& swap) = 0;
     virtual void InitVisualizedSwap(EntitySwap& swap) = 0;
-    // Called when the swap counts. The other piece is absent after a swap into an empty cell.
+    // The other piece is absent after a swap into an empty cell.
     virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
     Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;  // it was accepted and has been shown
 

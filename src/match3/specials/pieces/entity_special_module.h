@@ -26,7 +26,7 @@ public:
     const match3::DamagePattern& DamagePattern() const override { return m_damagePattern; }
 
     void OnSwapAccepted(Maybe<IEntitySwappable> other) override { m_fsm.OnSwapAccepted(other); }
-    // Sets the special off, or takes it off the board for what the two specials make together.
+    // Goes off, or leaves the board for what the two specials make together.
     void OnSwapCompleted(Maybe<IEntitySwappable> other);
     Maybe<IEntity> MergedEntityActive() const override { return m_mergedEntityActive; }
     Maybe<IEntity> MergedEntityPassive() const override { return m_mergedEntityPassive; }

@@ -38,8 +38,8 @@ public:
     virtual const match3::DamagePattern& DamagePattern() const = 0;
 
     virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
-    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that the player's swap
-    // moved is the passive one.
+    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that
+    // the player's swap moved is the passive one.
     virtual Maybe<IEntity> MergedEntityActive() const = 0;
     virtual Maybe<IEntity> MergedEntityPassive() const = 0;
 

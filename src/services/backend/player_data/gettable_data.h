@@ -61,7 +61,7 @@ public:
     virtual void SecretReady(const std::string& secret) = 0;
 };
 
-// These hand a view what is there at the moment; neither fetches.
+// Hand a view what is there at the moment; neither fetches.
 struct ConsentUrlPresenter {
     const GmConsentUrlService& provider;
     IConsentUrlViewer& view;
