@@ -15,7 +15,7 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// Tells that the level is won, what it paid, and the way on.
+// The level is won: what it paid, and the way on.
 class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
 public:
     static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";

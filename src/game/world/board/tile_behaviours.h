@@ -30,7 +30,7 @@ private:
     std::string m_type;
 };
 
-// Plays a clip on a tile.
+// Plays a clip.
 class AnimationBehaviour : public TypedTileBehaviour {
 public:
     const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }

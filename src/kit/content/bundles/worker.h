@@ -36,7 +36,7 @@ public:
     Worker& operator=(const Worker&) = delete;
     ~Worker();
 
-    // Starts a job. Its call must not touch what the main thread uses.
+    // The call must not touch what the main thread uses.
     std::shared_ptr<Job> Start(std::function<void()> call, int priority);
 
 private:
