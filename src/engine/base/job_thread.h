@@ -21,7 +21,7 @@ public:
     using Ticket = std::uint64_t;
 
     JobThread() : m_thread([this] { Work(); }) {}
-    // Does what is left first.
+    // The end waits for the jobs that are left.
     ~JobThread();
 
     // The job doesn't throw.

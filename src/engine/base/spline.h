@@ -25,7 +25,7 @@ public:
 
 private:
     glm::vec3 Point(int index) const;
-    // Whole numbers are the points.
+    // The place at an index between the points; whole numbers are the points themselves.
     glm::vec3 Between(float index) const;
     const std::vector<float>& Distances() const;
 

@@ -25,7 +25,7 @@ class DataReader {
 public:
     virtual ~DataReader() = default;
 
-    // Throws a DataError; the place is added where the member's reading ends.
+    // Reports a problem by throwing a DataError; the place is added where the member's reading ends.
     [[noreturn]] static void Fail(const std::string& problem);
 
     // The shared asset of that name. `fits` tells whether one is of the type asked for. Reports what is missing.
@@ -39,7 +39,7 @@ public:
     // Whether a member that the data lacks under its exact name is looked for in any letter case.
     virtual bool IgnoresCase() const { return false; }
 
-    // "Children[2].Width"
+    // Where the reader stands: "Children[2].Width".
     std::string PlaceText() const;
 
     // Where the error that is being handled arose.

@@ -55,7 +55,7 @@ class AspectRatioFitter : public Component, public ILayoutController, public ILa
 public:
     AspectMode Mode() const { return m_mode; }
     void SetMode(AspectMode mode) { m_mode = mode; }
-    // Width to height.
+    // The width divided by the height.
     float Ratio() const { return m_ratio; }
     void SetRatio(float ratio) { m_ratio = ratio; }
 

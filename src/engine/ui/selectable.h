@@ -32,7 +32,7 @@ struct TransitionNames {
 // is merely disabled takes none either but keeps its look.
 class Selectable : public Component, public IHoverHandler, public IPressHandler, public ISelectHandler, public ICanvasGroupListener {
 public:
-    // By its own flag; and by those of the canvas groups above it too.
+    // Whether the widget can be used: by its own flag; and by those of the canvas groups above it too.
     bool IsInteractable() const { return m_isInteractable; }
     void SetInteractable(bool isInteractable);
     bool CanBeUsed() const;

@@ -26,9 +26,9 @@ public:
     EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices, engine::Engine& engine)
         : m_types(types), m_appServices(appServices), m_engine(engine) {}
 
-    // Answers with the media types that the content engine is to ask for.
+    // Registers all kinds, and answers with the media types that the content engine is to ask for.
     std::string RegisterEvents();
-    // Leaves the framework as it was before.
+    // Takes all kinds out again and leaves the framework as it was before.
     void Init();
     static void AddMedallionKinds(world_ui::WorldHUDView& hud);
 

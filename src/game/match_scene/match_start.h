@@ -18,7 +18,7 @@ void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountS
 
 struct MatchGameSceneServices;
 
-// For a level that no popup has begun, as when levels follow each other. False while the player has no life for it.
+// Begins a level that no popup has begun, as when levels follow each other. False while the player has no life for it.
 bool TryBeginMatchWithoutPopup(MatchGameSceneServices& services);
 
 }  // namespace match_scene

@@ -61,7 +61,7 @@ public:
     WorldSceneMono();
     ~WorldSceneMono() override;
 
-    // None while another scene runs.
+    // The running scene; none while another one runs.
     static engine::Maybe<WorldSceneMono> Instance();
 
     WorldSceneServices& Services() { return m_worldSceneServices; }
@@ -73,7 +73,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // A service of this scene.
+    // Makes a service of this scene.
     template <class T, class... Args>
     T& Add(Args&&... args);
 

@@ -124,8 +124,8 @@ class WorldLightingService;
 class WorldPlayerProvider;
 class WorldTrafficService;
 
-// What the flow states and views of the board's scene work with. It names its services by forward declaration only, so that one
-// more costs nobody a build; the scene's root fills it.
+// What the flow states and views of the board's scene work with; the scene's root fills it. Services are only named here, so this header
+// includes none of theirs. Nearly every screen of the board sees it, and so is compiled anew for a new member.
 struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes, shop::IShopSceneServices> {
     // Flow and presentation
 

@@ -22,8 +22,7 @@ class GameLocalisationService;
 
 namespace world_ui {
 
-// One kind of boost that the player may take along into the next level. Those that are without end for a while come along by
-// themselves.
+// One kind of boost that the player may take along into the next level. Boosts that are without end for a while come along by themselves.
 class PreGameBoost : public engine::Living {
 public:
     enum class ReturnEnum { Ok, NotEnough, Locked, InfiniteCannotBeToggled };
@@ -37,14 +36,14 @@ public:
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
     bool TimedUnlimited() const;
     engine::TimeSpan GetUnlimitedTimeRemaining() const;
-    // The level that opens it.
+    // The level that opens the boost.
     int GetBoostUnlockLevel() const;
 
     ReturnEnum TrySelect();
     ReturnEnum TryToggle();
     void Unselect() { m_selected = false; }
 
-    // Once, when the player taps a locked one.
+    // Has a locked boost's button say when it unlocks: once for each tap.
     void InvokeLockedTooltip() { m_showLockedTooltip = m_locked; }
     bool TakeLockedTooltip() { return std::exchange(m_showLockedTooltip, false); }
 
@@ -57,7 +56,7 @@ private:
     bool m_showLockedTooltip = false;
 };
 
-// Its button in a popup.
+// The boost's button in a popup.
 class PreGameBoostButtonMono : public engine::Component, public engine::IUpdated {
 public:
     account::PreGameBoostType PreGameBoostType() const { return m_preGameBoostType; }

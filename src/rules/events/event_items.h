@@ -22,14 +22,14 @@ class EventCurrencyItem : public inventory::MultipliableItemAmount, public accou
 public:
     // Of the event's own currency.
     EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
-    // Without an event it is only shown.
+    // An item without an event is only shown, never granted.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
                       int multiplier = 1);
 
-    // None as well once the event is released.
+    // The event that collects this; none as well once it is released.
     engine::Maybe<IEvent> Event() const { return m_event.Get(); }
     std::string ItemName() const override { return m_itemName; }
-    // An error for an event that has no currency.
+    // The inventory type; an error for an event that has no currency.
     account::InventoryTypeEnum InventoryType() const override;
     int Amount() const override { return MultipliableItemAmount::Amount(); }
 

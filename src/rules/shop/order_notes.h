@@ -22,7 +22,7 @@ struct OrderNote {
     void Describe(engine::Fields& f);
 };
 
-// Those of all orders that aren't done with. They are part of the player's account.
+// The notes of all orders that aren't done with. They are part of the player's account.
 struct OrderNotes {
     engine::List<OrderNote> notes;
 

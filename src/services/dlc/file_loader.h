@@ -19,8 +19,8 @@ struct FileLoader {
     // None for an entry that makes no valid file.
     std::shared_ptr<DLCFile> CreateDLCFile(const IDLCFileManifestInterface& entry) const;
 
-    // In the folder, whatever the address says: under the address's last segment where that is a harmless name, else
-    // under the address's MD5.
+    // Where a file is kept: in the folder, whatever the address says. Its name is the address's last segment where that is harmless, else
+    // the address's MD5.
     static std::string GetDestinationFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type);
 };
 

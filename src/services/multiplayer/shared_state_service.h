@@ -56,7 +56,7 @@ public:
         co_return SharedStateCreateResult{true, response->data->id};
     }
 
-    // From memory, an empty channel is no success.
+    // Reads a channel. From memory, an empty one is no success.
     template <class T>
     engine::Task<SharedStateGetListResult<T>> TryGetList(std::string channel, bool forceGmFetch, bool getDeletedStates) {
         SharedStateCache& cache = GetCache(getDeletedStates);
@@ -78,7 +78,7 @@ public:
         co_return result;
     }
 
-    // Only a state that has been listed or created in this run.
+    // Changes a state, but only one that has been listed or created in this run.
     template <class T>
     engine::Task<bool> TryUpdate(std::string stateId, T data) {
         if (!m_liveCache.StateIdCached(stateId)) co_return false;
@@ -90,7 +90,7 @@ public:
 
     engine::Task<bool> TryDelete(std::string stateId);
 
-    // For the reads that follow.
+    // Sets how long the reads that follow are trusted.
     void SetCacheExpirySeconds(int expirySeconds) { m_cacheExpirySeconds = expirySeconds; }
     int CacheExpirySeconds() const { return m_cacheExpirySeconds; }
     int PageLimit() const { return m_getListPageLimit; }
@@ -99,7 +99,7 @@ public:
     void HandleUpdate(float) override {}
 
 private:
-    // The first page with the states of all, each once; or the page that failed.
+    // Fetches all pages: the first one with the states of all, each once; or the page that failed.
     engine::Task<std::optional<SharedStateListResponse>> GetAndBuildSharedStateList(std::string channel, bool getDeletedStates);
 
     template <class T>

@@ -65,7 +65,7 @@ class DeferredDLCService;
 struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<backend::GameManagerService> gameManagerService;
     engine::Maybe<settings::TimeService> timeService;
-    // Both are absent when they have done their work in this run already.
+    // The next two are absent when they have done their work in this run already.
     engine::Maybe<account::DeferredGameManagerService> deferredGameManagerService;
     engine::Maybe<DeferredDLCService> deferredDLCService;
     engine::Maybe<content::GameDLCService> gameDlcService;

@@ -19,7 +19,7 @@ struct Pixels;
 struct Quality;
 struct Shape;
 
-// A picture on the screen is drawn for the size at which it is shown. One in perspective is drawn once, and kept in smaller
+// How a picture is shown. One on the screen is drawn for the size that it has there. One in perspective is drawn once, and kept in smaller
 // sizes too; so is a repeated one, which goes on beyond its edges.
 enum class PictureUse { OnScreen, InPerspective, Repeated };
 
@@ -52,33 +52,33 @@ public:
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
 
-    // In pixels, each way.
+    // The largest picture, in pixels each way.
     static constexpr int k_largestPicture = 2046;
-    // Of all pages together. Beyond that there are only more where one frame shows more.
+    // The pixels of all pages together. Beyond that there are only more where one frame shows more.
     static constexpr int k_mostPixels = 24 << 20;
 
-    // Of pictures on the screen, clear edges are cut off: they would cost time in every frame.
+    // Adds a picture. Of one on the screen, clear edges are cut off: they would cost time in every frame.
     AtlasPicture Add(const Pixels& pixels, PictureUse use = PictureUse::OnScreen);
-    // One that has yet to be drawn. Painters do that to a small one on the screen, clear edges and all, while the game goes on; only
-    // the graphics thread waits for them.
+    // Adds a picture that has yet to be drawn. Painters do that to a small one on the screen, clear edges and all, while the game goes on;
+    // only the graphics thread waits for them.
     AtlasPicture Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use);
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
         const auto page = static_cast<std::size_t>(picture.page);
         return page < m_pages.size() && m_pages[page].version == picture.pageVersion;
     }
-    // The same; if so it stays for this frame.
+    // Whether the picture is still there; if so it stays for this frame.
     bool Keep(const AtlasPicture& picture);
-    // Pictures outlast the sprites that added them. By a name for its content, one that is loaded again finds its picture.
+    // Names a picture by its content. Pictures outlast the sprites that added them, and one that is loaded again finds its picture.
     void Name(std::string name, const AtlasPicture& picture) { m_named.insert_or_assign(std::move(name), picture); }
     std::optional<AtlasPicture> FindNamed(const std::string& name);
-    // For plain colours.
+    // The page for plain colours.
     static AtlasPicture White() { return {.page = k_whitePage}; }
     static constexpr int k_whitePage = 0;
 
-    // Rises whenever pages go: shapes made before must be made anew.
+    // A number that rises whenever pages go: shapes made before must be made anew.
     std::uint32_t Version() const { return m_version; }
-    // What the frame shows stays.
+    // Keeps the pictures that the shape shows; what the frame shows stays.
     void Keep(const Shape& shape);
     void BeginFrame() { ++m_frame; }
 

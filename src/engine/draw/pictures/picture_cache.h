@@ -15,12 +15,12 @@ class PictureCache {
 public:
     explicit PictureCache(std::string folder);
 
-    // What names a drawing: its content, not its path.
+    // The name of a drawing: made of its content, not its path.
     static std::string Key(std::string_view content);
 
     // The picture of that drawing in that size, if there is one. This and Keep may be called on any thread.
     std::optional<Pixels> Find(const std::string& key, glm::ivec2 size) const;
-    // Written by another thread: it takes longer than a frame may.
+    // Keeps a picture. Another thread writes it: that takes longer than a frame may.
     void Keep(const std::string& key, Pixels pixels);
 
 private:

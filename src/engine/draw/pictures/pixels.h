@@ -39,14 +39,14 @@ struct Pixels {
     Pixels(int width, int height) : width(width), height(height), data(static_cast<std::size_t>(width) * height) {}
 };
 
-// None when the bytes are no PNG picture.
+// Reads a PNG picture; none when the bytes are none.
 std::optional<Pixels> ReadPng(std::string_view bytes);
-// A PNG or JPEG picture from outside. None for other bytes, and for a picture that claims to be wider or higher than this:
-// a small file could take all memory.
+// Reads a PNG or JPEG picture from outside. None for other bytes, and for a picture that claims to be wider or higher than this: a small
+// file could take all memory.
 std::optional<Pixels> ReadPicture(std::string_view bytes, int largestSide = 4096);
 bool WritePng(const Pixels& pixels, const std::string& path);
 Pixels FromCairo(cairo_surface_t* surface);
-// Smoothly resized.
+// The picture in another size, smoothly resized.
 Pixels Resize(const Pixels& pixels, int width, int height);
 
 }  // namespace engine

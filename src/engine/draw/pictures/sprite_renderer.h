@@ -15,7 +15,7 @@ public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
 
-    // In units of the world; the sprite's own size when 0. Borders keep their width.
+    // The size in units of the world; the sprite's own when 0. Borders keep their width.
     glm::vec2 Size() const;
     void SetSize(glm::vec2 size);
 

@@ -51,7 +51,7 @@ protected:
 
 private:
     engine::Maybe<FVMinigameDigMainPopup> View() const;
-    // Its time may also run out while he digs.
+    // Begins the player's last chance, if the event is over. Its time may also run out while he digs.
     void TakeLastChance();
     void HandleCoverRemovalAtIndex(int index);
     void ShowPouchOfCompletedStage();

@@ -46,7 +46,7 @@ protected:
 class AnimationBehaviour : public TypedTileBehaviour {
 public:
     const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }
-    // Another of the player's clips in place of its own.
+    // Plays another of the player's clips in place of its own.
     void SetAnimationName(std::string name) { m_animationName = std::move(name); }
 
     engine::Task<> Activate() override;

@@ -14,7 +14,7 @@ protected:
 struct FSGoRewardFactory {
     static constexpr const char* k_titleText = "Label[PassGo]";
 
-    // The ceremony grants the gift.
+    // Makes the ceremony for coming round, which grants the gift.
     static framework::FlowState& Create(rewards::IRewardServicesPackage& services);
 };
 

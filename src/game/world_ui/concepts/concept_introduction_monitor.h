@@ -23,7 +23,7 @@ struct IntroducedConcept {
     std::string DescriptionLocalisationKey;
 };
 
-// Finds the things of one kind that are due to be introduced. One stays due until its reward has been paid.
+// Finds the things of one kind that are due to be introduced. A thing stays due until its reward has been paid.
 template <class T>
 class ConceptIntroductionMonitorBase {
 public:

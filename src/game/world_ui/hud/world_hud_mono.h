@@ -29,7 +29,7 @@ struct WorldHUDTopBarSettings {
     void Describe(engine::Fields& f);
 };
 
-// What stands around the board.
+// The component on the HUD that stands around the board.
 class WorldHUDMono : public presentation::SharedUIMono<framework::WorldHUDTypes> {
 public:
     engine::Ref<WorldHUDBottomBarSettings> BottomBarSettings;

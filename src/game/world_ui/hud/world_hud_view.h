@@ -43,23 +43,23 @@ public:
     void Update();
     void Release();
 
-    // Both when the idle board comes to the front.
+    // Brings the HUD up to date. These are called when the idle board comes to the front.
     void RefreshConditionalUI();
     void RefreshGameFeatureMedallions() { m_medallions.RefreshGameFeatureMedallions(); }
 
-    // A fixed place before a counter before a medallion.
+    // Where an item lands: a fixed place comes before a counter, a counter before a medallion.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(const account::IInventoryItem& item) override;
 
     world_ui::MedallionViews& MedallionViews() { return m_medallions.Views(); }
     MedallionFactories& MedallionFactory() { return m_medallions.Factories(); }
-    // Before Init: how a class of events gets its medallions.
+    // Says how a class of events gets its medallions. Call it before Init.
     void AddEventMedallionKind(std::unique_ptr<EventMedallionKind> kind) { m_medallions.AddEventMedallionKind(std::move(kind)); }
 
-    // These two are there after Init.
+    // Parts of the HUD that are there after Init.
     world_ui::GenericMedallionRewardCeremony& GenericMedallionRewardCeremony() const;
     BottomBarController& BottomBar() const;
 
-    // While both hold, the idle board shows the level's rewards once more and clears them.
+    // While both are true, the idle board shows the level's rewards once more and clears them.
     bool HasNewlyAvailableMedallions() const { return m_medallions.HasNewlyAvailableMedallions(); }
     void SetHasNewlyAvailableMedallions(bool has) { m_medallions.SetHasNewlyAvailableMedallions(has); }
     bool FailedToPlayMedallionRewardCeremony() const;

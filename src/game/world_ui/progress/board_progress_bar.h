@@ -27,7 +27,7 @@ public:
     void SetEndIconVisibility(bool isVisible);
     void SetFullBoardNamesVisibility(bool isVisible);
     void SetCompactBoardNameVisibility(bool isVisible);
-    // One reward as it is, several as the chest of that rank.
+    // Shows the prize: one reward as it is, several as the chest of that rank.
     void SetMaxRewards(const engine::List<inventory::ItemPtr>& rewards, int chestTypeRank);
 
     void Describe(engine::Fields& f) override;
@@ -39,10 +39,10 @@ private:
     engine::Ref<events::MultiRewardDisplay> m_maxProgressReward;
 };
 
-// Shows on it, in percent, how far the player has come.
+// Shows on the bar, in percent, how far the player has come.
 class BoardProgressBarView : public presentation::ProgressBarView {
 public:
-    // The compact one names only the present board.
+    // The compact bar names only the present board.
     enum class VariantEnum { Compact, Full };
 
     BoardProgressBarView(VariantEnum variant, foundation::LocalisationManager& localisationManager, BoardProgressBarMono& mono,

@@ -6,7 +6,7 @@
 
 namespace world_ui {
 
-// The badge of the shards' tab: the full sets that wait to be claimed.
+// Counts for the badge of the shards' tab: the full sets that wait to be claimed.
 class ShardInventoryNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
 public:
     ShardInventoryNotificationEvaluator(account::GameAccountProvider& accounts, account::ShardSystemService& shardSystemService);

@@ -46,7 +46,7 @@ public:
     // Takes in another tree. False when a record had to stay out; other clashes are errors and end the merge where it
     // stands. A test answers and reports the same and changes nothing.
     bool Merge(engine::Maybe<VirtualFolderInfo> mergeIn, VirtualConflictMode mode, bool test);
-    // All of the tree or, when something in it clashes, nothing.
+    // Takes in all of another tree or, when something in it clashes, nothing.
     bool TestAndMerge(engine::Maybe<VirtualFolderInfo> mergeIn, VirtualConflictMode mode);
     // Takes out the records that the packs of the given tree supplied, wherever they stand; what they hid appears.
     bool Remove(engine::Maybe<VirtualFolderInfo> removeIn, bool test);

@@ -48,12 +48,12 @@ public:
     void SetVirtualFolder(engine::Maybe<VirtualFolderInfo> folder) { m_virtualFolder = folder; }
 
     std::string_view NameWithoutExtension() const;
-    // Without its point.
+    // The file's extension, without its point.
     std::string_view Extension() const;
     bool CanLoadAsAsset() const;
     bool CanLoadAsData() const;
 
-    // "Icon.png (A)"
+    // The file's name with what supplies it: "Icon.png (A)".
     std::string GetStructureString() const;
 
 private:

@@ -30,7 +30,7 @@ private:
 };
 
 struct VirtualUtils {
-    // Empty parts are kept.
+    // The parts between a path's separators; empty parts are kept.
     static BaseUtils::Parts SplitVirtualPath(std::string_view path);
 
     static bool CanLoadVirtualResourceTypeAsAsset(const VirtualResourceInfo& resource);

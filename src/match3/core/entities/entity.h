@@ -41,7 +41,7 @@ class IEntityViewModule;
 class IGrid;
 struct EntityDebugVisual;
 
-// An entity that is only associated belongs to the grid, but no cell holds it.
+// Where an entity belongs. One that is only associated belongs to the grid, but no cell holds it.
 enum class GridAttachmentStateEnum { Unassociated, Associated, Attached };
 enum class EntityAttachmentModeEnum { CheckCollision, DontCheckCollision, DontAddToGridLocation };
 // How much of an entity lies on the board.

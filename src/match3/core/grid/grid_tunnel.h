@@ -33,7 +33,7 @@ public:
     ObservableBool Open;
 
 private:
-    // The free cells below the exit and the one that ends them.
+    // Listens to the free cells below the exit and the one that ends them.
     void ListenToFlowLocations(int count);
 
     IGridLocation& m_entrance;
@@ -58,12 +58,12 @@ class TunnelUtils {
 public:
     static constexpr const char* k_entranceType = "TunnelEntrance";
 
-    // Across every gap that has a cell above and below it.
+    // Makes a tunnel across every gap that has a cell above and below it.
     static void TryCreateTunnelsInEveryPossibleLocation(IGrid& grid);
-    // Below one cell; false where there is no gap.
+    // Makes a tunnel below one cell; false where there is no gap.
     static bool TryCreateTunnelFromLocation(IGridLocation& location);
 
-    // Only where the level has put entrances: each stands in the cell above its gap and moves down into it.
+    // Makes tunnels only where the level has put entrances: each stands in the cell above its gap and moves down into it.
     static void TryCreateTunnelsForAllTunnelEntranceEntities(IGrid& grid);
     static bool TryCreateTunnelForEntrance(EntityTunnelEntranceBehaviourModule& behaviour);
 };

@@ -45,7 +45,7 @@ private:
     int m_quantity;
 };
 
-// One that an entity brings along.
+// An objective that an entity brings along.
 class PrioritisedObjectiveData : public IObjectiveData {
 public:
     PrioritisedObjectiveData() = default;
@@ -55,10 +55,10 @@ public:
     const std::string& Context() const override { return m_context; }
     int Quantity() const override { return m_quantity; }
     int Priority() const override { return m_priority; }
-    // The level can be won without it.
+    // Whether the level can be won without this objective.
     bool OptionalObjective() const override { return m_optionalObjective; }
     void SetOptionalObjectiveState(bool optional) { m_optionalObjective = optional; }
-    // Whether they are optional makes no difference.
+    // Two are equal also when only one of them is optional.
     bool EqualTo(const IObjectiveData& other) const override;
 
     void Describe(engine::Fields& f);
@@ -98,7 +98,7 @@ public:
     virtual ~IObjectiveListener() = default;
     virtual void ObjectiveChanged(std::string_view objectiveContext, int remaining, bool initialising) = 0;
     virtual void ObjectiveCompletenessChanged(std::string_view objectiveContext, bool complete) = 0;
-    // May be raised more than once.
+    // Called when the level is won; perhaps more than once.
     virtual void AllObjectivesCompleted() = 0;
     virtual void ObjectiveCollected(std::string_view objectiveContext) = 0;
     // Where the objective's counter stands in the scene: collected pieces fly there.

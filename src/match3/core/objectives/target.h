@@ -38,7 +38,7 @@ public:
     bool AlwaysTargetEntityDirectly() const;
 
     void Initialise() override;
-    // The units of the cell have changed under those who aim at it.
+    // Called when the units of the cell have changed under those who aim at it.
     void ReceiveCallback(IGridLocation& location) override;
 
     Listeners<> OnTargetRejectionRequested;

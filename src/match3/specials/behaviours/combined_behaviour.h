@@ -30,7 +30,7 @@ public:
     std::span<IEntityBehaviourModule* const> BehaviourModules() const override { return m_behaviourModules; }
 
     void NotifyGridPopulated() override;
-    // Each goes by the step that it was last given itself.
+    // Updates each behaviour by the step that it was last given itself.
     void Update() override;
 
 private:

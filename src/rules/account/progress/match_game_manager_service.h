@@ -54,7 +54,7 @@ private:
     engine::Maybe<const IEndOfContentStateProvider> m_endOfContentService;
 };
 
-// A win leads to the next level.
+// Plays the game's own levels: a win leads to the next one.
 class MainLevelProgressionHandler : public LevelProgressionHandler {
 public:
     using LevelProgressionHandler::LevelProgressionHandler;
@@ -63,7 +63,7 @@ protected:
     void OnWon(GameAccount& account) override;
 };
 
-// The stages for those who have won all levels.
+// Knows the stages for those who have won all levels.
 class IEndOfContentStageProvider {
 public:
     virtual ~IEndOfContentStageProvider() = default;
@@ -83,7 +83,7 @@ private:
     IEndOfContentStageProvider& m_endOfContentStageProvider;
 };
 
-// For levels that are only tried out.
+// Plays levels that are only tried out, and changes no progress.
 class DebugLevelProgressionHandler : public ILevelProgressionHandler {
 public:
     void OnMatchStart() override {}
@@ -123,16 +123,16 @@ public:
     engine::Listeners<> OnMatchStartEvent;
     engine::Listeners<const match_scene::MatchResultData&> OnMatchResultEvent;
     void OnMatchStart(match_scene::MatchStartReason reason);
-    // Once for each level. An error of one listener keeps nobody else, and no win, from counting.
+    // Takes in a level's result, once for each level. An error of one listener keeps nobody else, and no win, from counting.
     void OnMatchResult(const match_scene::MatchResultData& data);
 
     // The level that comes next; none when it can't be loaded.
     std::shared_ptr<const match3::LevelData> GetCurrentLevelData();
 
-    // All kinds of pieces; none when the game has no such library.
+    // All kinds of pieces that levels can hold; none when the game has no such library.
     engine::Maybe<const match3::EntityLibrary> EntityLibrary();
     void ReleaseEntityLibrary();
-    // Looks through levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
+    // Looks through the main levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
     match_scene::LevelLibraryValidationResult ValidateMainLevels(
         engine::Maybe<const match3::IEntityLibrary> entities,
         engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
@@ -141,10 +141,10 @@ public:
         engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
     engine::Maybe<const match_scene::LevelLibrary> MainLevels;
 
-    // Of the first match scene; later ones use them as well.
+    // Patterns that the first match scene has worked out; later ones use them as well.
     std::shared_ptr<const match3::ILookAheadPatterns> LookAheadPatterns;
 
-    // A tutorial's: what the player may do, and whether the level waits.
+    // What a tutorial lets the player do, and whether the level waits for it.
     match3::MatchGameSessionCommandFilterList CommandFilterList;
     match3::ObservableBool HoldForFTUE;
 
@@ -158,7 +158,7 @@ private:
     std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
 };
 
-// How the last level ended, and how many were won or lost in a row.
+// Remembers how the last level ended, and how many were won or lost in a row.
 class MatchOutcomeTrackingService : public engine::Living, public framework::IService {
 public:
     MatchOutcomeTrackingService(MatchGameManagerService& matchGameManagerService, GameAccountProvider& gameAccountService);

@@ -15,12 +15,12 @@ class GettableDataRefresher : public engine::Living {
 public:
     GettableDataRefresher(const IOnlineAuthenticator& online, ServiceBase& service);
 
-    // Does nothing while the text is there, or while the client is offline.
+    // Fetches the text. Nothing happens while it is there, or while the client is offline.
     engine::Task<> Refresh();
     void Invalidate() { m_data.clear(); }
 
 protected:
-    // Empty when the backend doesn't tell it.
+    // Asks the backend; empty when it doesn't tell the text.
     virtual engine::Task<std::string> GetContent() = 0;
     RouteDefinition SummaryRoute(const std::string& path, const std::string& contentType) const;
 
