@@ -62,9 +62,9 @@ public:
     std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(LoadAny(path));
     }
-    // With the file's bytes, where another thread has read them already.
+    // Loads an asset of any type; with the file's bytes, where another thread has read them already.
     std::shared_ptr<Asset> LoadAny(std::string_view path, std::optional<std::string> bytes = {});
-    // The next load makes the asset anew, even when somebody still holds the old one.
+    // Forgets an asset. The next load makes it anew, even when somebody still holds the old one.
     void Forget(std::string_view path);
     // The text of a file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
