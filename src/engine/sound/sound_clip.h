@@ -9,13 +9,15 @@
 
 namespace engine {
 
+class JobThread;
+
 // A recorded sound from a WAV or OGG file. Short ones are kept decoded, which another thread sees to while the game loads;
 // long ones, music mostly, are decoded as they play.
 class SoundClip : public Asset {
 public:
-    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Where nobody
-    // listens the decoding is better deferred until somebody asks.
-    explicit SoundClip(std::string bytes, std::launch decoding = std::launch::async);
+    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Without a decoder
+    // it is decoded when somebody asks.
+    explicit SoundClip(std::string bytes, JobThread* decoder = nullptr);
 
     // In seconds, known from the start.
     float Length() const { return static_cast<float>(Data().frameCount) / static_cast<float>(Data().rate); }
