@@ -110,7 +110,8 @@ private:
     std::unordered_map<std::string, Loader> m_loaders;
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
-    mutable std::vector<int> m_listedRevisions;                           // of the sources
+    mutable std::vector<int> m_listedRevisions;                           // of the sources,
+    mutable std::vector<std::vector<SourceFile>> m_listedFiles;           // and what each has listed
 };
 
 }  // namespace engine
