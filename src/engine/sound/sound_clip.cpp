@@ -30,10 +30,12 @@ SoundClip::Recording SoundClip::Decode(std::string bytes) {
 }
 
 const SoundClip::Recording& SoundClip::Data() const {
-    if (m_decoding.valid()) {
-        Guarded("The sound " + Path(), [this] { m_data = m_decoding.get(); });
+    static const Recording s_silence;
+    if (!m_data) {
+        m_data = &s_silence;
+        Guarded("The sound " + Path(), [this] { m_data = &m_decoding.get(); });
     }
-    return m_data;
+    return *m_data;
 }
 
 }  // namespace engine

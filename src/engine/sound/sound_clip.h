@@ -40,7 +40,7 @@ private:
     const Recording& Data() const;
 
     mutable std::shared_future<Recording> m_decoding;
-    mutable Recording m_data;
+    mutable const Recording* m_data = nullptr;
 };
 
 }  // namespace engine
