@@ -188,7 +188,7 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
         int level;
         const char* country;
         bool opens;
-    } k_cases[] = {{20, "GB", false}, {40, "FR", false}, {40, "GB", true}};
+    } k_cases[] = {{20, "GB", false}, {40, "GB", true}, {40, "FR", false}};
     StartAsPlayerWhoKnowsIt();
     for (const auto& [level, country, opens] : k_cases) {
         SCOPED_TRACE(fmt::format("level {} in {}", level, country));
