@@ -18,6 +18,7 @@
 #include "log_lines.h"
 #include "rules/account/player_device.h"
 #include "rules/account/progress/end_of_content_state_provider.h"
+#include "rules/social/brisa_profile.h"
 #include "rules/social/image_downloader.h"
 #include "test_files.h"
 
