@@ -10,7 +10,7 @@ namespace match_scene {
 
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
                 account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts) {
-    matches.CurrentLevelParameterProvider->SetActivePreGameBoosts(boosts);
+    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts);
     lives.SetLifeDeductionPromise(false);
     winStreak.SetWinStreakResetPromise(false);
     matches.OnMatchStart(reason);

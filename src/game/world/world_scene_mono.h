@@ -10,7 +10,7 @@
 
 namespace rewards {
 class InventoryStreamServiceMono;
-}
+}  // namespace rewards
 
 namespace engine {
 class Camera;
@@ -58,12 +58,10 @@ public:
     WorldSceneMono();
     ~WorldSceneMono() override;
 
-    // None while another scene runs.
+    // The running scene; none while another one runs.
     static engine::Maybe<WorldSceneMono> Instance();
 
     WorldSceneServices& Services() { return m_worldSceneServices; }
-    // The cover for the way to a new board.
-    presentation::AnimationFSMMono& NewBoardTransitionAnimation() const { return *m_newBoardTransitionUI; }
 
     void Describe(engine::Fields& f) override;
 
@@ -72,7 +70,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // A service of this scene.
+    // Makes a service of this scene.
     template <class T, class... Args>
     T& Add(Args&&... args);
 

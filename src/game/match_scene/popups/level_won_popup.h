@@ -21,7 +21,7 @@ namespace match_scene {
 
 class ObjectivesUIMono;
 
-// The level is won: what it paid, and the way on.
+// Tells that the level is won, what it paid, and the way on.
 class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
 public:
     static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
@@ -52,9 +52,9 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
-    // The cup bears what the level was about.
+    // Puts what the level was about on the cup.
     void DecorateCup(const match3::MatchGameObjectivesData& objectives);
-    // What the finale has brought besides.
+    // Shows what the finale has brought besides.
     void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
@@ -64,7 +64,7 @@ public:
 
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
-    // The first stage after the last level still looks like a level.
+    // Which of its looks the popup wears. The first stage after the last level still looks like a level.
     EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const override;
 
 private:
@@ -82,10 +82,10 @@ public:
 
 protected:
     PreferencesList SharedUIPrefs() const override;
-    // The first win of all is a little grander.
+    // The clip for the first win of all is a little grander.
     std::string PresentAnimName() const override;
     void StateEntry_Presenting() override;
-    // The player needn't wait until everything has come in.
+    // Lets the player go on before everything has come in.
     void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }
     void StateExit_Presenting() override {}
     void StateUpdate_Interactive() override;

@@ -14,7 +14,7 @@ protected:
 struct FSGoRewardFactory {
     static constexpr const char* k_titleText = "Label[PassGo]";
 
-    // The ceremony grants the gift.
+    // Makes the ceremony for coming round, which grants the gift.
     static framework::FlowState& Create(rewards::IRewardServicesPackage& services);
 };
 
@@ -31,7 +31,7 @@ public:
     void Init();
 };
 
-// The prize is the player's, and saved, before the wheel begins to turn.
+// Lets the player turn Go's wheel of prizes. The prize is the player's, and saved, before the wheel begins to turn.
 class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
     using Screen::Screen;

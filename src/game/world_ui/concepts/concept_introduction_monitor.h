@@ -24,7 +24,7 @@ struct IntroducedConcept {
     std::string DescriptionLocalisationKey;
 };
 
-// Finds the things of one kind that are due to be introduced. One stays due until its reward has been paid.
+// Finds the things of one kind that are due to be introduced. A thing stays due until its reward has been paid.
 template <class T>
 class ConceptIntroductionMonitorBase {
 public:
@@ -48,7 +48,7 @@ protected:
     engine::OrderedMap<T, IntroducedConcept<T>> m_pendingConcept;
 };
 
-// For the boosts of one kind, of which the player gets some to begin with.
+// Finds the boosts of one kind that are new to the player, who gets some to begin with.
 template <class T>
 class BoostIntroductionMonitor : public ConceptIntroductionMonitorBase<T>, public framework::IService {
 public:

@@ -20,22 +20,22 @@ class IDataStoreManager {
 public:
     virtual ~IDataStoreManager() = default;
 
-    // Throws when T isn't registered, like Delete and Commit.
+    // The registered instance. Throws when T isn't registered, like Delete and Commit.
     template <class T>
     std::shared_ptr<T> Get() {
         return std::static_pointer_cast<T>(GetRecord(RecordType::Of<T>()));
     }
-    // Its files too.
+    // Deletes the record and its files.
     template <class T>
     void Delete() {
         DeleteRecord(RecordType::Of<T>());
     }
-    // A missing or unreadable file gives a new T.
+    // Reads the record's file. A missing or unreadable one gives a new T.
     template <class T>
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
     }
-    // Writes nothing when the instance isn't the registered one.
+    // Writes the record; does nothing when the instance isn't the registered one.
     template <class T>
     void Commit(const T& instance) {
         CommitInstance(RecordType::Of<T>(), instance);
@@ -75,7 +75,7 @@ public:
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Player, clock));
     }
 
-    // Tells a record whose file was damaged from one that never had a file, until it is written.
+    // Whether the record's file was damaged, and not just missing. True until the record is written.
     template <class T>
     bool IsUnreadable() const {
         return m_loader->IsUnreadable(RecordType::Of<T>());
