@@ -164,7 +164,8 @@ engine::Task<SocialLinkResult> GameSocialService::LinkAccount(backend::SocialNet
     const backend::RelinkingPlayerResult outcome = relinking.Result();
     const SocialLinkResult result = ClassifyRelink(outcome);
     m_socialLinkResult = result;
-    if (cancellation.stop_requested() && result.ResultEnum != SocialLinkResultEnum::Success) ClearAuthTokens();
+    const bool hasLinked = result.ResultEnum == SocialLinkResultEnum::Success && !result.Conflicted();
+    if (cancellation.stop_requested() && !hasLinked) ClearAuthTokens();
     const bool wasAbandoned = result.ResultEnum == SocialLinkResultEnum::Cancelled &&
                               outcome.RelinkResult.resultType != backend::ConnectWithSocialResultType::Error;
     if (wasAbandoned) {
