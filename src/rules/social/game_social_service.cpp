@@ -164,8 +164,7 @@ engine::Task<SocialLinkResult> GameSocialService::LinkAccount(backend::SocialNet
     const backend::RelinkingPlayerResult outcome = relinking.Result();
     const SocialLinkResult result = ClassifyRelink(outcome);
     m_socialLinkResult = result;
-    const bool hasLinked = result.ResultEnum == SocialLinkResultEnum::Success && !result.Conflicted();
-    if (cancellation.stop_requested() && !hasLinked) ClearAuthTokens();
+    if (cancellation.stop_requested() && result.ResultEnum != SocialLinkResultEnum::Success) ClearAuthTokens();
     const bool wasAbandoned = result.ResultEnum == SocialLinkResultEnum::Cancelled &&
                               outcome.RelinkResult.resultType != backend::ConnectWithSocialResultType::Error;
     if (wasAbandoned) {
