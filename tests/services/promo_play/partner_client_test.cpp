@@ -389,7 +389,7 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
                           {200, R"({"status": "PURCHASE_IS_PENDING"})", NOT_VERIFIED},
                           {409, R"({"error": "PURCHASE_MODIFIED", "isRetryable": true})", NOT_VERIFIED, 4},
                           {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED},
-                          {429, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", FAILED},
+                          {429, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", NOT_VERIFIED},
                           {400, "", FAILED}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.status, c.body));
         Answer("/purchases/", c.status, c.body);
