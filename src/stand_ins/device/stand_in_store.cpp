@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <fstream>
 
+#include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
 #include "engine/data/fields.h"

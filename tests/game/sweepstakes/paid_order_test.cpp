@@ -1,9 +1,9 @@
 #include "board_accounts.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/framework/game_transition_service.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/shop/order_notes.h"
-#include "rules/shop/shop_service.h"
 #include "sent_events.h"
 #include "sweepstakes_fixture.h"
 
@@ -228,6 +228,7 @@ TEST_F(AnOpenOrder, WaitsForWhoHasSignedOut) {
     const int coins = Coins();
     ASSERT_NO_FATAL_FAILURE(ApproveWhileAnotherPlays());
     ASSERT_NO_FATAL_FAILURE(SignInAgain());
+    m_hurries = true;  // the partner may have to be asked twice
     ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
     EXPECT_EQ(Coins(), coins + 2000);
     EXPECT_EQ(TicketsAtPartner(), 3);
@@ -273,19 +274,6 @@ TEST_F(AnOpenOrder, CountsAgainstTheDaysLimitBeforeThePartnerKnowsOfIt) {
     PassTime(TimeSpan::Hours(1));
     ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
     EXPECT_EQ(TicketsAtPartner(), 18);
-}
-
-class Scratch : public OrderJourney {};
-TEST_F(Scratch, TokensOfAnEventThatIsOver) {
-    server.StartCalendar();
-    server.Content().Put("events/Sweepstakes/event.json", "{}");
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
-    Wait(3);
-    for (const auto& [id, event] : Events().GetAllEvents())
-        printf("%s %s\n", id.c_str(), std::string(engine::EnumName(event->StateCategory())).c_str());
-    auto& shop = Service<shop::ShopService>();
-    for (const auto& item : shop.GetAllAvailableShopItems()) printf("%s ", item->packID.c_str());
-    printf("\n");
 }
 
 // The store's sheet is in the way of a player who would sign out or tap again.
