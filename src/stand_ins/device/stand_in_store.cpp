@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 #include <fstream>
 
-#include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
 #include "engine/app/folders.h"
 #include "engine/data/fields.h"
@@ -30,7 +29,7 @@ T ReadStoreFile(const std::filesystem::path& path) {
 
 void StandInStore::Record::Describe(engine::Fields& f) {
     f("transaction-id", transactionId)("product-id", productId)("account-id", accountId);
-    f("state", state, engine::FieldStyle::ByName)("fulfilled", isFulfilled)("paid-at", paidAt);
+    f("state", state, engine::FieldStyle::ByName)("fulfilled", isFulfilled);
 }
 
 void StandInStore::Catalogue::Describe(engine::Fields& f) {
@@ -87,7 +86,7 @@ engine::Task<> StandInStore::AskHowItGoes(std::string productId) {
     co_await engine::NextFrame();
 
     if (outcome == "Pay") {
-        PurchasePending(OrderOf(Find(order.transactionId)));
+        PurchasePending(OrderOf(order));
     } else if (outcome == "Defer") {
         PurchaseDeferred(OrderOf(order));
         AskForApproval(order);
@@ -102,7 +101,7 @@ engine::Task<> StandInStore::AskForApproval(Record order) {
         co_await m_sheets.Show({"Store", order.productId + " waits for an approval", k_noMoneyMoves, {"Approve", "Reject"}});
     if (outcome == "Approve") {
         Keep(order, OrderState::Paid);
-        PurchasePending(OrderOf(Find(order.transactionId)));
+        PurchasePending(OrderOf(order));
     } else {
         std::erase_if(m_orders, [&](const Record& other) { return other.transactionId == order.transactionId; });
         Save();
@@ -136,9 +135,7 @@ engine::Task<> StandInStore::RestoreTransactions() {
 
 void StandInStore::Keep(Record order, OrderState state) {
     if (std::ranges::count(m_orders, order.transactionId, &Record::transactionId) == 0) m_orders.Add(order);
-    Record& kept = Find(order.transactionId);
-    kept.state = state;
-    if (state == OrderState::Paid) kept.paidAt = m_engine.Clock().UtcNow();
+    Find(order.transactionId).state = state;
     Save();
 }
 
@@ -160,7 +157,7 @@ inventory::StoreProduct StandInStore::ProductOf(const std::string& id) const {
 }
 
 inventory::Order StandInStore::OrderOf(const Record& record) const {
-    return {{ProductOf(record.productId)}, {record.transactionId, ReceiptOf(record)}, record.accountId, record.paidAt};
+    return {{ProductOf(record.productId)}, {record.transactionId, ReceiptOf(record)}};
 }
 
 // As the stores do it: objects stand in texts, and those in texts again.

@@ -25,7 +25,6 @@ public:
         std::string transactionId, productId, accountId;
         OrderState state{};
         bool isFulfilled = false;
-        engine::DateTime paidAt;
 
         void Describe(engine::Fields& f);
     };

@@ -376,7 +376,6 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
         Take(*device);
         ASSERT_TRUE(FindBack());
         RunFrames(120);
-        clock.Advance(TimeSpan::Hours(1));  // so long an order waits for somebody who has signed out
         m_promises.ExpectAllOrdersDelivered(Game());
     }
     m_promises.ExpectNoOrderDeliveredTwice();

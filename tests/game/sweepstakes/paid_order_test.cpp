@@ -91,15 +91,6 @@ protected:
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
         ASSERT_TRUE(Game().WaitForLevel());
     }
-    void ApproveWhileAnotherPlays() {
-        Defer("bundle_small", TimeSpan::Minutes(5));
-        SignOut();
-        const int coins = Coins();
-        PassTime(TimeSpan::Minutes(5));
-        ASSERT_TRUE(Tap("Approve"));
-        Wait(1);
-        EXPECT_EQ(Coins(), coins);
-    }
     // Whoever plays next begins with the first level; we join them when they have come to the board.
     void SignInAgain() {
         Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
@@ -221,25 +212,6 @@ TEST_F(AnOpenOrder, KeepsItsTicketsWhenTheStoreRefusesAnother) {
     ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
     EXPECT_EQ(Coins(), coins + 2000);
     EXPECT_EQ(TicketsAtPartner(), 3);
-}
-
-TEST_F(AnOpenOrder, WaitsForWhoHasSignedOut) {
-    Join("{}");
-    const int coins = Coins();
-    ASSERT_NO_FATAL_FAILURE(ApproveWhileAnotherPlays());
-    ASSERT_NO_FATAL_FAILURE(SignInAgain());
-    m_hurries = true;  // the partner may have to be asked twice
-    ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
-    EXPECT_EQ(Coins(), coins + 2000);
-    EXPECT_EQ(TicketsAtPartner(), 3);
-}
-
-TEST_F(AnOpenOrder, IsForWhoeverPlaysWhenHeDoesNotComeBack) {
-    Join("{}");
-    ASSERT_NO_FATAL_FAILURE(ApproveWhileAnotherPlays());
-    const int coins = Coins();
-    PassTime(TimeSpan::Hours(1));
-    EXPECT_TRUE(Until([&] { return Coins() == coins + 2000; }));
 }
 
 // It was begun in a version of the game that kept only its tickets.

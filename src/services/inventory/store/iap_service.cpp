@@ -19,7 +19,6 @@ namespace inventory {
 namespace {
 
 constexpr std::uint32_t k_exchangeRatesTimeoutSeconds = 5;
-constexpr int k_hoursToComeBack = 1;
 
 }  // namespace
 
@@ -46,7 +45,8 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     const std::optional<StoreProduct> product = GetProduct(productID);
     if (IsPurchaseOrRestoreInProgress() || !product || !product->AvailableToPurchase) return false;
 
-    if (m_userIdProvider) Module().SetUserIdForPurchase(m_userIdProvider->GetUserId());
+    if (const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : ""; !userId.empty())
+        Module().SetUserIdForPurchase(userId);
     m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
     Module().PurchaseProduct(productID);
     return true;
@@ -72,14 +72,6 @@ void IapService::ConfirmPendingPurchasesManually() {
     for (const Order& order : std::exchange(m_pendingProducts, {})) ProcessOrder(order);
 }
 
-// Who has signed out may soon be back for what he has paid for. After that it belongs to whoever plays on this phone, or it might
-// wait for ever for a game that was given up.
-bool IapService::IsPayerAway(const Order& order) const {
-    if (!m_userIdProvider || order.AccountId.empty() || order.AccountId == m_userIdProvider->GetUserId()) return false;
-    const engine::DateTime now = m_setup.timeService.UtcNow();
-    return std::max(now, order.PaidAt) - std::min(now, order.PaidAt) < engine::TimeSpan::Hours(k_hoursToComeBack);
-}
-
 std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const OrderInfo& order) const {
     if (m_recipient) return m_recipient->TryAccept(product, order);
     return IsAwaited(product) ? std::optional(order) : std::nullopt;
@@ -89,7 +81,7 @@ engine::Task<> IapService::ProcessOrder(Order order) {
     bool isCredited = true;
     for (const StoreProduct& product : order.Cart) {
         std::optional<OrderInfo> accepted;
-        while (IsPayerAway(order) || !(accepted = TryAccept(product, order.Info))) co_await engine::NextFrame();
+        while (!(accepted = TryAccept(product, order.Info))) co_await engine::NextFrame();
         isCredited &= HandleVerdict({product, *accepted}, co_await AskForVerdict(product, *accepted));
     }
     if (isCredited) Module().ConfirmPurchase(order);

@@ -156,7 +156,6 @@ private:
     };
 
     bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
-    bool IsPayerAway(const Order& order) const;
     std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const;
     engine::Task<> ReleaseParkedOrdersLater();
     engine::Task<> ProcessOrder(Order order);

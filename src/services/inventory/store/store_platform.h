@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "engine/base/date_time.h"
 #include "engine/base/list.h"
 #include "engine/base/listeners.h"
 #include "engine/base/task.h"
@@ -64,8 +63,6 @@ struct OrderInfo {
 struct Order {
     engine::List<StoreProduct> Cart;
     OrderInfo Info;
-    std::string AccountId;    // whom it is for; empty where nobody was named
-    engine::DateTime PaidAt;  // the beginning of time for one that isn't
 };
 
 // The phone's store. It answers in later frames, on the main thread, and reports a paid order again and again, in every run,
@@ -84,7 +81,7 @@ public:
     // Among those that were fetched.
     virtual std::optional<StoreProduct> FindProduct(const std::string& id) const = 0;
 
-    // Whom the next orders are for; empty for one who has no id yet.
+    // Whom the next orders are for.
     virtual void SetAccountId(const std::string& accountId) = 0;
     virtual void Purchase(const StoreProduct& product) = 0;
     // Those that are paid and not confirmed.
