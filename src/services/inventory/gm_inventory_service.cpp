@@ -167,15 +167,15 @@ engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backen
 engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
     if (!SyncRecord()->HasBeenFetched()) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
     const std::int64_t remote = co_await GetRemoteInventoryVersion();
-    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
+    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsLastUpload(remote)) RecordVersion(remote);
     co_return {.hasBeenFetched = true, .isLocalVersionOutdated = SyncRecord()->InventoryVersion() < remote};
 }
 
-engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {
-    if (!m_unansweredUpload || m_unansweredUpload->version != version) co_return false;
+engine::Task<bool> GMInventoryService::HoldsLastUpload(std::int64_t version) {
+    const InventoryRequestModel upload = SyncRecord()->LastUpload();
+    if (upload.items.empty() || upload.version != version) co_return false;
     const RemoteInventoryState held = co_await GetRemoteInventory();
-    const auto upload = std::exchange(m_unansweredUpload, std::nullopt);
-    co_return upload&& held.InventoryState&& std::ranges::all_of(upload->items, [&](const auto& item) {
+    co_return held.InventoryState&& std::ranges::all_of(upload.items, [&](const auto& item) {
         const ItemInstancePtr there = held.InventoryState->Find(item.itemId);
         return there && there->RawQuantity == item.quantity;
     });
@@ -249,8 +249,10 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     }
     InventoryRequestModel request = GetInventoryModelForState(*result.state);
     if (result.version) request.version = NextVersion(*result.version);
+    const auto record = SyncRecord();
+    record->SetLastUpload(request);
+    m_dataStoreManager.Commit(*record);
     const InventoryModel answer = co_await PatchInventory(request);
-    m_unansweredUpload = answer.StatusCode == 0 ? std::optional(request) : std::nullopt;
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();
     result.Updated = !answer.WasError;
     if (result.Updated) result.version = answer.version;
@@ -353,7 +355,6 @@ void GMInventoryService::Reset(const std::string& playerId) {
 }
 
 void GMInventoryService::ForgetPlayer() {
-    m_unansweredUpload.reset();
     m_lastCatalogRefresh = {};  // the catalog names the next player's addresses
     if (m_provider) m_provider->DropQueue();
 }

@@ -156,7 +156,7 @@ private:
     engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> Fetch(backend::ServiceBase& asPlayer, backend::RouteKeys key,
                                                                                   std::shared_ptr<Model> backend::DataStore::* stored);
     engine::Task<InventoryModel> PatchInventory(InventoryRequestModel data);
-    engine::Task<bool> HoldsUnansweredUpload(std::int64_t version);
+    engine::Task<bool> HoldsLastUpload(std::int64_t version);
     void ForgetPlayer();
     void BecomePlayer(const std::string& playerId, const InventoryStatePtr& state);
 
@@ -172,7 +172,6 @@ private:
     engine::Maybe<GMInventoryProvider> m_provider;  // the manager's
     bool m_initialised = false;
     engine::DateTime m_lastCatalogRefresh;
-    std::optional<InventoryRequestModel> m_unansweredUpload;  // the backend may have taken it
 };
 
 }  // namespace inventory
