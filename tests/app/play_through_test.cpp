@@ -170,6 +170,7 @@ private:
         }
         const bool hasLevel = !Service<account::EndOfContentService>().IsInEndOfContentButNoActiveOrEndingEndOfContentEvent();
         if (hasLevel && Service<account::PlayerLivesService>().LivesRemaining()) return void(TapIfThere("LevelEntryButtonPressed"));
+        if (!hasLevel && ++m_looksForLevel < 40) return;  // the season may be known in a moment
         m_hasNothingToDo = m_wantsToRest = true;
     }
 
@@ -264,7 +265,7 @@ private:
             EXPECT_EQ(LooseEnds(), "");
         }
         m_screensOfSitting.clear();
-        m_rollsOfSitting = 0;
+        m_rollsOfSitting = m_looksForLevel = 0;
         const engine::DateTime next = clock.now + Pause();
         const TimeSpan untilLife = Service<account::PlayerLivesService>().GetTimeUntilNextLifeRegeneration();
         if (m_hasNothingToDo) m_now.idleTime = m_now.idleTime + untilLife;
@@ -349,7 +350,7 @@ private:
     std::string m_lastScreen;
     std::optional<engine::DateTime> m_weeksBegin;  // after the first season
     std::vector<std::string> m_screensOfSitting;   // that came by themselves, and the levels that he won between them
-    int m_rollsOfSitting = 0;
+    int m_rollsOfSitting = 0, m_looksForLevel = 0;
     engine::Random m_habits{static_cast<std::uint64_t>(GetParam())};
     bool m_wasAway = false;
     engine::Ref<match3::IMatchGameSession> m_puzzle;

@@ -167,12 +167,12 @@ engine::Task<RemoteInventoryState> GMInventoryService::GetRemoteInventory(backen
 engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOutdated() {
     if (!SyncRecord()->HasBeenFetched()) co_return {.hasBeenFetched = false, .isLocalVersionOutdated = true};
     const std::int64_t remote = co_await GetRemoteInventoryVersion();
-    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsLastUpload(remote)) RecordVersion(remote);
+    if (SyncRecord()->InventoryVersion() < remote && co_await HoldsUnansweredUpload(remote)) RecordVersion(remote);
     co_return {.hasBeenFetched = true, .isLocalVersionOutdated = SyncRecord()->InventoryVersion() < remote};
 }
 
-engine::Task<bool> GMInventoryService::HoldsLastUpload(std::int64_t version) {
-    const InventoryRequestModel upload = SyncRecord()->LastUpload();
+engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {
+    const InventoryRequestModel upload = SyncRecord()->UnansweredUpload();
     if (upload.items.empty() || upload.version != version) co_return false;
     const RemoteInventoryState held = co_await GetRemoteInventory();
     co_return held.InventoryState&& std::ranges::all_of(upload.items, [&](const auto& item) {
@@ -199,6 +199,7 @@ void GMInventoryService::RecordVersion(std::int64_t version) {
     record->SetInventoryVersion(version);
     record->SetLastSyncTime(m_clock.UtcNow());
     record->SetHasBeenFetched(true);
+    record->SetUnansweredUpload({});
     m_dataStoreManager.Commit(*record);
 }
 
@@ -250,7 +251,7 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     InventoryRequestModel request = GetInventoryModelForState(*result.state);
     if (result.version) request.version = NextVersion(*result.version);
     const auto record = SyncRecord();
-    record->SetLastUpload(request);
+    record->SetUnansweredUpload(request);
     m_dataStoreManager.Commit(*record);
     const InventoryModel answer = co_await PatchInventory(request);
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();

@@ -156,7 +156,7 @@ private:
     engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> Fetch(backend::ServiceBase& asPlayer, backend::RouteKeys key,
                                                                                   std::shared_ptr<Model> backend::DataStore::* stored);
     engine::Task<InventoryModel> PatchInventory(InventoryRequestModel data);
-    engine::Task<bool> HoldsLastUpload(std::int64_t version);
+    engine::Task<bool> HoldsUnansweredUpload(std::int64_t version);
     void ForgetPlayer();
     void BecomePlayer(const std::string& playerId, const InventoryStatePtr& state);
 

@@ -6,7 +6,7 @@ namespace inventory {
 
 void InventoryData::Describe(engine::Fields& f) {
     f("InventoryVersion", m_inventoryVersion)("LastSyncTime", m_lastSyncTime)("HasBeenFetched", m_hasBeenFetched);
-    f("LastUpload", m_lastUpload);
+    f("UnansweredUpload", m_unansweredUpload);
 }
 
 }  // namespace inventory

@@ -20,8 +20,8 @@ public:
     void SetHasBeenFetched(bool hasBeenFetched) { SetField(m_hasBeenFetched, hasBeenFetched, "HasBeenFetched"); }
 
     // The backend may have taken it without an answer, also when the game ended before that.
-    const InventoryRequestModel& LastUpload() const { return m_lastUpload; }
-    void SetLastUpload(InventoryRequestModel upload) { SetField(m_lastUpload, std::move(upload), "LastUpload"); }
+    const InventoryRequestModel& UnansweredUpload() const { return m_unansweredUpload; }
+    void SetUnansweredUpload(InventoryRequestModel upload) { SetField(m_unansweredUpload, std::move(upload), "UnansweredUpload"); }
 
     void Describe(engine::Fields& f) override;
 
@@ -29,7 +29,7 @@ private:
     std::int64_t m_inventoryVersion = 0;
     engine::DateTime m_lastSyncTime;
     bool m_hasBeenFetched = false;
-    InventoryRequestModel m_lastUpload;
+    InventoryRequestModel m_unansweredUpload;
 };
 
 }  // namespace inventory

@@ -266,6 +266,7 @@ protected:
     }
     // The backend takes the last save, and he never hears of it.
     void LeaveInTunnel(const char* method, const char* path, Progress& progress) {
+        Wait(2);  // what is still on its way gets there
         const int calls = server.CountCalls(method, path);
         server.AddFault({.path = path, .method = method, .delivery = {.delaySeconds = 60}});
         Reach(progress = {progress.level + 1, progress.money + 150});

@@ -325,11 +325,12 @@ TEST_F(RaceLiveEventJourney, ARestartInEveryStateLosesNothingAndTheEndIsReported
     ASSERT_TRUE(Open(k_result));
     ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
-    ASSERT_TRUE(Until([&] { return CountEndReports("LightningDash") == 1; }));
+    const auto reports = [&] { return server.CountCalls("PUT", id.substr(id.find("/events/"))); };
+    ASSERT_TRUE(Until([&] { return reports() == 1; }));
     Wait(1);
     restartIn("TerminatedState");
     Wait(2);
-    EXPECT_EQ(CountEndReports("LightningDash"), 1);
+    EXPECT_EQ(reports(), 1);
     EXPECT_THAT(granted, ElementsAre("Money 300", "Dice 4", "PreGameBoostColourBomb 1"));
 }
 
@@ -763,6 +764,7 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
     Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Minutes(1));
+    ASSERT_TRUE(Until([&] { return Service<account::EndOfContentService>().TryGetEndingEndOfContentEvent().Get() != nullptr; }));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));
     ASSERT_TRUE(Claim());
