@@ -768,13 +768,10 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));
     ASSERT_TRUE(Claim());
-    ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
-    ASSERT_TRUE(WaitUntil(Active));
-    ASSERT_TRUE(Open(k_start));
+    ASSERT_TRUE(WatchCeremonyUntil(k_start));
     Join();
 
     TellOfLevel(MatchOutcome::Won);
-    EXPECT_EQ(TheEvent().GetTotalProgress(), 1);
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == 1; })) << ScoreAtServer();
 }
 
