@@ -262,7 +262,7 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
 }
 
 void FSCompetitiveBurstEventRaceEndedPopup::EndRace() {
-    m_event->MarkRaceAsEnded();
+    m_event->MarkEventAsConcluded();
     RequestLocalSave(m_services);
 }
 
