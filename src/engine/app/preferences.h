@@ -23,7 +23,8 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // On disk when this returns. Without it, changes are written at the end.
+    // On disk when this returns, unless the device can't take it: that is logged, and the next save writes it. Without it, changes are
+    // written at the end.
     void Save();
 
 private:

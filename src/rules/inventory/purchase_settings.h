@@ -44,7 +44,7 @@ public:
 class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
 public:
     std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
-    // What has no price isn't for sale.
+    // What has no price, or brings nothing, isn't for sale.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 

@@ -122,9 +122,13 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
     m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
     if (choosesGame || signsOut) {
-        m_choosers.insert(m_device);
-        m_hasEverChosen = true;
+        ReleaseFrom(m_device);
     }
+}
+
+void Promises::ReleaseFrom(const std::string& device) {
+    m_choosers.insert(device);
+    m_hasEverChosen = true;
 }
 
 void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {

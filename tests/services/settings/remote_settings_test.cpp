@@ -39,7 +39,7 @@ struct SettingsCatalog : IRemoteContentProvider, IContentCatalogModel, IOtaCatal
     DataModelList BuildSettingsList(const GameSettingsDataModelProvider& provider) const override {
         DataModelList models;
         for (const std::string& payload : *payloads) {
-            models.push_back(provider.TryGetModelClass("pace.v2")->Deserialise(engine::ParseJson(payload)));
+            models.push_back(provider.TryGetEntry("pace.v2")->modelClass.Deserialise(engine::ParseJson(payload)));
             models.back()->TypeAndVersion = "pace.v2";
         }
         return models;

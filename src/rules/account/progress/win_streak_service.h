@@ -30,6 +30,7 @@ struct WinStreakServiceSettings {
 
     // None for a tier without any.
     engine::Maybe<const PreGameBoostTypeArray> TryGetTierRewardsForWinStreakLevel(int level) const;
+    void Check() const { settings::Require(MaxTiers > 0, "MaxTiers"); }
     void DescribeSettings(engine::Fields& f);
 };
 

@@ -43,7 +43,7 @@ public:
     // Null when there is none that can be read.
     engine::Value GetData();
 
-    // Without a tag the copy keeps the one that it has.
+    // Throws unless the copy has reached the device. Without a tag it keeps the one that it has.
     void Save(PlayerStateData data);
     // These change only a copy that exists.
     void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }
@@ -64,7 +64,7 @@ private:
         changed.*member = std::move(value);
         Write(std::move(changed));
     }
-    void Write(PlayerStateData data);
+    bool Write(PlayerStateData data);
     Record& GetRecord();
 
     foundation::DataStoreManager& m_dataStoreManager;
