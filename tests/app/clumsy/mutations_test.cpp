@@ -24,7 +24,8 @@ Value ReadData(const std::string& path) { return engine::ParseJson(engine::ReadF
 const Value::Object& Settings() {
     static const Value::Object s_settings = [] {
         Value::Object settings = ReadData("tests/app/clumsy/settings.json").AsObject();
-        for (const Value::Member& model : ReadData("assets/Settings/GameSettings.json").Find("DataModels")->AsObject()) {
+        const Value builtIn = ReadData("assets/Settings/GameSettings.json");
+        for (const Value::Member& model : builtIn.Find("DataModels")->AsObject()) {
             constexpr std::size_t k_membersOfAll = 2;  // its type and its priority
             if (model.value.AsObject().size() > k_membersOfAll)
                 settings.push_back({model.value.Find("TypeAndVersion")->AsText(), model.value});

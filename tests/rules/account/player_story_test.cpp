@@ -193,7 +193,8 @@ public:
 TEST_F(Player, LosesOnlyWhatIsDamagedInASave) {
     Restart();
     RawState state;
-    state.AccountData = engine::ParseJson(R"({"Ints": {"m_data": {"Inv_Money": 70, "Odd": "x", "MGP_LevelIndex": 9}}, "Dates": {"m_data": 5}})");
+    state.AccountData =
+        engine::ParseJson(R"({"Ints": {"m_data": {"Inv_Money": 70, "Odd": "x", "MGP_LevelIndex": 9}}, "Dates": {"m_data": 5}})");
     game->gmPlayerState.SaveLocal(state);
     Restart();
     EXPECT_EQ(Now(), (Holdings{9, 5, 70, 0, 0}));
